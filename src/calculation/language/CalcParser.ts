@@ -1,0 +1,98 @@
+import { CalcNatures, NatureMask } from '../../kernel/base/kinds'
+import { ValueRef } from '../../kernel/base/values'
+import type { CListeObjets } from '../../kernel/model/CListeObjets'
+import type { CCalculAncetre } from '../objects/CValDyn'
+import type { CCb, Names } from '../tree/CCb'
+import { firstError } from './checker'
+import { addImplicitMult } from './implicitProducts'
+import { complexDialect, type Dialect, matrixDialect, parse, realDialect } from './parser'
+
+/** One kind of formulas: what is typed is checked first, then parsed. */
+export class FormulaLanguage {
+  private readonly dialect: Dialect
+
+  constructor(dialect: Dialect) {
+    this.dialect = dialect
+  }
+
+  /** The tree of a formula; a text that was not checked may give one without value. */
+  parse(text: string, list: CListeObjets, names: Names = null, lookup = list): CCb {
+    return parse(text, list, names, this.dialect, lookup)
+  }
+
+  /** Whether a text is a formula; `error` receives the caret position of its first error. */
+  verifieSyntaxe(
+    list: CListeObjets,
+    text: string,
+    error = new ValueRef<number>(),
+    last = list.longueur() - 1,
+    names: Names = null,
+  ): boolean {
+    const position = firstError(text, list, last, names, this.dialect)
+    if (position === null) return true
+    error.setValue(position)
+    return false
+  }
+}
+
+export const CalcParser = new FormulaLanguage(realDialect)
+export const ComplexCalcParser = new FormulaLanguage(complexDialect)
+export const MatrixCalcParser = new FormulaLanguage(matrixDialect)
+
+const complexKinds = NatureMask.or(CalcNatures.NCalculComplexe, CalcNatures.NTteFoncC)
+
+/** The language in which the formula of an object is written. */
+export function languageOf(object: CCalculAncetre): FormulaLanguage {
+  if (object.estDeNatureCalcul(CalcNatures.NCalculMat)) return MatrixCalcParser
+  return object.estDeNatureCalcul(complexKinds) ? ComplexCalcParser : CalcParser
+}
+
+interface WithFormula extends CCalculAncetre {
+  chaineCalcul: string
+}
+
+/** Gives a calculation or function a new formula; false, and nothing changed, for a wrong one. */
+export function giveFormula2Calc(
+  list: CListeObjets,
+  object: CCalculAncetre,
+  formula: string,
+): boolean {
+  const language = languageOf(object)
+  const names = object.variableFormelle()
+  if (!language.verifieSyntaxe(list, formula, undefined, list.indexOf(object) - 1, names))
+    return false
+  const target = object as WithFormula
+  target.calcul = language.parse(formula, list, names)
+  target.chaineCalcul = formula
+  list.initialiseDependances()
+  return true
+}
+
+function withFormula(list: CListeObjets, name: string): CCalculAncetre | null {
+  const found = list.col.find(
+    object =>
+      object.estDeNatureCalcul(CalcNatures.NCalcouFoncParFormule) &&
+      !object.estElementIntermediaire() &&
+      (object as CCalculAncetre).nomCalcul === name,
+  )
+  return (found as CCalculAncetre) ?? null
+}
+
+export function giveFormula2(list: CListeObjets, name: string, formula: string | number): boolean {
+  const object = withFormula(list, name)
+  return object !== null && giveFormula2Calc(list, object, String(formula))
+}
+
+/** Whether a text could be the formula of a named calculation or function. */
+export function syntaxValidation(
+  list: CListeObjets,
+  name: string,
+  formula: string,
+  addProducts = true,
+): boolean {
+  const object = withFormula(list, name)
+  if (object === null) return false
+  const text = addProducts ? addImplicitMult(list, formula) : formula
+  const last = list.indexOf(object) - 1
+  return languageOf(object).verifieSyntaxe(list, text, undefined, last, object.variableFormelle())
+}

@@ -1,0 +1,72 @@
+import { CalcNatures, NatureMask } from '../../kernel/base/kinds'
+import { TextTools } from '../../kernel/base/symbols'
+import type { CListeObjets } from '../../kernel/model/CListeObjets'
+import type { CValDyn } from '../objects/CValDyn'
+import { builtInAt, functionAt } from './names'
+
+const { lettre, lettreOuPrime, chiffre, chiffreOuCarre } = TextTools
+const { NTteFoncRouC, NTteSuiteRec, NTteMatrice, NMesureLongueur, NMesureAngleNonOriente } =
+  CalcNatures
+
+/** What is followed by parentheses without being multiplied by them. */
+const called = NatureMask.or(NTteFoncRouC, NTteSuiteRec, NTteMatrice)
+const measured = NatureMask.or(NMesureLongueur, NMesureAngleNonOriente)
+
+function measureAt(text: string, from: number, list: CListeObjets): number {
+  let longest = 0
+  for (const object of list.col)
+    if (object.estDeNatureCalcul(measured))
+      longest = Math.max(longest, (object as CValDyn).longueurNomDans(text, from))
+  return longest
+}
+
+/**
+ * Writes out the products that mathematics leaves unwritten: 2x(x+1) becomes 2*x*(x+1). For
+ * formulas whose variables have one letter, since xy becomes x*y.
+ */
+export function addImplicitMult(list: CListeObjets, text: string): string {
+  let result = ''
+  let previous = '('
+  const afterOperand = () =>
+    chiffre(previous) ||
+    previous === '.' ||
+    previous === ')' ||
+    previous === '²' ||
+    lettreOuPrime(previous)
+  const append = (piece: string, next: string) => {
+    result += (afterOperand() ? '*' : '') + piece
+    previous = next
+  }
+  for (let at = 0; at < text.length; ) {
+    const c = text[at]
+    if (chiffre(c) || '.)+-*/^²=\'"'.includes(c)) {
+      result += c
+      previous = c
+      at++
+    } else if (text.startsWith('pi', at)) {
+      append('pi', ')')
+      at += 2
+    } else {
+      const call =
+        builtInAt(text, at, false) ??
+        builtInAt(text, at, true) ??
+        functionAt(text, at, list, called)
+      const measure = call === null ? measureAt(text, at, list) : 0
+      if (call !== null) {
+        append(text.slice(at, at + call.length + 1), '(')
+        at += call.length + 1
+      } else if (measure > 0) {
+        append(text.slice(at, at + measure), '(')
+        at += measure
+      } else {
+        const joins = lettre(c)
+          ? lettreOuPrime(previous) || chiffreOuCarre(previous) || previous === ')'
+          : c === '(' && afterOperand()
+        result += (joins ? '*' : '') + c
+        previous = c
+        at++
+      }
+    }
+  }
+  return result
+}

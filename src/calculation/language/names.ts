@@ -1,0 +1,182 @@
+import { CalcNatures, NatureMask } from '../../kernel/base/kinds'
+import { TextTools } from '../../kernel/base/symbols'
+import type { CElementBase } from '../../kernel/model/CElementBase'
+import type { CListeObjets } from '../../kernel/model/CListeObjets'
+import type { CCalculAncetre, CValDyn } from '../objects/CValDyn'
+import { type BuiltIn, builtInNames } from '../tree/functionTable'
+
+const {
+  NTteValR,
+  NTteMatrice,
+  NTteValROuC,
+  NTteFoncR,
+  NTteFoncRouC,
+  NTteSuiteRecR,
+  NTteSuiteRecC,
+  NTteSuiteRec,
+} = CalcNatures
+
+/** What the names of a formula can mean. */
+export type Name =
+  | { readonly kind: 'variable'; readonly length: number; readonly index: number }
+  | { readonly kind: 'builtIn'; readonly length: number; readonly builtIn: BuiltIn }
+  | { readonly kind: 'value'; readonly length: number; readonly object: CValDyn }
+  | { readonly kind: 'function'; readonly length: number; readonly object: CCalculAncetre }
+  | { readonly kind: 'unit'; readonly length: number }
+
+export interface NameRules {
+  readonly complex: boolean
+  /** Kinds found by their names: values, and what is called with arguments. */
+  readonly values: NatureMask
+  readonly functions: NatureMask
+}
+
+export const realNames: NameRules = {
+  complex: false,
+  values: NatureMask.or(NTteValR, NTteMatrice),
+  functions: NatureMask.or(NTteFoncR, NTteSuiteRecR),
+}
+
+export const complexNames: NameRules = {
+  complex: true,
+  values: NatureMask.or(NTteValROuC, NTteMatrice),
+  functions: NatureMask.or(NTteFoncRouC, NTteSuiteRecC),
+}
+
+const isLetter = (text: string, at: number) => at < text.length && /\p{L}/u.test(text[at])
+const isDigit = (text: string, at: number) => text[at] >= '0' && text[at] <= '9'
+const isPrime = (text: string, at: number) => text[at] === "'" || text[at] === '"'
+
+/** End of the name of a call: letters, at most one prime, digits, and then its parenthesis. */
+function callName(text: string, from: number): string | null {
+  let at = from
+  while (isLetter(text, at)) at++
+  if (at === from) return null
+  if (isPrime(text, at)) at++
+  while (isDigit(text, at)) at++
+  return text[at] === '(' ? text.slice(from, at) : null
+}
+
+export function builtInAt(text: string, from: number, complex: boolean): Name | null {
+  const name = callName(text, from)
+  const builtIn = name === null ? undefined : builtInNames(complex).get(name.toLowerCase())
+  return name === null || builtIn === undefined
+    ? null
+    : { kind: 'builtIn', length: name.length, builtIn }
+}
+
+/** The objects of a list that a formula can name, up to a position. */
+function* nameable(list: CListeObjets, mask: NatureMask, last = list.longueur() - 1) {
+  for (let i = 0; i <= last; i++) {
+    const object = list.col[i]
+    if (object.estDeNatureCalcul(mask) && !object.estElementIntermediaire())
+      yield object as CCalculAncetre
+  }
+}
+
+export function functionAt(
+  text: string,
+  from: number,
+  list: CListeObjets,
+  mask: NatureMask,
+): Name | null {
+  const name = callName(text, from)
+  if (name === null) return null
+  for (const object of nameable(list, mask))
+    if (object.nomCalcul === name) return { kind: 'function', length: name.length, object }
+  return null
+}
+
+function valueAt(text: string, from: number, list: CListeObjets, mask: NatureMask): Name | null {
+  let found: Name | null = null
+  for (const object of nameable(list, mask)) {
+    const length = object.longueurNomDans(text, from)
+    if (length > (found?.length ?? 0)) found = { kind: 'value', length, object }
+  }
+  return found
+}
+
+/**
+ * The name that begins the rest of a formula: the longest one wins. Of equal length, a variable
+ * comes first, the innermost of its name, then what the figure defines, then the built-in functions.
+ */
+export function nameAt(
+  text: string,
+  from: number,
+  list: CListeObjets,
+  names: readonly string[] | null,
+  rules: NameRules,
+): Name | null {
+  if (!isLetter(text, from)) return null
+  let found: Name | null = null
+  const consider = (candidate: Name | null) => {
+    if (candidate !== null && candidate.length > (found?.length ?? 0)) found = candidate
+  }
+  for (let index = (names?.length ?? 0) - 1; index >= 0; index--) {
+    const name = names?.[index] as string
+    if (text.startsWith(name, from)) consider({ kind: 'variable', length: name.length, index })
+  }
+  consider(functionAt(text, from, list, rules.functions))
+  if (rules.complex && text[from] === 'i') consider({ kind: 'unit', length: 1 })
+  consider(valueAt(text, from, list, rules.values))
+  consider(builtInAt(text, from, rules.complex))
+  return found
+}
+
+// Rules for new names
+
+/** Letters, then at most one prime, then digits. */
+export function validationNomVariableOuCalcul(name: string): boolean {
+  const end = name.search(/['"0-9]/)
+  const letters = end === -1 ? name : name.slice(0, end)
+  return (
+    letters !== '' &&
+    [...letters].every(TextTools.lettre) &&
+    /^['"]?[0-9]*$/.test(name.slice(letters.length))
+  )
+}
+
+const named = NatureMask.or(NTteValROuC, NTteFoncRouC, NTteSuiteRec, NTteMatrice)
+
+/** Whether an object up to a position has a name, in whichever way it can be written. */
+export function egalNomValeurOuFonctionOuMesure(
+  list: CListeObjets,
+  name: string,
+  last: number,
+  except: CElementBase | null = null,
+): boolean {
+  for (const object of nameable(list, named, last))
+    if (object !== except && object.chaineEgaleANom(name)) return true
+  return false
+}
+
+/** Whether a function of one variable has a variable of that name. */
+export function egalNomParametreFonction(list: CListeObjets, name: string): boolean {
+  const folded = name.toLowerCase()
+  const mask = NatureMask.or(CalcNatures.NFonction, CalcNatures.NFonctionComplexe)
+  return list.col.some(
+    object =>
+      object.estDeNatureCalcul(mask) &&
+      (object as CCalculAncetre).variableFormelle()?.[0] === folded,
+  )
+}
+
+/** Whether a name is that of a built-in function, real or complex. */
+export function egalNomFonctionReelleOuComplexePredefinie(name: string): boolean {
+  return builtInNames(false).has(name) || builtInNames(true).has(name)
+}
+
+/** Whether a text may name a new value, or the variable of an integral or a sum. */
+export function validationNomCalculSansMessage(
+  list: CListeObjets,
+  name: string,
+  allowI = false,
+  last = list.longueur() - 1,
+): boolean {
+  return (
+    validationNomVariableOuCalcul(name) &&
+    (allowI || name !== 'i') &&
+    !egalNomFonctionReelleOuComplexePredefinie(name) &&
+    !egalNomValeurOuFonctionOuMesure(list, name, last)
+  )
+}

@@ -1,0 +1,312 @@
+import { CalcNatures, type NatureMask } from '../../kernel/base/kinds'
+import type { CListeObjets } from '../../kernel/model/CListeObjets'
+import { create, fields } from '../../kernel/model/record'
+import { CalcParser, ComplexCalcParser, type FormulaLanguage } from '../language/CalcParser'
+import type { CCb } from '../tree/CCb'
+import { ComplexNumber } from '../tree/ComplexNumber'
+import { echec } from '../tree/failure'
+import { CConstante } from '../tree/leaves'
+import { CCalculAncetre } from './CValDyn'
+
+/** A named number given by a formula. */
+export class CCalcul extends CCalculAncetre {
+  static override readonly className: string = 'CCalcul'
+  static override readonly record = fields<CCalcul>(f => [
+    f.utf('chaineCalcul'),
+    f.framed('calcul'),
+  ])
+
+  /** The formula as it was typed, or as its tree prints in the interface language. */
+  chaineCalcul = ''
+  resultat = 0
+
+  override getNatureCalcul(): NatureMask {
+    return CalcNatures.NCalculReel
+  }
+
+  protected langue(): FormulaLanguage {
+    return CalcParser
+  }
+
+  /** An object made from a text alone gets its tree from it. */
+  override filled(): void {
+    super.filled()
+    if (this.calcul === null && this.chaineCalcul !== '')
+      this.calcul = this.langue().parse(
+        this.chaineCalcul,
+        this.listeProprietaire,
+        this.variableFormelle(),
+      )
+  }
+
+  /** Prints the formula again: names of functions and objects may have changed. */
+  reconstruitChaineCalcul(): void {
+    if (this.calcul !== null)
+      this.chaineCalcul = this.calcul.chaineCalculSansPar(this.variableFormelle())
+  }
+
+  override rendValeur(): number {
+    return this.resultat
+  }
+
+  override positionne(infoRandom: boolean): void {
+    const { calcul } = this
+    this.existe = calcul?.existe() ?? false
+    if (!this.existe || calcul === null) return
+    this.listeProprietaire.initialiseNombreIterations()
+    try {
+      this.existe = this.evalue(calcul, infoRandom)
+    } catch {
+      this.existe = false
+      this.oublie()
+    }
+  }
+
+  /** Evaluates the formula; false when it gives no finite value. */
+  protected evalue(calcul: CCb, infoRandom: boolean): boolean {
+    this.resultat = calcul.resultat(infoRandom)
+    return Number.isFinite(this.resultat)
+  }
+
+  protected oublie(): void {
+    this.resultat = -1
+  }
+
+  override setClone(other: CCalcul): void {
+    super.setClone(other)
+    this.resultat = other.resultat
+  }
+
+  override estConstant(): boolean {
+    return this.calcul?.estConstant() ?? false
+  }
+
+  override deriveePossible(index: number): boolean {
+    return this.calcul?.deriveePossible(index) ?? false
+  }
+
+  override membreGauche(): CCb | null {
+    return this.calcul?.membreGauche() ?? null
+  }
+
+  override membreDroit(): CCb | null {
+    return this.calcul?.membreDroit() ?? null
+  }
+
+  chaineLatex(): string {
+    return this.calcul?.chaineLatexSansPar(this.variableFormelle()) ?? ''
+  }
+}
+
+/** The constant with which every figure begins. */
+export class CCalcConst extends CCalcul {
+  static override readonly className = 'CCalcConst'
+
+  override getNatureCalcul(): NatureMask {
+    return CalcNatures.NCalculReelConstant
+  }
+
+  override filled(): void {
+    super.filled()
+    this.resultat = this.calcul instanceof CConstante ? this.calcul.valeur : 0
+  }
+
+  override positionne(): void {
+    this.existe = true
+  }
+
+  override estConstant(): boolean {
+    return true
+  }
+}
+
+export function ajouteConstantePi(list: CListeObjets): void {
+  const calcul = new CConstante(list, Math.PI)
+  const chaineCalcul = '3.14159265358979323846'
+  list.add(create(CCalcConst, list, { nomCalcul: 'pi', chaineCalcul, calcul }))
+}
+
+export class CCalculComplexe extends CCalcul {
+  static override readonly className = 'CCalculComplexe'
+
+  readonly resultatComplexe = new ComplexNumber()
+
+  override getNatureCalcul(): NatureMask {
+    return CalcNatures.NCalculComplexe
+  }
+
+  protected override langue(): FormulaLanguage {
+    return ComplexCalcParser
+  }
+
+  protected override evalue(calcul: CCb, infoRandom: boolean): boolean {
+    calcul.resultatComplexe(infoRandom, this.resultatComplexe)
+    return !this.resultatComplexe.isNanOrInfinite()
+  }
+
+  protected override oublie(): void {
+    this.resultatComplexe.set(-1, 0)
+  }
+
+  override setClone(other: CCalculComplexe): void {
+    super.setClone(other)
+    this.resultatComplexe.set(other.resultatComplexe.x, other.resultatComplexe.y)
+  }
+
+  override rendValeurComplexe(out: ComplexNumber): void {
+    out.set(this.resultatComplexe.x, this.resultatComplexe.y)
+  }
+
+  override rendChaineValeurPourCommentaire(decimals: number): string {
+    return this.rendChaineValeurComplexe(decimals)
+  }
+}
+
+/** What functions of one and of several variables share: a formula evaluated by its callers. */
+abstract class Fonction extends CCalcul {
+  /** A function exists when all that its formula names does. */
+  override positionne(): void {
+    this.existe = this.calcul?.existePourFonc() ?? false
+  }
+
+  override estFonctionOuSuite(): boolean {
+    return true
+  }
+
+  override estConstant(): boolean {
+    return this.calcul?.estConstant() ?? false
+  }
+
+  override rendValeurFonction(random: boolean, x: number | readonly number[]): number {
+    return (this.calcul ?? echec()).resultatFonction(random, x)
+  }
+
+  override rendValeurFonctionComplexe(
+    random: boolean,
+    z: ComplexNumber | readonly ComplexNumber[],
+    out: ComplexNumber,
+  ): void {
+    const values = z instanceof ComplexNumber ? [z] : z
+    ;(this.calcul ?? echec()).resultatFonctionComplexe(random, values, out)
+  }
+
+  /** The same function outside the figure, its formula showing values in the place of names. */
+  override avecValeursRemplacees(fractions: boolean): CCalculAncetre {
+    if (this.calcul === null) return this
+    const copy = new (this.constructor as new (list: CListeObjets) => Fonction)(
+      this.listeProprietaire,
+    )
+    copy.nomCalcul = this.nomCalcul
+    copy.existe = this.existe
+    copy.calcul = this.calcul.calculAvecValeursRemplacees(fractions)
+    copy.reprendVariables(this)
+    return copy
+  }
+
+  protected abstract reprendVariables(source: Fonction): void
+}
+
+export class CFonc extends Fonction {
+  static override readonly className: string = 'CFonc'
+  static override readonly record = fields<CFonc>(f => [f.utf('nomsVariables')])
+
+  /** Name of the one variable. */
+  nomsVariables = 'x'
+
+  override getNatureCalcul(): NatureMask {
+    return CalcNatures.NFonction
+  }
+
+  override nombreVariables(): number {
+    return 1
+  }
+
+  override variableFormelle(): readonly string[] {
+    return [this.nomsVariables]
+  }
+
+  protected override reprendVariables(source: CFonc): void {
+    this.nomsVariables = source.nomsVariables
+  }
+}
+
+export class CFoncComplexe extends CFonc {
+  static override readonly className = 'CFoncComplexe'
+
+  override getNatureCalcul(): NatureMask {
+    return CalcNatures.NFonctionComplexe
+  }
+
+  protected override langue(): FormulaLanguage {
+    return ComplexCalcParser
+  }
+}
+
+const c = CalcNatures
+const realKinds = [
+  c.NFonction2Var,
+  c.NFonction3Var,
+  c.NFonction4Var,
+  c.NFonction5Var,
+  c.NFonction6Var,
+]
+const complexKinds = [
+  c.NFonctionComplexe2Var,
+  c.NFonctionComplexe3Var,
+  c.NFonctionComplexe4Var,
+  c.NFonctionComplexe5Var,
+  c.NFonctionComplexe6Var,
+]
+
+/** A function of two to six variables. */
+export class CFoncNVar extends Fonction {
+  static override readonly className: string = 'CFoncNVar'
+  static override readonly record = fields<CFoncNVar>(f => [
+    f.custom({
+      name: 'nomsVariables',
+      read(f, stream) {
+        const count = stream.readInt()
+        if (count < 2 || count > 6) throw new Error(`a function of ${count} variables`)
+        f.nomsVariables = Array.from({ length: count }, () => stream.readUTF())
+      },
+      write(f, stream) {
+        stream.writeInt(f.nbVar)
+        for (const name of f.nomsVariables) stream.writeUTF(name)
+      },
+    }),
+  ])
+
+  nomsVariables: readonly string[] = ['x', 'y']
+
+  get nbVar(): number {
+    return this.nomsVariables.length
+  }
+
+  override getNatureCalcul(): NatureMask {
+    return realKinds[this.nbVar - 2]
+  }
+
+  override nombreVariables(): number {
+    return this.nbVar
+  }
+
+  override variableFormelle(): readonly string[] {
+    return this.nomsVariables
+  }
+
+  protected override reprendVariables(source: CFoncNVar): void {
+    this.nomsVariables = source.nomsVariables
+  }
+}
+
+export class CFoncComplexeNVar extends CFoncNVar {
+  static override readonly className = 'CFoncComplexeNVar'
+
+  override getNatureCalcul(): NatureMask {
+    return complexKinds[this.nbVar - 2]
+  }
+
+  protected override langue(): FormulaLanguage {
+    return ComplexCalcParser
+  }
+}

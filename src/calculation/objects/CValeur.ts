@@ -1,0 +1,160 @@
+import { normalizeAngle } from '../../kernel/base/numbers'
+import type { CListeObjets } from '../../kernel/model/CListeObjets'
+import { COb } from '../../kernel/model/COb'
+import { type EmbeddedValue, fields } from '../../kernel/model/record'
+import type { CCb } from '../tree/CCb'
+import { ComplexNumber } from '../tree/ComplexNumber'
+import { NodeCodes } from '../tree/codes'
+import { CConstante } from '../tree/leaves'
+import type { CResultatValeur } from '../tree/references'
+
+const isReference = (node: CCb): node is CResultatValeur =>
+  (node.nature() & (NodeCodes.natResultatValeur | NodeCodes.natResultatValeurComplexe)) !== 0
+
+/** What values given by formulas share: the formula, and when it must be evaluated. */
+abstract class ValeurParFormule extends COb implements EmbeddedValue {
+  static override readonly record = fields<ValeurParFormule>(f => [f.framed('calcul')])
+
+  calcul: CCb
+  existe = false
+  estConst = false
+  /** Evaluated at least once, which is enough for a constant as long as the angle unit stays. */
+  dejaPositionne = false
+  private unite = -1
+
+  constructor(list: CListeObjets, calcul: CCb | number) {
+    super(list)
+    this.calcul = typeof calcul === 'number' ? new CConstante(list, calcul) : calcul
+  }
+
+  /** Evaluates the formula; false when the result is no finite number. Failures are caught here. */
+  protected abstract evalue(infoRandom: boolean): boolean
+  protected abstract oublie(): void
+
+  positionne(infoRandom: boolean): void {
+    const { uniteAngle } = this.listeProprietaire
+    if (this.dejaPositionne && this.estConst && this.unite === uniteAngle) return
+    this.unite = uniteAngle
+    const constant = this.calcul.estConstant()
+    this.existe = this.calcul.existe()
+    if (!this.existe) return
+    this.listeProprietaire.initialiseNombreIterations()
+    try {
+      this.existe = this.evalue(infoRandom)
+    } catch {
+      this.existe = false
+      this.oublie()
+    }
+    this.estConst = constant
+    this.dejaPositionne = true
+  }
+
+  estConstant(): boolean {
+    return this.estConst
+  }
+
+  depDe(element: COb): boolean {
+    return this.calcul.depDe(element)
+  }
+
+  dependDePourBoucle(element: COb): boolean {
+    return this.calcul.dependDePourBoucle(element)
+  }
+
+  protected abstract memeValeur(other: this): boolean
+
+  /** The same constant, or a reference to the same object. */
+  confonduAvec(other: this): boolean {
+    if (!this.dejaPositionne) this.positionne(false)
+    if (!other.dejaPositionne) other.positionne(false)
+    if (this.estConst && other.estConst) return this.memeValeur(other)
+    return (
+      this.calcul.nature() === other.calcul.nature() &&
+      isReference(this.calcul) &&
+      isReference(other.calcul) &&
+      this.calcul.valeurAssociee === other.calcul.valeurAssociee
+    )
+  }
+
+  /** The formula as text, with decimal points whatever the figure's setting. */
+  chaineInfo(): string {
+    return this.calcul.chaineCalculSansPar()
+  }
+
+  getClone(source: CListeObjets, target: CListeObjets): this {
+    const type = this.constructor as new (list: CListeObjets, calcul: CCb) => this
+    return new type(target, this.calcul.getClone(source, target))
+  }
+}
+
+/** A number that an object takes from a formula: a radius, an abscissa, a weight. */
+export class CValeur extends ValeurParFormule {
+  static override readonly className: string = 'CValeur'
+
+  valeur: number
+
+  constructor(list: CListeObjets, calcul: CCb | number = 0) {
+    super(list, calcul)
+    this.valeur = typeof calcul === 'number' ? calcul : 0
+  }
+
+  protected override evalue(infoRandom: boolean): boolean {
+    this.valeur = this.calcul.resultat(infoRandom)
+    return Number.isFinite(this.valeur)
+  }
+
+  protected override oublie(): void {
+    this.valeur = 0
+  }
+
+  protected override memeValeur(other: this): boolean {
+    return this.valeur === other.valeur
+  }
+
+  rendValeur(): number {
+    return this.valeur
+  }
+
+  /** Fixes the value, dropping the formula. */
+  donneValeur(valeur: number): void {
+    this.calcul = new CConstante(this.listeProprietaire, valeur)
+    this.valeur = valeur
+    this.existe = true
+    this.estConst = true
+    this.dejaPositionne = true
+  }
+}
+
+/** An angle in the figure's angle unit. */
+export class CValeurAngle extends CValeur {
+  static override readonly className = 'CValeurAngle'
+
+  rendValeurRadian(): number {
+    const degrees = this.listeProprietaire.uniteAngle === 1
+    return normalizeAngle(degrees ? (this.valeur * Math.PI) / 180 : this.valeur)
+  }
+}
+
+/** A complex number that an object takes from a formula, such as the affix of a point. */
+export class CValeurComp extends ValeurParFormule {
+  static override readonly className = 'CValeurComp'
+
+  readonly valeurComplexe = new ComplexNumber()
+
+  protected override evalue(infoRandom: boolean): boolean {
+    this.calcul.resultatComplexe(infoRandom, this.valeurComplexe)
+    return Number.isFinite(this.valeurComplexe.x) && Number.isFinite(this.valeurComplexe.y)
+  }
+
+  protected override oublie(): void {
+    this.valeurComplexe.set(0, 0)
+  }
+
+  protected override memeValeur({ valeurComplexe: z }: this): boolean {
+    return this.valeurComplexe.x === z.x && this.valeurComplexe.y === z.y
+  }
+
+  rendValeurComplexe(out: ComplexNumber): void {
+    out.set(this.valeurComplexe.x, this.valeurComplexe.y)
+  }
+}

@@ -1,0 +1,253 @@
+import type { Matrix } from 'ml-matrix'
+import { stampFor } from '../../kernel/base/dependencyStamp'
+import type { CListeObjets } from '../../kernel/model/CListeObjets'
+import { COb } from '../../kernel/model/COb'
+import {
+  copyRecord,
+  dependsThroughRecord,
+  loopDependsThroughRecord,
+} from '../../kernel/model/record'
+import type { CValDyn } from '../objects/CValDyn'
+import { ComplexNumber } from './ComplexNumber'
+import { noRealValue } from './failure'
+
+/** Values of the formal variables; the bound variable of an integral or a sum comes last. */
+export type Values = readonly number[]
+export type ComplexValues = readonly ComplexNumber[]
+export type MatrixValue = number | Matrix
+/** Names of the formal variables, for printing. */
+export type Names = readonly string[] | null
+
+/** A compiled formula; `draw` asks for new random numbers. */
+export type Evaluator = (draw: boolean, values: Values) => number
+
+const noValues: Values = []
+const noComplexValues: ComplexValues = []
+const noObjects: readonly CValDyn[] = []
+
+/**
+ * A node of a formula. Nodes never change once built: a formula that is edited gets a new tree, and
+ * trees derived from others share what is equal. So each node compiles once to a closure for real
+ * evaluation, which curves call thousands of times per redraw.
+ *
+ * A node class says what its operands are, how to build itself on others, how it evaluates and how
+ * it prints; everything that only walks the tree is done here.
+ */
+export class CCb extends COb {
+  static override readonly className: string = 'CCb'
+
+  private compiled: Evaluator | null = null
+  private used: readonly CValDyn[] | null = null
+  private answered = 0
+
+  /** Node code, see `NodeCodes`. */
+  nature(): number {
+    return 0
+  }
+
+  /** The subtrees, in the order in which they are evaluated. */
+  operandes(): readonly CCb[] {
+    return []
+  }
+
+  /** The same node over other subtrees, as many as `operandes` gives. */
+  avecOperandes(_operandes: readonly CCb[]): CCb {
+    return this
+  }
+
+  protected map(form: (operande: CCb) => CCb): CCb {
+    const operandes = this.operandes()
+    return operandes.length === 0 ? this : this.avecOperandes(operandes.map(form))
+  }
+
+  // Evaluation
+
+  /** Builds the closure for real evaluation, on the closures of the operands (`evaluateur`). */
+  protected compile(): Evaluator {
+    return () => {
+      throw noRealValue
+    }
+  }
+
+  get evaluateur(): Evaluator {
+    this.compiled ??= this.compile()
+    return this.compiled
+  }
+
+  resultat(random: boolean): number {
+    return this.evaluateur(random, noValues)
+  }
+
+  resultatFonction(random: boolean, values: number | Values): number {
+    return this.evaluateur(random, typeof values === 'number' ? [values] : values)
+  }
+
+  private numbers: ComplexNumber[] | null = null
+
+  /** Three complex numbers to compute with; a node is never evaluated within itself. */
+  protected get scratch(): ComplexNumber[] {
+    this.numbers ??= [new ComplexNumber(), new ComplexNumber(), new ComplexNumber()]
+    return this.numbers
+  }
+
+  /** Complex value into `out`; without a rule of its own, a node has its real value. */
+  resultatFonctionComplexe(random: boolean, _values: ComplexValues, out: ComplexNumber): void {
+    out.set(this.resultat(random), 0)
+  }
+
+  resultatComplexe(random: boolean, out: ComplexNumber): void {
+    this.resultatFonctionComplexe(random, noComplexValues, out)
+  }
+
+  resultatMatFonction(random: boolean, values: Values): MatrixValue {
+    return this.evaluateur(random, values)
+  }
+
+  resultatMat(random: boolean): MatrixValue {
+    return this.resultatMatFonction(random, noValues)
+  }
+
+  // Questions about the tree
+
+  /** The objects that the node itself refers to. */
+  protected objetsReferes(): readonly CValDyn[] {
+    return noObjects
+  }
+
+  /** All objects that the formula refers to. */
+  objetsUtilises(): readonly CValDyn[] {
+    this.used ??= [
+      ...new Set([...this.objetsReferes(), ...this.operandes().flatMap(o => o.objetsUtilises())]),
+    ]
+    return this.used
+  }
+
+  /** Whether what the node needs depends on values: then `existe` has to walk the tree. */
+  besoinsVariables(): boolean {
+    return this.operandes().some(operande => operande.besoinsVariables())
+  }
+
+  private walks: boolean | null = null
+
+  /** Whether all values that the formula refers to exist now. */
+  existe(): boolean {
+    this.walks ??= this.besoinsVariables()
+    if (!this.walks) {
+      for (const object of this.objetsUtilises()) if (!object.existe) return false
+      return true
+    }
+    return (
+      this.objetsReferes().every(object => object.existe) &&
+      this.operandes().every(operande => operande.existe())
+    )
+  }
+
+  /** `existe` of the body of a function, whose variables have no values yet. */
+  existePourFonc(): boolean {
+    return this.objetsUtilises().every(object => object.existe)
+  }
+
+  /** Whether the value can never change. */
+  estConstant(): boolean {
+    return this.operandes().length > 0 && this.operandes().every(operande => operande.estConstant())
+  }
+
+  estConstante0(): boolean {
+    return false
+  }
+
+  depDe(element: COb): boolean {
+    const stamp = stampFor(element)
+    if (this.answered >= stamp) return this.answered !== stamp
+    const answer = dependsThroughRecord(this, element)
+    this.answered = answer ? stamp + 1 : stamp
+    return answer
+  }
+
+  dependDePourBoucle(element: COb): boolean {
+    return loopDependsThroughRecord(this, element)
+  }
+
+  /** Whether the formal variable of an index occurs; -1 asks for any. */
+  dependDeVariable(index: number): boolean {
+    return this.operandes().some(operande => operande.dependDeVariable(index))
+  }
+
+  /** Whether the symbolic derivative by a formal variable can be built. */
+  deriveePossible(index: number): boolean {
+    return this.operandes().every(operande => operande.deriveePossible(index))
+  }
+
+  // Copies
+
+  getClone(source: CListeObjets, target: CListeObjets): this {
+    return copyRecord(this, source, target)
+  }
+
+  getCopie(): CCb {
+    return this.map(operande => operande.getCopie())
+  }
+
+  /** What the built-in `core` shows: calls replaced by the formulas of what they call. */
+  getCore(): CCb {
+    return this.map(operande => operande.getCore())
+  }
+
+  /** The formula with the present values in the place of the objects it refers to. */
+  calculAvecValeursRemplacees(fractions: boolean): CCb {
+    return this.map(operande => operande.calculAvecValeursRemplacees(fractions))
+  }
+
+  // Members: the two sides of an equation, or of any operation of two operands
+
+  membreGauche(): CCb | null {
+    return this
+  }
+
+  membreDroit(): CCb | null {
+    return this
+  }
+
+  // Vectors: complex formulas in which some complex numbers stand for vectors, given by their names
+
+  isCalcVect(_vectors: readonly string[]): boolean {
+    return false
+  }
+
+  isCalcOK4Vect(_vectors: readonly string[]): boolean {
+    return true
+  }
+
+  isVectNul(): boolean {
+    return false
+  }
+
+  /** Whether the node is a vector or the zero vector. */
+  estVecteur(vectors: readonly string[]): boolean {
+    return this.isCalcVect(vectors) || this.isVectNul()
+  }
+
+  getCalc4Prosca(_vectors: readonly string[]): CCb {
+    return this
+  }
+
+  // Printing
+
+  /** The formula as the parser reads it back, in parentheses where the node needs them. */
+  chaineCalcul(_names: Names = null): string {
+    return ''
+  }
+
+  chaineCalculSansPar(names: Names = null): string {
+    return this.chaineCalcul(names)
+  }
+
+  /** LaTeX; `small` writes small fractions, as exponents need them. */
+  chaineLatex(names: Names = null, _small = false): string {
+    return this.chaineCalcul(names)
+  }
+
+  chaineLatexSansPar(names: Names = null, small = false): string {
+    return this.chaineLatex(names, small)
+  }
+}

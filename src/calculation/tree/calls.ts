@@ -1,0 +1,370 @@
+import { CalcNatures } from '../../kernel/base/kinds'
+import type { CListeObjets } from '../../kernel/model/CListeObjets'
+import { fields } from '../../kernel/model/record'
+import type { CCalculAncetre } from '../objects/CValDyn'
+import {
+  CCb,
+  type ComplexValues,
+  type Evaluator,
+  type MatrixValue,
+  type Names,
+  type Values,
+} from './CCb'
+import { ComplexNumber } from './ComplexNumber'
+import { NodeCodes } from './codes'
+import { mapMatrix } from './operators'
+
+/** The call of a function of one variable, or a term of a sequence. */
+export class CAppelFonction extends CCb {
+  static override readonly className: string = 'CAppelFonction'
+  static override readonly record = fields<CAppelFonction>(f => [
+    f.ref('fonctionAssociee', 'CCalculAncetre'),
+    f.framed('operande'),
+  ])
+
+  fonctionAssociee: CCalculAncetre
+  operande: CCb
+
+  constructor(list: CListeObjets, fonction?: CCalculAncetre, operande?: CCb) {
+    super(list)
+    this.fonctionAssociee = fonction as CCalculAncetre
+    this.operande = operande as CCb
+  }
+
+  override nature(): number {
+    return NodeCodes.natAppelFonction
+  }
+
+  protected override objetsReferes() {
+    return [this.fonctionAssociee]
+  }
+
+  override operandes(): readonly CCb[] {
+    return [this.operande]
+  }
+
+  override avecOperandes([operande]: readonly CCb[]): CCb {
+    const type = this.constructor as typeof CAppelFonction
+    return new type(this.listeProprietaire, this.fonctionAssociee, operande)
+  }
+
+  protected override compile(): Evaluator {
+    const f = this.fonctionAssociee
+    const a = this.operande.evaluateur
+    return (draw, values) => f.rendValeurFonction(draw, a(draw, values))
+  }
+
+  override resultatFonctionComplexe(
+    random: boolean,
+    values: ComplexValues,
+    out: ComplexNumber,
+  ): void {
+    const [z] = this.scratch
+    this.operande.resultatFonctionComplexe(random, values, z)
+    this.fonctionAssociee.rendValeurFonctionComplexe(random, z, out)
+  }
+
+  override resultatMatFonction(random: boolean, values: Values): MatrixValue {
+    const value = this.operande.resultatMatFonction(random, values)
+    const f = (x: number) => this.fonctionAssociee.rendValeurFonction(random, x)
+    return typeof value === 'number' ? f(value) : mapMatrix(value, f)
+  }
+
+  private estSuite(): boolean {
+    return this.fonctionAssociee.estDeNatureCalcul(CalcNatures.NTteSuiteRec)
+  }
+
+  override estConstant(): boolean {
+    return this.fonctionAssociee.estConstant() && this.operande.estConstant()
+  }
+
+  override deriveePossible(index: number): boolean {
+    if (!this.operande.deriveePossible(index)) return false
+    if (this.estSuite() || !this.operande.dependDeVariable(index)) return true
+    return this.fonctionAssociee.deriveePossible(0)
+  }
+
+  override getCore(): CCb {
+    return this.fonctionAssociee.calcul?.getCore() ?? this
+  }
+
+  /** The members of the called formula, whatever the argument. */
+  override membreGauche(): CCb | null {
+    return this.fonctionAssociee.membreGauche()
+  }
+
+  override membreDroit(): CCb | null {
+    return this.fonctionAssociee.membreDroit()
+  }
+
+  override calculAvecValeursRemplacees(fractions: boolean): CCb {
+    const f = this.fonctionAssociee.avecValeursRemplacees(fractions)
+    const type = this.constructor as typeof CAppelFonction
+    return new type(this.listeProprietaire, f, this.operande.calculAvecValeursRemplacees(fractions))
+  }
+
+  override isCalcOK4Vect(vectors: readonly string[]): boolean {
+    return !this.operande.isCalcVect(vectors)
+  }
+
+  override chaineCalcul(names: Names = null): string {
+    return `${this.fonctionAssociee.getNom()}(${this.operande.chaineCalculSansPar(names)})`
+  }
+
+  override chaineLatex(names: Names = null, small = false): string {
+    const name = this.fonctionAssociee.getNom()
+    const argument = this.operande.chaineLatexSansPar(names, small)
+    return this.estSuite() ? `${name}_{${argument}}` : `${name}\\left(${argument}\\right)`
+  }
+}
+
+export class CAppelFonctionComplexe extends CAppelFonction {
+  static override readonly className = 'CAppelFonctionComplexe'
+}
+
+/** The call of a function of several variables. */
+export class CAppelFonctionNVar extends CCb {
+  static override readonly className: string = 'CAppelFonctionNVar'
+  static override readonly record = fields<CAppelFonctionNVar>(f => [
+    f.int('nbVar'),
+    f.ref('fonctionAssociee', 'CFoncNVar'),
+    f.custom({
+      name: 'args',
+      read(node, stream, list) {
+        if (node.nbVar < 2 || node.nbVar > 6) throw new Error(`${node.nbVar} arguments`)
+        node.args = Array.from({ length: node.nbVar }, () => stream.readObject(list) as CCb)
+      },
+      write(node, stream) {
+        for (const argument of node.args) stream.writeObject(argument)
+      },
+      copy(from, to, source, target) {
+        to.args = from.args.map(argument => argument.getClone(source, target))
+      },
+      antecedents: node => node.args,
+    }),
+  ])
+
+  nbVar: number
+  fonctionAssociee: CCalculAncetre
+  args: readonly CCb[]
+
+  constructor(list: CListeObjets, fonction?: CCalculAncetre, operandes: readonly CCb[] = []) {
+    super(list)
+    this.nbVar = operandes.length
+    this.fonctionAssociee = fonction as CCalculAncetre
+    this.args = operandes
+  }
+
+  override nature(): number {
+    return NodeCodes.natAppelFonctionNVar
+  }
+
+  protected override objetsReferes() {
+    return [this.fonctionAssociee]
+  }
+
+  override operandes(): readonly CCb[] {
+    return this.args
+  }
+
+  override avecOperandes(operandes: readonly CCb[]): CCb {
+    const type = this.constructor as typeof CAppelFonctionNVar
+    return new type(this.listeProprietaire, this.fonctionAssociee, operandes)
+  }
+
+  protected override compile(): Evaluator {
+    const f = this.fonctionAssociee
+    const each = this.args.map(argument => argument.evaluateur)
+    const values = each.map(() => 0)
+    return (draw, given) => {
+      for (let i = 0; i < each.length; i++) values[i] = each[i](draw, given)
+      return f.rendValeurFonction(draw, values)
+    }
+  }
+
+  override resultatFonctionComplexe(
+    random: boolean,
+    values: ComplexValues,
+    out: ComplexNumber,
+  ): void {
+    const given = complexArguments(this.args, random, values)
+    this.fonctionAssociee.rendValeurFonctionComplexe(random, given, out)
+  }
+
+  override estConstant(): boolean {
+    return this.fonctionAssociee.estConstant() && super.estConstant()
+  }
+
+  override dependDeVariable(index: number): boolean {
+    return this.args.some(
+      (argument, k) =>
+        argument.dependDeVariable(index) && this.fonctionAssociee.calcul?.dependDeVariable(k),
+    )
+  }
+
+  override deriveePossible(index: number): boolean {
+    return derivableBy(index, this.args, k => this.fonctionAssociee.deriveePossible(k))
+  }
+
+  override getCore(): CCb {
+    return this.fonctionAssociee.calcul?.getCore() ?? this
+  }
+
+  override membreGauche(): CCb | null {
+    return this.fonctionAssociee.membreGauche()
+  }
+
+  override membreDroit(): CCb | null {
+    return this.fonctionAssociee.membreDroit()
+  }
+
+  override isCalcOK4Vect(vectors: readonly string[]): boolean {
+    return (
+      this.fonctionAssociee.getNom() !== 'prosca' ||
+      this.args.every(argument => argument.isCalcVect(vectors))
+    )
+  }
+
+  private call(parts: string[]): string {
+    const separator = this.listeProprietaire.decimalDot ? ',' : ';'
+    return `${this.fonctionAssociee.getNom()}(${parts.join(separator)})`
+  }
+
+  override chaineCalcul(names: Names = null): string {
+    return this.call(this.args.map(argument => argument.chaineCalculSansPar(names)))
+  }
+
+  override chaineLatex(names: Names = null, small = false): string {
+    return this.call(this.args.map(argument => argument.chaineLatexSansPar(names, small)))
+  }
+}
+
+export class CAppelFonctionComplexeNVar extends CAppelFonctionNVar {
+  static override readonly className = 'CAppelFonctionComplexeNVar'
+}
+
+function complexArguments(
+  operandes: readonly CCb[],
+  random: boolean,
+  values: ComplexValues,
+): ComplexNumber[] {
+  return operandes.map(operande => {
+    const value = new ComplexNumber()
+    operande.resultatFonctionComplexe(random, values, value)
+    return value
+  })
+}
+
+/** A composition has a derivative where each argument that varies has one, and the body by it. */
+function derivableBy(
+  index: number,
+  operandes: readonly CCb[],
+  bodyBy: (k: number) => boolean,
+): boolean {
+  return operandes.every(
+    (operande, k) =>
+      !operande.dependDeVariable(index) || (bodyBy(k) && operande.deriveePossible(index)),
+  )
+}
+
+/**
+ * A formula applied to arguments without being a function of the figure: derivatives of calls are
+ * made of these. They are rebuilt with their owner, never stored.
+ */
+export class CAppelFonctionInterne extends CCb {
+  static override readonly className: string = 'CAppelFonctionInterne'
+  static override readonly record = fields<CAppelFonctionInterne>(f => [
+    f.alsoDependsOn(node => node.fonctionInterne),
+    f.alsoDependsOn(node => ({
+      depDe: element => node.args.some(argument => argument.depDe(element)),
+      dependDePourBoucle: element =>
+        node.args.some(argument => argument.dependDePourBoucle(element)),
+    })),
+  ])
+
+  readonly fonctionInterne: CCb
+  readonly args: readonly CCb[]
+
+  constructor(list: CListeObjets, fonction?: CCb, operandes: readonly CCb[] = []) {
+    super(list)
+    this.fonctionInterne = fonction as CCb
+    this.args = operandes
+  }
+
+  override nature(): number {
+    return this.args.length > 1
+      ? NodeCodes.natAppelFonctionInterneNVar
+      : NodeCodes.natAppelFonctionInterne
+  }
+
+  protected override objetsReferes() {
+    return this.fonctionInterne.objetsUtilises()
+  }
+
+  override operandes(): readonly CCb[] {
+    return this.args
+  }
+
+  override avecOperandes(operandes: readonly CCb[]): CCb {
+    const type = this.constructor as typeof CAppelFonctionInterne
+    return new type(this.listeProprietaire, this.fonctionInterne, operandes)
+  }
+
+  override getClone(source: CListeObjets, target: CListeObjets): this {
+    const type = this.constructor as typeof CAppelFonctionInterne
+    return new type(
+      target,
+      this.fonctionInterne.getClone(source, target),
+      this.args.map(argument => argument.getClone(source, target)),
+    ) as this
+  }
+
+  protected override compile(): Evaluator {
+    const f = this.fonctionInterne.evaluateur
+    const each = this.args.map(argument => argument.evaluateur)
+    const values = each.map(() => 0)
+    return (draw, given) => {
+      for (let i = 0; i < each.length; i++) values[i] = each[i](draw, given)
+      return f(draw, values)
+    }
+  }
+
+  override resultatFonctionComplexe(
+    random: boolean,
+    values: ComplexValues,
+    out: ComplexNumber,
+  ): void {
+    const given = complexArguments(this.args, random, values)
+    this.fonctionInterne.resultatFonctionComplexe(random, given, out)
+  }
+
+  override estConstant(): boolean {
+    return this.fonctionInterne.estConstant() && super.estConstant()
+  }
+
+  override dependDeVariable(index: number): boolean {
+    return this.args.some(
+      (argument, k) => argument.dependDeVariable(index) && this.fonctionInterne.dependDeVariable(k),
+    )
+  }
+
+  override deriveePossible(index: number): boolean {
+    return derivableBy(index, this.args, k => this.fonctionInterne.deriveePossible(k))
+  }
+
+  override getCore(): CCb {
+    return this.fonctionInterne.getCore()
+  }
+
+  override membreGauche(): CCb | null {
+    return this.fonctionInterne.membreGauche()
+  }
+
+  override membreDroit(): CCb | null {
+    return this.fonctionInterne.membreDroit()
+  }
+}
+
+export class CAppelFonctionInterneNVar extends CAppelFonctionInterne {
+  static override readonly className = 'CAppelFonctionInterneNVar'
+}

@@ -1,0 +1,302 @@
+import type { Matrix } from 'ml-matrix'
+import { binomialCoefficient, gcdOf, lcmOf, permutationCount } from '../../kernel/base/numbers'
+import type { CListeObjets } from '../../kernel/model/CListeObjets'
+import { fields } from '../../kernel/model/record'
+import {
+  CCb,
+  type ComplexValues,
+  type Evaluator,
+  type MatrixValue,
+  type Names,
+  type Values,
+} from './CCb'
+import type { ComplexNumber } from './ComplexNumber'
+import { NodeCodes } from './codes'
+import { calculationFailure, echec } from './failure'
+import { Functions2Var, Functions3Var, firstComplexCode, functionName } from './functionTable'
+import { unwrap, zipMatrices } from './operators'
+import { puisExpEnt } from './power'
+
+type Rule = (a: number, b: number) => number
+
+const natural = (x: number) => x >= 0 && Number.isInteger(x)
+
+function guarded(accepts: (a: number, b: number) => boolean, rule: Rule): Rule {
+  return (a, b) => {
+    if (!accepts(a, b)) throw calculationFailure
+    return rule(a, b)
+  }
+}
+
+/** The largest k such that k^p divides n. */
+function largestPowerDivisor(n: number, p: number): number {
+  const m = Math.abs(n)
+  const root = Math.round(m ** (1 / p))
+  let largest = 1
+  for (let k = 2; k <= root; k++) if (m % puisExpEnt(k, p) === 0) largest = k
+  return largest
+}
+
+const c = Functions2Var
+
+const rules: Partial<Record<number, Rule>> = {
+  [c.maxi]: (a, b) => Math.max(a, b),
+  [c.mini]: (a, b) => Math.min(a, b),
+  [c.gcd]: guarded((a, b) => natural(a) && natural(b) && a + b > 0, gcdOf),
+  [c.lcm]: guarded((a, b) => natural(a) && natural(b), lcmOf),
+  [c.ncr]: guarded((a, b) => natural(a) && natural(b) && b <= a, binomialCoefficient),
+  [c.npr]: guarded((a, b) => natural(a) && natural(b) && b <= a, permutationCount),
+  [c.mod]: guarded(
+    (_a, b) => natural(b) && b > 0,
+    (a, b) => {
+      const remainder = a % b
+      if (remainder === 0) return 0
+      return a >= 0 ? remainder : remainder + b
+    },
+  ),
+  [c.divmaxp]: guarded(
+    (a, b) =>
+      Number.isInteger(a) && natural(b) && b >= 2 && b < 256 && a !== 0 && Math.abs(a) <= 1_000_000,
+    largestPowerDivisor,
+  ),
+}
+
+/** Real codes of the complex ones, which count from 64 without the functions of matrices. */
+const realTwin = (code: number) =>
+  code < firstComplexCode ? code : c.real.indexOf(c.complex[code - firstComplexCode])
+
+/** The call of a built-in function of two arguments. */
+export class CFonction2Var extends CCb {
+  static override readonly className: string = 'CFonction2Var'
+  static override readonly record = fields<CFonction2Var>(f => [
+    f.byte('opef'),
+    f.framed('operande1'),
+    f.framed('operande2'),
+  ])
+
+  opef: number
+  operande1: CCb
+  operande2: CCb
+
+  constructor(list: CListeObjets, opef = 0, operande1?: CCb, operande2?: CCb) {
+    super(list)
+    this.opef = opef
+    this.operande1 = operande1 as CCb
+    this.operande2 = operande2 as CCb
+  }
+
+  override nature(): number {
+    return NodeCodes.natFonction2Var
+  }
+
+  nombreVariables(): number {
+    return 2
+  }
+
+  override operandes(): readonly CCb[] {
+    return [this.operande1, this.operande2]
+  }
+
+  override avecOperandes([a, b]: readonly CCb[]): CCb {
+    return new CFonction2Var(this.listeProprietaire, this.opef, a, b)
+  }
+
+  private get rule(): Rule {
+    return rules[realTwin(this.opef)] ?? echec
+  }
+
+  protected override compile(): Evaluator {
+    const a = this.operande1.evaluateur
+    const b = this.operande2.evaluateur
+    const { rule } = this
+    return (draw, values) => rule(a(draw, values), b(draw, values))
+  }
+
+  /** These functions are real; complex formulas may use them on numbers without imaginary part. */
+  override resultatFonctionComplexe(
+    random: boolean,
+    values: ComplexValues,
+    out: ComplexNumber,
+  ): void {
+    const [a, b] = this.scratch
+    this.operande1.resultatFonctionComplexe(random, values, a)
+    this.operande2.resultatFonctionComplexe(random, values, b)
+    if (a.y !== 0 || b.y !== 0) echec()
+    out.set(this.rule(a.x, b.x), 0)
+  }
+
+  override resultatMatFonction(random: boolean, values: Values): MatrixValue {
+    const a = this.operande1.resultatMatFonction(random, values)
+    const b = this.operande2.resultatMatFonction(random, values)
+    switch (this.opef) {
+      case c.dotmult:
+        if (typeof a === 'number' && typeof b === 'number') return a * b
+        if (typeof a === 'number' || typeof b === 'number') return echec()
+        return unwrap(zipMatrices(a, b, (x, y) => x * y))
+      case c.sortbyrow:
+        return sorted(a, b, true)
+      case c.sortbycol:
+        return sorted(a, b, false)
+      default:
+        return typeof a === 'number' && typeof b === 'number' ? this.rule(a, b) : echec()
+    }
+  }
+
+  override chaineCalcul(names: Names = null): string {
+    const [a, b] = this.operandes().map(operande => operande.chaineCalculSansPar(names))
+    return `${functionName(Functions2Var, this.opef)}(${a},${b})`
+  }
+
+  override chaineLatex(names: Names = null, small = false): string {
+    const [a, b] = this.operandes().map(operande => operande.chaineLatexSansPar(names, small))
+    return `${functionName(Functions2Var, this.opef)}\\left(${a},${b}\\right)`
+  }
+}
+
+/** A matrix with its columns in the order of one row's elements, or its rows in that of a column. */
+function sorted(matrix: MatrixValue, line: MatrixValue, byRow: boolean): MatrixValue {
+  if (typeof line !== 'number') return echec()
+  if (typeof matrix === 'number') return matrix
+  const lines: Matrix = byRow ? matrix.transpose() : matrix
+  if (!natural(line) || line < 1 || line > lines.columns) echec()
+  const order = Array.from({ length: lines.rows }, (_, i) => i)
+  order.sort((i, j) => lines.get(i, line - 1) - lines.get(j, line - 1))
+  const all = Array.from({ length: lines.columns }, (_, j) => j)
+  const result = lines.selection(order, all)
+  return byRow ? result.transpose() : result
+}
+
+/** The conditional: `si(condition, a, b)` is a where the condition is exactly 1, else b. */
+export class CFonction3Var extends CCb {
+  static override readonly className: string = 'CFonction3Var'
+  static override readonly record = fields<CFonction3Var>(f => [
+    f.byte('opef'),
+    f.framed('operande1'),
+    f.framed('operande2'),
+    f.framed('operande3'),
+  ])
+
+  opef: number
+  operande1: CCb
+  operande2: CCb
+  operande3: CCb
+
+  constructor(list: CListeObjets, opef = 0, operande1?: CCb, operande2?: CCb, operande3?: CCb) {
+    super(list)
+    this.opef = opef
+    this.operande1 = operande1 as CCb
+    this.operande2 = operande2 as CCb
+    this.operande3 = operande3 as CCb
+  }
+
+  override nature(): number {
+    return NodeCodes.natFonction3Var
+  }
+
+  nombreVariables(): number {
+    return 3
+  }
+
+  override operandes(): readonly CCb[] {
+    return [this.operande1, this.operande2, this.operande3]
+  }
+
+  override avecOperandes([a, b, d]: readonly CCb[]): CCb {
+    return new CFonction3Var(this.listeProprietaire, this.opef, a, b, d)
+  }
+
+  protected override compile(): Evaluator {
+    const [condition, a, b] = this.operandes().map(operande => operande.evaluateur)
+    return (draw, values) => (condition(draw, values) === 1 ? a(draw, values) : b(draw, values))
+  }
+
+  override resultatFonctionComplexe(
+    random: boolean,
+    values: ComplexValues,
+    out: ComplexNumber,
+  ): void {
+    const [z] = this.scratch
+    this.operande1.resultatFonctionComplexe(random, values, z)
+    if (z.y !== 0) echec()
+    const branch = z.x === 1 ? this.operande2 : this.operande3
+    branch.resultatFonctionComplexe(random, values, out)
+  }
+
+  /** Only the chosen branch is evaluated, so that a condition can guard the inverse of a matrix. */
+  override resultatMatFonction(random: boolean, values: Values): MatrixValue {
+    const condition = this.operande1.resultatMatFonction(random, values)
+    if (typeof condition !== 'number') return echec()
+    const branch = condition === 1 ? this.operande2 : this.operande3
+    return branch.resultatMatFonction(random, values)
+  }
+
+  /** The branch that holds at present; null where that depends on variables or cannot be told. */
+  private branche(): CCb | null {
+    if (this.operande1.dependDeVariable(-1) || !this.operande1.existe()) return null
+    try {
+      return this.operande1.resultat(false) === 1 ? this.operande2 : this.operande3
+    } catch {
+      return null
+    }
+  }
+
+  override besoinsVariables(): boolean {
+    return true
+  }
+
+  override existe(): boolean {
+    if (!this.operande1.existe()) return false
+    return this.branche()?.existe() ?? (this.operande2.existe() && this.operande3.existe())
+  }
+
+  // What shows the formula shows the branch that holds; a condition on variables is shown whole.
+
+  override getCore(): CCb {
+    return this.branche()?.getCore() ?? super.getCore()
+  }
+
+  override calculAvecValeursRemplacees(fractions: boolean): CCb {
+    return (
+      this.branche()?.calculAvecValeursRemplacees(fractions) ??
+      super.calculAvecValeursRemplacees(fractions)
+    )
+  }
+
+  /** For normal forms, which follow the branch as well. */
+  brancheActuelle(): CCb | null {
+    return this.branche()
+  }
+
+  override membreGauche(): CCb | null {
+    return (this.branche() ?? echec()).membreGauche()
+  }
+
+  override membreDroit(): CCb | null {
+    return (this.branche() ?? echec()).membreDroit()
+  }
+
+  private call(parts: string[], open: string, close: string): string {
+    return `${functionName(Functions3Var, this.opef)}${open}${parts.join(',')}${close}`
+  }
+
+  override chaineCalcul(names: Names = null): string {
+    return this.call(
+      this.operandes().map(operande => operande.chaineCalculSansPar(names)),
+      '(',
+      ')',
+    )
+  }
+
+  private latexEntier(names: Names, small: boolean): string {
+    const parts = this.operandes().map(operande => operande.chaineLatexSansPar(names, small))
+    return this.call(parts, '\\left(', '\\right)')
+  }
+
+  override chaineLatex(names: Names = null, small = false): string {
+    return this.branche()?.chaineLatex(names, small) ?? this.latexEntier(names, small)
+  }
+
+  override chaineLatexSansPar(names: Names = null, small = false): string {
+    return this.branche()?.chaineLatexSansPar(names, small) ?? this.latexEntier(names, small)
+  }
+}

@@ -1,0 +1,209 @@
+import { textFont } from './constants'
+
+type Attributes = Readonly<Record<string, string | number>>
+
+/** Sets an attribute; styles go through the style object, since host pages may forbid the others. */
+export function writeAttribute(
+  element: SVGElement | HTMLElement,
+  name: string,
+  value: string | number,
+): void {
+  if (name === 'style') element.style.cssText = value as string
+  else element.setAttribute(name, value as string)
+}
+
+function withAttributes<T extends SVGElement | HTMLElement>(
+  element: T,
+  attributes?: Attributes,
+): T {
+  if (attributes)
+    for (const [name, value] of Object.entries(attributes)) writeAttribute(element, name, value)
+  return element
+}
+
+const svgNamespace = 'http://www.w3.org/2000/svg'
+
+export function createSvgElement<K extends keyof SVGElementTagNameMap>(
+  tag: K,
+  attributes?: Attributes,
+): SVGElementTagNameMap[K]
+export function createSvgElement(tag: string, attributes?: Attributes): SVGElement
+export function createSvgElement(tag: string, attributes?: Attributes): SVGElement {
+  return withAttributes(document.createElementNS(svgNamespace, tag) as SVGElement, attributes)
+}
+
+export function createHtmlElement<K extends keyof HTMLElementTagNameMap>(
+  tag: K,
+  attributes?: Attributes,
+): HTMLElementTagNameMap[K] {
+  return withAttributes(document.createElement(tag), attributes)
+}
+
+/** Creates an element with a text at the end of a parent. */
+export function appendNewElement<K extends keyof HTMLElementTagNameMap>(
+  parent: Node,
+  tag: K,
+  attributes: Attributes = {},
+  text = '',
+): HTMLElementTagNameMap[K] {
+  const element = createHtmlElement(tag, attributes)
+  if (text !== '') element.textContent = text
+  parent.appendChild(element)
+  return element
+}
+
+/** The first of prefix1, prefix2, … that no element of the page has as its id. */
+export function newElementId(prefix = 'kvx'): string {
+  let n = 1
+  while (document.getElementById(prefix + n) !== null) n++
+  return prefix + n
+}
+
+/** The HTML element around an element of a figure, where messages about the figure go. */
+export function nearestHtmlAncestor(element: Element | null): HTMLElement | null {
+  let ancestor: Element | null = element?.parentElement ?? null
+  while (ancestor !== null && !(ancestor instanceof HTMLElement)) ancestor = ancestor.parentElement
+  return ancestor
+}
+
+/** Class of elements whose content the typesetter leaves alone. */
+export const typesetterIgnore = 'tex2jax_ignore'
+
+interface FigureSize {
+  width: number
+  height: number
+  svg: SVGSVGElement
+}
+
+export function setupFigureSvg({ width, height, svg }: FigureSize): void {
+  svg.classList.add(typesetterIgnore)
+  svg.parentElement?.classList.add('kvxFigContainer')
+  if (getComputedStyle(svg).position === 'static') svg.style.position = 'relative'
+  Object.assign(svg.style, {
+    margin: '0',
+    padding: '0',
+    border: 'none',
+    width: `${width}px`,
+    height: `${height}px`,
+    fontFamily: textFont,
+    direction: 'ltr',
+  })
+  for (const [name, value] of Object.entries({ width, height })) writeAttribute(svg, name, value)
+  svg.setAttribute('shape-rendering', 'geometricPrecision')
+}
+
+/** Prepares the page element that holds a figure, and the figure's SVG in it. */
+export function setupAppContainer(size: FigureSize & { container: HTMLElement }): void {
+  const { container, width, height, svg } = size
+  if (getComputedStyle(container).position === 'static') container.style.position = 'relative'
+  Object.assign(container.style, {
+    boxSizing: 'border-box',
+    margin: '0',
+    padding: '0',
+    border: 'none',
+    width: `${width}px`,
+    height: `${height}px`,
+    fontFamily: textFont,
+    direction: 'ltr',
+  })
+  container.classList.add('kvxAppContainer', typesetterIgnore)
+  setupFigureSvg(size)
+  svg.style.inset = '0'
+}
+
+const auxiliarySvgId = 'kvxSvgAux'
+
+/** The hidden SVG in which texts are measured, at least as large as asked. */
+export function getSvgAux({ width = 0, height = 0 } = {}): SVGSVGElement {
+  const known = document.getElementById(auxiliarySvgId)
+  if (known instanceof SVGSVGElement) {
+    for (const [name, least] of Object.entries({ width, height }))
+      if (least > Number(known.getAttribute(name))) writeAttribute(known, name, least)
+    return known
+  }
+  const holder = appendNewElement(document.body, 'div', {
+    style:
+      'position:absolute;left:0;top:0;width:100px;height:100px;overflow:hidden;z-index:-1;' +
+      'visibility:hidden;pointer-events:none;direction:ltr',
+  })
+  const svg = createSvgElement('svg', {
+    id: auxiliarySvgId,
+    width,
+    height,
+    visibility: 'hidden',
+    style: `font-family: ${textFont};`,
+  })
+  holder.append(svg)
+  return svg
+}
+
+/** Loads a script of the page; fails when it cannot be had or takes longer than `timeout`. */
+export function loadScript(
+  address: string,
+  { type, timeout = 30_000 }: { type?: string; timeout?: number } = {},
+): Promise<void> {
+  return new Promise((resolve, reject) => {
+    const script = document.createElement('script')
+    if (type) script.type = type
+    const seconds = Math.round(timeout / 1000)
+    const late = setTimeout(() => {
+      reject(new Error(`Timeout : impossible de charger ${address} (après ${seconds}s d’attente)`))
+    }, timeout)
+    script.addEventListener('load', () => {
+      clearTimeout(late)
+      resolve()
+    })
+    script.addEventListener('error', () => {
+      clearTimeout(late)
+      reject(new Error(`Impossible de charger ${address}`))
+    })
+    document.body.append(script)
+    script.src = address
+  })
+}
+
+/** Position of a pointer event from the top left corner of an element. */
+export function mousePosition(
+  event: { clientX: number; clientY: number },
+  element: Element,
+  dx = 0,
+  dy = 0,
+): { x: number; y: number } {
+  const { left, top } = element.getBoundingClientRect()
+  return { x: event.clientX - left - dx, y: event.clientY - top - dy }
+}
+
+export async function copyToClipboard(text: string): Promise<boolean> {
+  try {
+    await navigator.clipboard.writeText(text)
+    return true
+  } catch (error) {
+    console.error(error)
+    return false
+  }
+}
+
+const reported = new Set<string>()
+
+/** Reports an error of the program to the console and to the host page's crash-report client. */
+export function notify(cause: unknown, { onlyOnce = false } = {}): void {
+  let error = cause as Error
+  if (typeof cause === 'string') error = new Error(cause)
+  else if (!(cause instanceof Error)) {
+    error = new Error('Appel de notify sans erreur')
+    console.error(error, cause)
+  }
+  if (onlyOnce && reported.has(error.message)) return
+  reported.add(error.message)
+  console.error(error)
+  const host = globalThis as { crashReportClient?: { notify?(error: Error): void } }
+  host.crashReportClient?.notify?.(error)
+}
+
+const agent = globalThis.navigator as
+  | (Navigator & { userAgentData?: { platform?: string } })
+  | undefined
+const system = agent?.userAgentData?.platform || agent?.platform || agent?.userAgent || ''
+
+/** Shortcuts use the command key there. */
+export const isMacPlatform = /mac|ipod|iphone|ipad|ios|darwin/i.test(system)

@@ -1,0 +1,45 @@
+const shared = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+'
+const standardAlphabet = `${shared}/`
+const figureAlphabet = `${shared}#`
+
+/** Every figure code begins with these characters, the start of the signature. */
+export const figureCodeStart = 'S29ydmFu'
+
+/** Base64; figure codes have "#" in the place of "/", since they travel in page addresses. */
+export function base64Encode(bytes: ArrayLike<number>, standard = false): string {
+  const alphabet = standard ? standardAlphabet : figureAlphabet
+  const parts: string[] = []
+  for (let i = 0; i < bytes.length; i += 3) {
+    const group =
+      ((bytes[i] & 255) << 16) | (((bytes[i + 1] ?? 0) & 255) << 8) | ((bytes[i + 2] ?? 0) & 255)
+    parts.push(
+      alphabet[group >> 18] +
+        alphabet[(group >> 12) & 63] +
+        (i + 1 < bytes.length ? alphabet[(group >> 6) & 63] : '=') +
+        (i + 2 < bytes.length ? alphabet[group & 63] : '='),
+    )
+  }
+  return parts.join('')
+}
+
+const sixBits = new Uint8Array(128)
+for (let i = 0; i < 64; i++) sixBits[standardAlphabet.charCodeAt(i)] = i
+sixBits['#'.charCodeAt(0)] = 63
+
+/** The bytes of a base64 text in either alphabet; a damaged text gives bytes that fail to read. */
+export function base64Decode(text: string): Uint8Array<ArrayBuffer> {
+  const end = text.indexOf('=')
+  const length = end === -1 ? text.length : end
+  const bytes = new Uint8Array(Math.floor((length * 3) / 4))
+  let at = 0
+  for (let i = 0; i < length; i += 4) {
+    let group = 0
+    for (let j = 0; j < 4; j++)
+      group = (group << 6) | (i + j < length ? (sixBits[text.charCodeAt(i + j)] ?? 0) : 0)
+    // Bytes past the end fall off the array.
+    bytes[at++] = group >> 16
+    bytes[at++] = (group >> 8) & 255
+    bytes[at++] = group & 255
+  }
+  return bytes
+}

@@ -1,0 +1,85 @@
+import type { BaseTexts } from '../../texts/base/fr'
+
+export const supportedLanguages = ['fr', 'en', 'de', 'es', 'ar'] as const
+export type Language = (typeof supportedLanguages)[number]
+
+const aliases: Record<string, Language> = { fra: 'fr', eng: 'en', deu: 'de', spa: 'es', ara: 'ar' }
+
+/** The texts of the current language, by key. */
+export const TextDictionary: Record<string, string> = Object.create(null)
+
+/**
+ * The base table of the current language by itself: the names of the built-in functions come from
+ * here, since the editor's table has some of the same keys with other texts.
+ */
+export let baseTexts: Readonly<Partial<BaseTexts>> = {}
+
+/** Grows with each change of texts; what was worked out from names is kept under it. */
+export let textsEpoch = 0
+
+export function addTexts(table: Readonly<Record<string, string>>): void {
+  Object.assign(TextDictionary, table)
+  textsEpoch++
+}
+
+export function setBaseTexts(table: BaseTexts): void {
+  baseTexts = table
+  addTexts(table)
+}
+
+interface TextOptions {
+  /** No warning for a missing text. */
+  lax?: boolean
+  /** Replacements for the names that the text holds between "#" signs. */
+  values?: Readonly<Record<string, string | number>>
+}
+
+export function getText(key: string, { lax = false, values }: TextOptions = {}): string {
+  if (!key) return ''
+  let text = TextDictionary[key] ?? ''
+  if (text === '') {
+    if (!lax) console.warn(new Error(`Le texte ${key} n’existe pas`))
+    return ''
+  }
+  for (const [name, value] of Object.entries(values ?? {}))
+    text = text.replaceAll(`#${name}#`, () => String(value))
+  return text
+}
+
+function asLanguage(code: string | null | undefined): Language | undefined {
+  return supportedLanguages.find(language => language === code) ?? aliases[code ?? '']
+}
+
+/** The language that the page's address asks for, else the first one the browser prefers. */
+export function detectUiLanguage(): Language {
+  try {
+    if (typeof location !== 'undefined') {
+      const query = new URLSearchParams(location.search)
+      const asked = asLanguage(query.get('language') ?? query.get('lang'))
+      if (asked) return asked
+    }
+    if (typeof document !== 'undefined') {
+      for (const preferred of navigator.languages ?? []) {
+        const match = supportedLanguages.find(
+          language => preferred === language || preferred.startsWith(`${language}-`),
+        )
+        if (match) return match
+      }
+    }
+  } catch (error) {
+    console.error(error)
+  }
+  return 'fr'
+}
+
+let current: Language | undefined
+
+export function getUiLanguage(): Language {
+  current ??= detectUiLanguage()
+  return current
+}
+
+export function setUiLanguage(code: string): Language {
+  current = asLanguage(code) ?? detectUiLanguage()
+  return current
+}

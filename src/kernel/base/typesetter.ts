@@ -1,0 +1,100 @@
+import { assetUrl } from './assets'
+import { loadScript } from './dom'
+import { userError } from './queue'
+
+/** What this program uses of the typesetter's page object. */
+interface Typesetter {
+  startup: { promise: Promise<void> }
+  tex2svgPromise(latex: string, options: object): Promise<HTMLElement>
+}
+
+const page = globalThis as { MathJax?: object; typesetterBase?: string }
+
+/** Where the typesetter's files are when the loader was given no other place. */
+export function typesetterBaseUrl(): string {
+  return page.typesetterBase ?? assetUrl('typesetter')
+}
+
+let loading: Promise<void> | undefined
+
+/** Starts the typesetter, once for the page. */
+export function loadTypesetterOnce(base = typesetterBaseUrl()): Promise<void> {
+  loading ??= load(base.replace(/\/$/, ''))
+  return loading
+}
+
+export function typesetterLoaded(): boolean {
+  return loading !== undefined
+}
+
+async function load(base: string): Promise<void> {
+  const load = ['input/tex', 'output/svg', '[tex]/color', '[tex]/colortbl', 'ui/safe']
+  page.MathJax = {
+    loader: { load, paths: { mathjax: base, fonts: `${base}/fonts` } },
+    tex: { packages: { '[+]': ['color', 'colortbl'] } },
+    // Each formula holds its own glyphs, so that copies and exports stand alone.
+    svg: { fontCache: 'none', linebreaks: { inline: false } },
+    options: {
+      // Figures come from strangers: their formulas are pictures and nothing else.
+      safeOptions: { allow: { URLs: 'none', classes: 'none', cssIDs: 'none', styles: 'none' } },
+    },
+    startup: { typeset: false },
+  }
+  const failed = 'Impossible de charger le moteur de composition des formules'
+  try {
+    await loadScript(`${base}/startup.js`, { timeout: 40_000 })
+    await (page.MathJax as Typesetter).startup.promise
+  } catch (error) {
+    console.error(error)
+    throw userError(failed)
+  }
+}
+
+/** A typeset formula: its drawing, and its measures in ex. */
+export interface Typeset {
+  readonly svg: SVGSVGElement
+  readonly width: number
+  readonly height: number
+  /** Distance from the baseline to the bottom of the drawing, negative below the line. */
+  readonly baseline: number
+}
+
+const done = new Map<string, Promise<Typeset>>()
+const mostKept = 300
+
+/**
+ * Typesets a formula in the text colour of where it will stand. The same formula at the same size
+ * is typeset once; whoever shows the drawing takes a copy of it.
+ */
+export function typeset(latex: string, size: number, containerWidth: number): Promise<Typeset> {
+  const key = `${size}/${containerWidth}/${latex}`
+  const known = done.get(key)
+  if (known !== undefined) return known
+  if (done.size >= mostKept) done.delete(done.keys().next().value as string)
+  const result = compose(latex, size, containerWidth)
+  done.set(key, result)
+  result.catch(() => done.delete(key))
+  return result
+}
+
+async function compose(latex: string, size: number, containerWidth: number): Promise<Typeset> {
+  await loadTypesetterOnce()
+  const holder = await (page.MathJax as Typesetter).tex2svgPromise(latex, {
+    em: size,
+    ex: 0.45 * size,
+    containerWidth,
+    display: false,
+  })
+  const svg = holder.querySelector('svg')
+  if (svg === null) throw new Error(`No drawing for ${latex}`)
+  // The drawing carries its source along, which nothing here reads.
+  for (const element of svg.querySelectorAll('*'))
+    for (const name of element.getAttributeNames())
+      if (name.startsWith('data-')) element.removeAttribute(name)
+  return {
+    svg,
+    width: Number.parseFloat(svg.getAttribute('width') ?? '0'),
+    height: Number.parseFloat(svg.getAttribute('height') ?? '0'),
+    baseline: Number.parseFloat(svg.style.verticalAlign || '0'),
+  }
+}

@@ -1,0 +1,227 @@
+import { RgbaColor } from '../base/colors'
+import {
+  defaultFillOpacity,
+  figureDataType,
+  figureFileExtension,
+  formatVersion,
+} from '../base/constants'
+import { base64Encode } from '../base/figureCode'
+import {
+  type BinaryInputStream,
+  BinaryOutputStream,
+  inputStreamError,
+  nat_noImage,
+} from '../base/stream'
+import { getUiLanguage } from '../base/texts'
+import { WindowSize } from '../base/values'
+import type { CElementGraphique } from '../model/CElementGraphique'
+import { CListeObjets } from '../model/CListeObjets'
+import { reconstruitChainesCalcul } from '../model/listNames'
+import { readList, writeList } from '../model/listRecord'
+import { CPrototype } from './CPrototype'
+
+const signature = 'KorvantixFile1.0'
+
+function readList32(stream: BinaryInputStream): number[] {
+  const count = stream.readInt()
+  if (count < 0 || 4 * count > stream.remaining()) throw new Error(inputStreamError)
+  return Array.from({ length: count }, () => stream.readInt())
+}
+
+/** One figure: its objects, its constructions, and the options that are saved with it. */
+export class CKorvantixDoc {
+  /** Page id of the figure's SVG. */
+  readonly idDoc: string
+  readonly displayOnLoad: boolean
+  /** Reacts to the pointer. */
+  isActive: boolean
+  readonly listePr: CListeObjets
+  numeroVersion = formatVersion
+  language: string = getUiLanguage()
+  texteFigure = ''
+  /** Least drawing size that the figure asks for. */
+  dimMinFig = new WindowSize(0, 0)
+  /** Present drawing size. */
+  dimf = new WindowSize(0, 0)
+  tablePrototypes: CPrototype[] = []
+  isDirty = false
+
+  couleurFond = RgbaColor.white
+  /** Bytes of the background picture's file. */
+  imageFond: Uint8Array | null = null
+  natImageFond: number = nat_noImage
+  widthImageFond = 0
+  heightImageFond = 0
+  imageFondVisible = true
+  modeTraceActive = false
+  /** The layer under the figure that holds its traces. */
+  gTraces: SVGGElement | null = null
+  /** Opacity of fills in figures whose objects store none. */
+  opacity = defaultFillOpacity
+
+  /** The listed tools are forbidden, or else the only ones allowed. */
+  itemsCochesInterdits = true
+  listeIdMenus: number[] = []
+  /** Texts and loci of objects cannot be dragged; neither can angle marks. */
+  affichagesFiges = false
+  marquesAnglesFigees = false
+  buttonValueAllowed = true
+  buttonFunctionAllowed = true
+
+  pointCapture: CElementGraphique | null = null
+  /** The kind of pointer now acting, and whether a mouse ever has. */
+  type: '' | 'mouse' | 'touch' = ''
+  hasMouse = false
+  defaultCursor = 'default'
+  cbmap: Map<string, (...args: unknown[]) => void> | null = null
+  wheelListener: ((event: WheelEvent) => void) | null = null
+
+  constructor(idDoc: string, displayOnLoad = true, isActive = true, decimalDot = true) {
+    this.idDoc = idDoc
+    this.displayOnLoad = displayOnLoad
+    this.isActive = isActive
+    this.listePr = new CListeObjets('radian', idDoc, decimalDot)
+    this.listePr.associeA(this)
+  }
+
+  getList(): CListeObjets {
+    return this.listePr
+  }
+
+  toolDispo(id: number): boolean {
+    return id === -1 || this.listeIdMenus.includes(id) !== this.itemsCochesInterdits
+  }
+
+  /** Reads a whole figure. After a failure the document is not to be used. */
+  read(stream: BinaryInputStream): void {
+    stream.skip(signature.length)
+    const version = stream.readInt() || 5
+    if (version > formatVersion || version < 0) throw new Error('VersionErr')
+    this.opacity = version >= 20 ? defaultFillOpacity : version >= 6 ? stream.readFloat() : 1
+    this.language = stream.readUTF()
+    this.couleurFond = new RgbaColor(stream.readByte(), stream.readByte(), stream.readByte())
+    this.readPicture(stream, version)
+    this.itemsCochesInterdits = stream.readBoolean()
+    this.listeIdMenus = readList32(stream)
+    if (version < 15) {
+      stream.readUTF()
+      for (let i = 0; i < 5; i++) stream.readByte()
+    }
+    this.texteFigure = stream.readUTF()
+    const [width, height] = [stream.readInt(), stream.readInt()]
+    this.dimMinFig = version < 23 ? new WindowSize(0, 0) : new WindowSize(width, height)
+    this.affichagesFiges = stream.readBoolean()
+    this.marquesAnglesFigees = stream.readBoolean()
+    this.buttonValueAllowed = version < 10 || stream.readBoolean()
+    this.buttonFunctionAllowed = version < 10 || stream.readBoolean()
+    this.readPrototypes(stream, version)
+    this.listePr.numeroVersion = version
+    readList(this.listePr, stream)
+    this.listePr.numeroVersion = formatVersion
+    reconstruitChainesCalcul(this.listePr)
+  }
+
+  private readPicture(stream: BinaryInputStream, version: number): void {
+    this.natImageFond = nat_noImage
+    this.imageFond = null
+    if (version < 8) {
+      stream.readUTF()
+      return
+    }
+    this.imageFondVisible = stream.readBoolean()
+    this.modeTraceActive = stream.readBoolean()
+    this.natImageFond = stream.readByte()
+    if (this.natImageFond === nat_noImage) return
+    this.imageFond = stream.readBufferedImage()
+    // Older figures take the picture at the size it has.
+    if (version <= 10) return
+    this.widthImageFond = stream.readInt()
+    this.heightImageFond = stream.readInt()
+  }
+
+  write(stream: BinaryOutputStream): void {
+    stream.writeCString(signature)
+    stream.writeInt(formatVersion)
+    stream.writeUTF(this.language)
+    stream.writeByte(this.couleurFond.red)
+    stream.writeByte(this.couleurFond.green)
+    stream.writeByte(this.couleurFond.blue)
+    stream.writeBoolean(this.imageFondVisible)
+    stream.writeBoolean(this.modeTraceActive)
+    stream.writeByte(this.imageFond === null ? nat_noImage : this.natImageFond)
+    if (this.imageFond !== null) {
+      stream.writeBufferedImage(this.imageFond)
+      stream.writeInt(this.widthImageFond)
+      stream.writeInt(this.heightImageFond)
+    }
+    stream.writeBoolean(this.itemsCochesInterdits)
+    stream.writeInt(this.listeIdMenus.length)
+    for (const id of this.listeIdMenus) stream.writeInt(id)
+    stream.writeUTF(this.texteFigure)
+    stream.writeInt(this.dimMinFig.x)
+    stream.writeInt(this.dimMinFig.y)
+    stream.writeBoolean(this.affichagesFiges)
+    stream.writeBoolean(this.marquesAnglesFigees)
+    stream.writeBoolean(this.buttonValueAllowed)
+    stream.writeBoolean(this.buttonFunctionAllowed)
+    stream.writeInt(this.tablePrototypes.length)
+    for (const proto of this.tablePrototypes) proto.write(stream)
+    writeList(this.listePr, stream)
+  }
+
+  private readPrototypes(stream: BinaryInputStream, version: number): void {
+    const count = stream.readInt()
+    if (count < 0 || count > stream.remaining()) throw new Error(inputStreamError)
+    for (let i = 0; i < count; i++) this.addPrototype(stream, version)
+  }
+
+  /** Adds a construction; a construction file holds one such record and nothing else. */
+  addPrototype(stream: BinaryInputStream, version = formatVersion): CPrototype {
+    const proto = new CPrototype(this.listePr)
+    proto.read(stream, version)
+    this.tablePrototypes.push(proto)
+    return proto
+  }
+
+  getPrototype(name: string): CPrototype | null {
+    return this.tablePrototypes.find(proto => proto.nom === name) ?? null
+  }
+
+  /** The bytes of a figure file. */
+  getBytes(): Uint8Array<ArrayBuffer> {
+    const stream = new BinaryOutputStream()
+    this.write(stream)
+    return stream.ba
+  }
+
+  getBase64Code(): string {
+    return base64Encode(this.getBytes())
+  }
+
+  toString(): string {
+    return this.getBase64Code()
+  }
+
+  getBlob(): Blob {
+    return new Blob([this.getBytes()], { type: figureDataType })
+  }
+
+  /** Offers the figure as a file to the browser's downloads. */
+  saveAs(name: string): void {
+    const address = URL.createObjectURL(this.getBlob())
+    const link = document.createElement('a')
+    link.href = address
+    link.download = `${name}.${figureFileExtension}`
+    link.click()
+    // The browser needs the address until it has started the download.
+    setTimeout(() => URL.revokeObjectURL(address), 60_000)
+    this.isDirty = false
+  }
+
+  /** Marks the figure as changed or saved; the desktop program shows it in its window. */
+  setDirty(tellShell: boolean, dirty: boolean): void {
+    this.isDirty = dirty
+    const page = globalThis as { setDocumentDirty?(dirty: boolean): void }
+    if (tellShell) page.setDocumentDirty?.(dirty)
+  }
+}

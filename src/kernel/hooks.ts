@@ -1,0 +1,25 @@
+import type { CListeObjets } from './model/CListeObjets'
+import type { COb } from './model/COb'
+
+/**
+ * What the kernel needs of the floors above it. Each of them fills its slots once, when it is
+ * loaded; a slot still empty names the module that was forgotten.
+ */
+export interface Hooks {
+  /** An empty object of a named class, ready for its `read`; null for a name no class bears. */
+  createByClassName(className: string, list: CListeObjets): COb | null
+}
+
+function absent(module: string) {
+  return (): never => {
+    throw new Error(`${module} must be loaded before figures are used`)
+  }
+}
+
+export const hooks: Hooks = {
+  createByClassName: absent('objects/registerAll'),
+}
+
+export function installHooks(part: Partial<Hooks>): void {
+  Object.assign(hooks, part)
+}

@@ -1,0 +1,181 @@
+import { forgetDependencies, stampFor } from '../base/dependencyStamp'
+import { CalcNatures, type NatureMask, ObjectNatures } from '../base/kinds'
+import type { WindowSize } from '../base/values'
+import type { CElementGenerique } from '../figure/CElementGenerique'
+import type { CImplementationProto } from '../figure/CImplementationProto'
+import type { CListeObjets } from './CListeObjets'
+import { COb } from './COb'
+import {
+  copyRecord,
+  dependsThroughRecord,
+  fields,
+  forgetValues,
+  loopDependsThroughRecord,
+  readReference,
+  referencedObjects,
+  replaceInRecord,
+  sameRecord,
+} from './record'
+
+/**
+ * Base of every figure object, drawn or not. The list recomputes its objects in construction order
+ * with `positionne`; an object whose antecedents or formulas fail says so in `existe`, and what is
+ * built on it follows.
+ */
+export class CElementBase extends COb {
+  static override readonly className: string = 'CElementBase'
+  static override readonly record = fields<CElementBase>(f => [
+    f.bool('estElementFinal'),
+    f.custom({
+      name: 'impProto',
+      read(object, stream, list) {
+        object.impProto = readReference(
+          stream,
+          list,
+          'CImplementationProto',
+        ) as CImplementationProto | null
+      },
+      write: (object, stream, list) => stream.writeInt(list.indexOf(object.impProto)),
+      copy(from, to, source, target) {
+        to.impProto = target.get(source.indexOf(from.impProto)) as CImplementationProto | null
+      },
+    }),
+  ])
+
+  /** Header of the implemented construction to which the object belongs. */
+  impProto: CImplementationProto | null = null
+  /** Within a construction: one of its results, not a step on the way. */
+  estElementFinal = false
+  /** Position in the owning list, -1 outside. */
+  index = -1
+  /** The source slot for which the object stands while a construction is read or applied. */
+  elementGeneriqueAssocie: CElementGenerique | null = null
+  existe = false
+  /** Last answer of `depDe`, see `stampFor`. */
+  private answered = 0
+
+  /** Graphic kind. */
+  getNature(): NatureMask {
+    return ObjectNatures.NAucunObjet
+  }
+
+  /** Calculation kind. */
+  getNatureCalcul(): NatureMask {
+    return CalcNatures.NAucunCalcul
+  }
+
+  estDeNature(mask: NatureMask): boolean {
+    return this.getNature().isOfNature(mask)
+  }
+
+  estDeNatureCalcul(mask: NatureMask): boolean {
+    return this.getNatureCalcul().isOfNature(mask)
+  }
+
+  /** The name by which the object is looked up. */
+  getNom(): string {
+    return ''
+  }
+
+  /** Rebuilds what the object derives from its definition, before the next `positionne`. */
+  metAJour(): void {}
+
+  /** Adds the objects this one is built from, which blink with it in the protocol. */
+  ajouteAntecedents(list: CListeObjets, _app?: unknown): void {
+    for (const object of referencedObjects(this)) list.add(object)
+  }
+
+  /** A copy for another list, built on the objects that stand there at the same places. */
+  getClone(source: CListeObjets, target: CListeObjets): this {
+    return copyRecord(this, source, target)
+  }
+
+  /** Takes the computed state, not the definition, of an object of the same class. */
+  setClone(other: CElementBase): void {
+    this.existe = other.existe
+  }
+
+  /** Recomputes the object from what it is built on. Must leave `existe` false, never throw. */
+  positionne(_infoRandom: boolean, _dimf: WindowSize): void {
+    this.existe = true
+  }
+
+  /** `positionne` that also evaluates constant formulas again. */
+  positionneFull(infoRandom: boolean, dimf: WindowSize): void {
+    forgetValues(this)
+    this.positionne(infoRandom, dimf)
+  }
+
+  initialisePourDependance(): void {
+    forgetDependencies()
+  }
+
+  /** Whether the object must be recomputed when `element` changes; the last answer is kept. */
+  depDe(element: COb): boolean {
+    const stamp = stampFor(element)
+    if (this.answered >= stamp) return this.answered !== stamp
+    const answer = element === this || element === this.impProto || this.dependsOn(element)
+    this.answered = answer ? stamp + 1 : stamp
+    return answer
+  }
+
+  /** Whether something the object is built on depends on `element`. */
+  protected dependsOn(element: COb): boolean {
+    return dependsThroughRecord(this, element)
+  }
+
+  /** `depDe` as loop macros ask it: construction headers don't count. */
+  dependDePourBoucle(element: COb): boolean {
+    return element === this || loopDependsThroughRecord(this, element)
+  }
+
+  /** `depDe` as asked while `element` is being dragged. */
+  dependDePourCapture(element: COb): boolean {
+    return this.depDe(element)
+  }
+
+  /** Whether both have the same definition, so that the editor can refuse a duplicate. */
+  confonduAvec(other: CElementBase): boolean {
+    return this === other
+  }
+
+  /** For `confonduAvec`: the same class, built on the same objects and equal values. */
+  protected memeDefinition(other: CElementBase): boolean {
+    return sameRecord(this, other)
+  }
+
+  remplacePoint(old: CElementBase, replacement: CElementBase): void {
+    replaceInRecord(this, old, replacement)
+  }
+
+  /** A step of an implemented construction: neither drawn nor designated. */
+  estElementIntermediaire(): boolean {
+    return !this.estElementFinal && this.impProto !== null
+  }
+
+  /** Whether the object needs the name of `element`. */
+  nomIndispensable(_element: CElementBase): boolean {
+    return false
+  }
+
+  estCapturableSouris(): boolean {
+    return true
+  }
+
+  /** Whether the object owns a page element beside its drawing. */
+  hasComponent(): boolean {
+    return false
+  }
+
+  showComponent(_visible: boolean): void {}
+
+  deleteComponent(): void {}
+
+  /** Queues the typesetting of the LaTeX that the object shows. */
+  setReady4Typesetting(_evenMasked = false): void {}
+
+  /** The same after a recomputation, where the LaTeX has changed; true when something was queued. */
+  setReady4TypesettingUpdate(): boolean {
+    return false
+  }
+}

@@ -1,0 +1,474 @@
+import { RgbaColor } from '../base/colors'
+import { createSvgElement } from '../base/dom'
+import { ObjectNatures } from '../base/kinds'
+import { addQueue } from '../base/queue'
+import type { BinaryInputStream } from '../base/stream'
+import { TextTools } from '../base/symbols'
+import { type Rect, WindowSize } from '../base/values'
+import { CElementBase } from './CElementBase'
+import type { CListeObjets } from './CListeObjets'
+import { Drawing } from './Drawing'
+import { fields } from './record'
+
+/** Objects that have a name and the offsets of its label stored; older streams hold them for all. */
+const holdsName = (object: CElementGraphique, list: CListeObjets) =>
+  object.hasName() || list.numeroVersion < 16
+const holdsOffsets = (object: CElementGraphique, list: CListeObjets) =>
+  object.hasDec() || list.numeroVersion < 16
+
+/** A stored font size in pixels; older streams hold a size code, then slightly larger sizes. */
+export function readFontSize(stream: BinaryInputStream, list: CListeObjets): number {
+  let size = stream.readByte()
+  if (list.numeroVersion < 15) size = TextTools.taille(size)
+  if (list.numeroVersion < 22) {
+    if (size >= 23) size -= 2
+    else if (size >= 18) size--
+  }
+  return size
+}
+
+/**
+ * Base of every drawn object. It holds one element of the figure's SVG, which stays at its place
+ * in the drawing order for as long as the object lives: while the object must not be seen, an empty
+ * group stands in for it.
+ *
+ * A class says in `dessine` what it looks like; display, redraw, traces and exports follow.
+ */
+export class CElementGraphique extends CElementBase {
+  static override readonly className: string = 'CElementGraphique'
+  static override readonly record = fields<CElementGraphique>(f => [
+    f.bool('masque'),
+    f.custom({
+      name: 'couleur',
+      read(object, stream, list) {
+        const [red, green, blue] = [stream.readByte(), stream.readByte(), stream.readByte()]
+        object.donneCouleur(
+          new RgbaColor(red, green, blue, list.numeroVersion >= 20 ? stream.readFloat() : 1),
+        )
+      },
+      write({ couleur }, stream) {
+        stream.writeByte(couleur.red)
+        stream.writeByte(couleur.green)
+        stream.writeByte(couleur.blue)
+        stream.writeFloat(couleur.opacity)
+      },
+    }),
+    f.custom({
+      name: 'nom',
+      read(object, stream, list) {
+        if (!holdsName(object, list)) return
+        object.nomMasque = stream.readBoolean()
+        object.tailleNom = readFontSize(stream, list)
+        object.nom = stream.readUTF()
+      },
+      write(object, stream) {
+        if (!object.hasName()) return
+        stream.writeBoolean(object.nomMasque)
+        stream.writeByte(object.tailleNom)
+        stream.writeUTF(object.nom)
+      },
+      copy(from, to) {
+        to.nomMasque = from.nomMasque
+        to.tailleNom = from.tailleNom
+        to.nom = from.nom
+      },
+    }),
+    f.custom({
+      name: 'decX',
+      read(object, stream, list) {
+        if (!holdsOffsets(object, list)) return
+        if (list.numeroVersion >= 11 && stream.readByte() === 1) return
+        object.decX = stream.readDouble()
+        object.decY = stream.readDouble()
+      },
+      write(object, stream) {
+        if (!object.hasDec()) return
+        const none = object.decX === 0 && object.decY === 0
+        stream.writeByte(none ? 1 : 0)
+        if (none) return
+        stream.writeDouble(object.decX)
+        stream.writeDouble(object.decY)
+      },
+      copy(from, to) {
+        to.decX = from.decX
+        to.decY = from.decY
+      },
+    }),
+    f.custom({
+      name: 'tag',
+      read(object, stream, list) {
+        if (list.numeroVersion >= 19) object.tag = stream.readUTF()
+      },
+      write: (object, stream) => stream.writeUTF(object.tag),
+      // Tags are unique in a figure, so who copies an object decides about its tag.
+      copy() {},
+    }),
+  ])
+
+  couleur = RgbaColor.black
+  /** `couleur` as the page writes it. */
+  color = RgbaColor.black.rgb()
+  /** Hidden by the user. */
+  masque = false
+  nom = ''
+  /** Font size of the name label in pixels. */
+  tailleNom = 16
+  nomMasque = false
+  /** Anchor of the name label, and the offset from it that the user gave it. */
+  xNom = 0
+  yNom = 0
+  decX = 0
+  decY = 0
+  /** Page id of the object's element, "" until it enters a figure. */
+  id = ''
+  g: SVGElement | null = null
+  gname: SVGElement | null = null
+  /** `g` is the real drawing, not a stand-in. */
+  hasgElement = false
+  /** A duplicated object shows a copy of this one. */
+  hasDuplicate = false
+  pointerevents = 'none'
+  /** A name for host pages and scripts, written into the page. */
+  tag = ''
+  /** Pinned: the pointer does not drag it. Only points and texts can be. */
+  fixed = false
+  /** What host pages listen to, by event name. */
+  cbmap: Map<string, EventListener> | null = null
+  /** Box of the name label, kept where labels can be designated. */
+  rectName: Rect | null = null
+  private drawing: Drawing | null = null
+  private label: Drawing | null = null
+
+  /** Installed by the editor, which designates labels. */
+  static createNameAdd: ((object: CElementGraphique, label: SVGElement) => void) | null = null
+
+  creeClone(): this {
+    return this.getClone(this.listeProprietaire, this.listeProprietaire)
+  }
+
+  override setClone(other: CElementGraphique): void {
+    super.setClone(other)
+    this.xNom = other.xNom
+    this.yNom = other.yNom
+    this.decX = other.decX
+    this.decY = other.decY
+    this.masque = other.masque
+  }
+
+  override filled(): void {
+    super.filled()
+    this.donneCouleur(this.couleur)
+  }
+
+  hasName(): boolean {
+    return false
+  }
+
+  hasDec(): boolean {
+    return this.hasName()
+  }
+
+  cache(): void {
+    this.masque = true
+  }
+
+  montre(): void {
+    this.masque = false
+  }
+
+  donneNom(text: string): void {
+    this.nom = text
+  }
+
+  placeNom(x: number, y: number): void {
+    this.xNom = x
+    this.yNom = y
+  }
+
+  decaleNom(dx: number, dy: number): void {
+    this.decX = dx
+    this.decY = dy
+  }
+
+  donneCouleur(couleur: RgbaColor): void {
+    this.couleur = couleur
+    this.color = couleur.rgb()
+  }
+
+  /** Pointer distance in pixels, -1 when the object cannot be designated there. */
+  distancePoint(_x: number, _y: number, _excludeMasked: boolean, _tolerance: number): number {
+    return -1
+  }
+
+  distancePointPourSurface(
+    _x: number,
+    _y: number,
+    _excludeMasked: boolean,
+    _tolerance: number,
+  ): number {
+    return -1
+  }
+
+  /** Range of the parameter of a point linked to this object. */
+  abscisseMaximale(): number {
+    return 1
+  }
+
+  abscisseMinimale(): number {
+    return 0
+  }
+
+  dansFen(_dimf?: WindowSize): boolean {
+    return true
+  }
+
+  /** How many drawn objects one copy of this one adds to a locus of objects. */
+  nombreObjetsPourLieuObjet(): number {
+    return 1
+  }
+
+  zoom(_ratio: number, _x: number, _y: number): void {}
+
+  /** Free to be moved by the pointer, as some points are. */
+  estLibre(): boolean {
+    return false
+  }
+
+  translateDe(_dx: number, _dy: number): void {}
+
+  /** Hatched surfaces keep a fill pattern in the page beside their drawing. */
+  createPattern(): void {}
+
+  removePattern(): void {}
+
+  /**
+   * Describes the object's elements as they are now. Must not change the object: traces, exports
+   * and duplicates call it too.
+   */
+  protected dessine(d: Drawing, _svg: SVGElement, _couleurFond: RgbaColor): void {
+    d.open('g').close()
+  }
+
+  /** A new element showing the object, not yet in the page. */
+  createg(svg: SVGElement, couleurFond: RgbaColor): SVGElement {
+    return this.describe(new Drawing(), svg, couleurFond)
+  }
+
+  private describe(drawing: Drawing, svg: SVGElement, couleurFond: RgbaColor): SVGElement {
+    this.dessine(drawing, svg, couleurFond)
+    const root = drawing.root as SVGElement
+    if (root.getAttribute('pointer-events') !== this.pointerevents)
+      root.setAttribute('pointer-events', this.pointerevents)
+    return root
+  }
+
+  /** Builds the object's own element, which redraws then change in place. */
+  private own(svg: SVGElement, couleurFond: RgbaColor): SVGElement {
+    this.drawing = new Drawing()
+    const g = this.describe(this.drawing, svg, couleurFond)
+    g.id = this.id
+    return g
+  }
+
+  trace(svg: SVGElement, couleurFond: RgbaColor): void {
+    this.g = this.own(svg, couleurFond)
+    svg.append(this.g)
+  }
+
+  /** Brings the element in the page up to date after a recomputation. */
+  update(svg: SVGElement, couleurFond: RgbaColor): void {
+    if (this.drawing === null) {
+      this.replaceg(svg, couleurFond)
+      return
+    }
+    const g = this.describe(this.drawing, svg, couleurFond)
+    if (g !== this.g) this.substitute(svg, g)
+  }
+
+  replaceg(svg: SVGElement, couleurFond: RgbaColor): void {
+    this.substitute(svg, this.own(svg, couleurFond))
+  }
+
+  /** Puts an element in the place of `g`, so that the drawing order stays as it is. */
+  private substitute(svg: SVGElement, element: SVGElement): void {
+    element.id = this.id
+    if (this.tag !== '') element.setAttribute('data-kvx-tag', this.tag)
+    if (this.g?.parentNode === svg) this.g.replaceWith(element)
+    else svg.append(element)
+    this.g = element
+    this.resetEventListeners()
+  }
+
+  /** Leaves a copy of the drawing in the traces layer, where the object is marked for it. */
+  updateTrace(_svg: SVGElement, _couleurFond: RgbaColor): void {}
+
+  hasg(hideMasked: boolean, force = false): boolean {
+    return this.existe && (force || !(this.masque && hideMasked))
+  }
+
+  affiche(svg: SVGElement, hideMasked: boolean, couleurFond: RgbaColor): void {
+    if (this.g?.parentNode === svg) this.g.remove()
+    this.trace(svg, couleurFond)
+    if (this.masque && hideMasked) this.g?.setAttribute('visibility', 'hidden')
+  }
+
+  private showsName(): boolean {
+    return this.nom !== '' && !this.nomMasque && this.estDeNature(ObjectNatures.NObjNommable)
+  }
+
+  /** First display. */
+  creeAffichage(svg: SVGElement, hideMasked: boolean, couleurFond: RgbaColor): void {
+    this.hasgElement = this.hasg(hideMasked)
+    if (this.hasgElement) {
+      this.affiche(svg, hideMasked, couleurFond)
+      if (this.showsName()) this.afficheNom(svg)
+      this.updateTrace(svg, couleurFond)
+    } else {
+      this.g = createSvgElement('g')
+      this.g.id = this.id
+      svg.append(this.g)
+      if (this.showsName()) {
+        this.gname = createSvgElement('g')
+        svg.append(this.gname)
+      }
+    }
+    if (this.tag !== '') this.g?.setAttribute('data-kvx-tag', this.tag)
+  }
+
+  /** Display after a recomputation. */
+  updategElt(svg: SVGElement, couleurFond: RgbaColor, hideMasked: boolean): void {
+    const shown = this.hasg(hideMasked)
+    if (this.hasgElement) {
+      if (shown) {
+        if (this.g?.parentNode !== svg) return
+        if (this.hasComponent()) this.showComponent(true)
+        this.update(svg, couleurFond)
+        this.updateTrace(svg, couleurFond)
+        if (this.showsName()) this.updateNamePosition()
+      } else {
+        if (this.hasComponent()) this.showComponent(false)
+        this.hasgElement = false
+        this.drawing = null
+        this.substitute(svg, createSvgElement('g'))
+        if (this.showsName()) this.replaceName(svg, createSvgElement('g'))
+      }
+    } else if (shown && this.g?.parentNode === svg) {
+      if (this.hasComponent()) this.showComponent(true)
+      this.replaceg(svg, couleurFond)
+      this.hasgElement = true
+      if (this.showsName()) this.updateName(svg, hideMasked)
+      this.updateTrace(svg, couleurFond)
+    }
+  }
+
+  removegElement(svg: SVGElement): void {
+    if (this.g?.parentNode === svg) this.g.remove()
+    this.g = null
+    this.drawing = null
+    this.gname?.remove()
+    this.gname = null
+    this.label = null
+  }
+
+  /** A name such as (d12) shows its digits as a subscript and its last parenthesis on the line. */
+  private dessineNom(d: Drawing): void {
+    const { nom, tailleNom: size } = this
+    const y = this.yNom + this.decY + size
+    d.open('text')
+      .set('x', this.xNom + this.decX)
+      .set('y', y)
+      .set('text-anchor', 'start')
+      .set('pointer-events', 'none')
+      .set('style', `fill:${this.color};font-size:${size}px;`)
+    const digit = nom.search(/\d/)
+    if (digit === -1) d.text(nom)
+    else {
+      const closed = nom.endsWith(')')
+      const shift = Math.floor(size / 3)
+      d.open('tspan').text(nom.slice(0, digit)).close()
+      d.open('tspan')
+        .set('dy', shift)
+        .set('style', `font-size:${Math.round((2 * size) / 3)}px;`)
+        .text(nom.slice(digit, closed ? -1 : undefined))
+        .close()
+      if (closed) d.open('tspan').set('dy', -shift).text(')').close()
+    }
+    d.close()
+  }
+
+  /** A new name label, not yet in the page. */
+  createName(): SVGElement {
+    this.label = new Drawing()
+    this.dessineNom(this.label)
+    const label = this.label.root as SVGElement
+    label.id = `${this.id}name`
+    CElementGraphique.createNameAdd?.(this, label)
+    return label
+  }
+
+  afficheNom(svg: SVGElement): void {
+    this.gname = this.createName()
+    svg.append(this.gname)
+  }
+
+  updateNamePosition(): void {
+    if (this.label === null || this.gname !== this.label.root) return
+    this.dessineNom(this.label)
+    if (this.rectName !== null) {
+      const { x, y, width, height } = (this.gname as SVGGraphicsElement).getBBox()
+      Object.assign(this.rectName, { x, y, width, height })
+    }
+  }
+
+  /** Builds the label anew after the name or its visibility has changed. */
+  updateName(svg: SVGElement, hideMasked: boolean): void {
+    if (this.nom === '') {
+      this.gname?.remove()
+      this.gname = null
+      return
+    }
+    const label = this.createName()
+    this.replaceName(svg, label)
+    if (this.masque || (this.nomMasque && hideMasked)) label.setAttribute('visibility', 'hidden')
+  }
+
+  private replaceName(svg: SVGElement, element: SVGElement): void {
+    if (this.gname?.parentNode) this.gname.replaceWith(element)
+    else if (this.g?.parentNode) this.g.after(element)
+    else svg.append(element)
+    this.gname = element
+  }
+
+  /** Recolours the object; with `redisplay` the change is shown in its turn. */
+  setColor(couleur: RgbaColor, svg: SVGSVGElement, redisplay: boolean): void {
+    this.donneCouleur(couleur)
+    if (!redisplay || this.masque) return
+    this.positionne(false, new WindowSize(svg))
+    const figure = this.listeProprietaire.id
+    addQueue(() => {
+      this.setReady4Typesetting()
+      // Not returned: the queue would wait for a task that waits for the queue.
+      addQueue(() => this.setgColor(), figure)
+    }, figure)
+  }
+
+  /** Applies the colour to the element in the page; false when there is none. */
+  setgColor(): boolean {
+    if (this.g === null) return false
+    this.g.style.color = this.color
+    this.g.style.opacity = String(this.couleur.opacity)
+    return true
+  }
+
+  /** Attaches the host page's listeners to an element that has been rebuilt. */
+  resetEventListeners(): void {
+    const { g, cbmap } = this
+    if (g === null || cbmap === null) return
+    if (cbmap.size > 0) {
+      this.pointerevents = 'all'
+      g.setAttribute('pointer-events', 'all')
+      for (const child of g.children) child.setAttribute('pointer-events', 'all')
+    }
+    for (const [name, listener] of cbmap) g.addEventListener(name, listener)
+  }
+}

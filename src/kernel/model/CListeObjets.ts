@@ -1,0 +1,435 @@
+import { type AngleUnit, formatVersion, uniteDegre, uniteRadian } from '../base/constants'
+import { epoch, forgetDependencies } from '../base/dependencyStamp'
+import { notify } from '../base/dom'
+import { CalcNatures, NatureMask, ObjectNatures } from '../base/kinds'
+import { WindowSize } from '../base/values'
+import type { CKorvantixDoc } from '../figure/CKorvantixDoc'
+import { hooks } from '../hooks'
+import type { CElementBase } from './CElementBase'
+import type { CElementGraphique } from './CElementGraphique'
+
+/** What the kernel asks of a measure chosen as the figure's unit length. */
+export interface UnitLength extends CElementBase {
+  rendLongueur(): number
+  readonly point1: CElementBase
+}
+
+/** What the kernel asks of a text that may be typeset. */
+interface TypesetText extends CElementGraphique {
+  isToBeUpdated: boolean
+  readonly pointLie: CElementBase | null
+}
+
+interface LocusOfObjects extends CElementGraphique {
+  recreeListeCopieObjets(): void
+}
+
+const isDrawn = (object: CElementBase): object is CElementGraphique =>
+  object.estDeNature(ObjectNatures.NTtObj)
+
+/** What changes with one element, kept while the figure's dependencies stay as they are. */
+interface Dependants {
+  readonly element: CElementBase
+  readonly epoch: number
+  readonly revision: number
+  readonly objects: readonly CElementBase[]
+}
+
+/** See `listDisplay`. */
+export interface Redraw {
+  readonly changed: Set<readonly CElementBase[]>
+  readonly done: Promise<unknown>
+}
+
+/** What has a place of its own, not one that follows from other objects. */
+const movedWithFigure = NatureMask.or(ObjectNatures.NPointBase, ObjectNatures.NAffLieAPoint)
+
+/** A failure of a single object must not keep the others from being recomputed. */
+function compute(object: CElementBase, full: boolean, infoRandom: boolean, dimf: WindowSize): void {
+  try {
+    if (full) object.positionneFull(infoRandom, dimf)
+    else object.positionne(infoRandom, dimf)
+  } catch (error) {
+    object.existe = false
+    notify(error, { onlyOnce: true })
+  }
+}
+
+/**
+ * The objects of a figure in construction order: each stands after those it is built on, so every
+ * pass runs once from the first to the last. Scratch lists and the bodies of constructions are
+ * lists of the same kind; an object knows only the list that owns it.
+ */
+export class CListeObjets {
+  col: CElementBase[] = []
+  /** Page id of the figure's SVG, "" for scratch lists; begins the ids of the objects. */
+  id: string
+  uniteAngle: AngleUnit
+  /** Numbers of the figure are written with a point, not a comma. */
+  decimalDot: boolean
+  /** While a stream is read, the version of its format. */
+  numeroVersion = formatVersion
+  documentProprietaire: CKorvantixDoc | null = null
+  pointeurLongueurUnite: UnitLength | null = null
+  macroParDefaut: CElementBase | null = null
+  macroDemarrage: CElementBase | null = null
+  macroEnCours: CElementBase | null = null
+  /** Asks running macros to stop. */
+  terminerMacros = false
+  nbTraces = 0
+  /** Some text of the list needs the typesetter. */
+  useLatex = false
+  /** Work done by the formula being evaluated, see `initialiseNombreIterations`. */
+  nombreIterations = 0
+  /** Scale of a picture export made from this list. */
+  coefMult = 1
+
+  /** The redraw that waits in the display queue. */
+  redraw: Redraw | null = null
+
+  /** Grows with each change of `col`. */
+  private revision = 0
+  private found: Dependants | null = null
+
+  constructor(uniteAngle: AngleUnit | string = uniteDegre, id = '', decimalDot = true) {
+    this.uniteAngle =
+      typeof uniteAngle === 'number'
+        ? uniteAngle
+        : uniteAngle === 'radian'
+          ? uniteRadian
+          : uniteDegre
+    this.id = id
+    this.decimalDot = decimalDot
+  }
+
+  associeA(doc: CKorvantixDoc): void {
+    this.documentProprietaire = doc
+  }
+
+  initialise(uniteAngle: AngleUnit, longueurUnite: UnitLength | null): void {
+    this.uniteAngle = uniteAngle
+    this.pointeurLongueurUnite = longueurUnite
+  }
+
+  // The container
+
+  /** Appends an object; a drawing already in `svg` is brought to the front. */
+  add(object: CElementBase, svg?: SVGElement): void {
+    if (object.listeProprietaire === this) object.index = this.col.length
+    this.col.push(object)
+    this.revision++
+    if (svg && isDrawn(object) && object.g !== null) svg.append(object.g)
+  }
+
+  /** Takes out the object at a position; the indices behind it wait for `updateIndexes`. */
+  remove(i: number, deleteComponent = true): void {
+    const object = this.col[i]
+    if (deleteComponent && object.listeProprietaire?.documentProprietaire) object.deleteComponent()
+    if (isDrawn(object)) object.removePattern()
+    if (object === this.pointeurLongueurUnite) this.pointeurLongueurUnite = null
+    this.col.splice(i, 1)
+    this.revision++
+    forgetDependencies()
+  }
+
+  set(i: number, object: CElementBase): void {
+    this.col[i] = object
+    this.revision++
+  }
+
+  contains(object: CElementBase): boolean {
+    return this.indexOf(object) !== -1
+  }
+
+  indexOf(object: CElementBase | null): number {
+    if (object === null) return -1
+    if (object.listeProprietaire === this && this.col[object.index] === object) return object.index
+    return this.col.indexOf(object)
+  }
+
+  longueur(): number {
+    return this.col.length
+  }
+
+  /**
+   * The object at a position, null for -1. Where a construction keeps a source slot, whoever expects
+   * an object of a class gets a new one of it that stands for the slot.
+   */
+  get(i: number, className?: string): CElementBase | null {
+    const object = this.col[i] ?? null
+    if (className === undefined || object?.className !== 'CElementGenerique') return object
+    const standIn = hooks.createByClassName(className, this) as CElementBase | null
+    if (standIn !== null) standIn.elementGeneriqueAssocie = object as never
+    return standIn
+  }
+
+  retireTout(): void {
+    this.col = []
+    this.revision++
+  }
+
+  ajouteElementsDe(list: CListeObjets): void {
+    for (const object of list.col) this.add(object)
+  }
+
+  // Identifiers in the page
+
+  /** The object with a number, as its page id ends with; or with a tag, written "#tag". */
+  getById(key: string | number): CElementBase | null {
+    if (typeof key === 'string' && key.startsWith('#')) return this.getByTag(key.slice(1))
+    const id = `${this.id}#${key}`
+    return this.col.find(object => (object as CElementGraphique).id === id) ?? null
+  }
+
+  setTag(id: string, tag: string): CElementBase | null {
+    const object = this.col.find(o => isDrawn(o) && o.id === id && o.tag === '')
+    if (object === undefined) return null
+    ;(object as CElementGraphique).tag = tag
+    return object
+  }
+
+  getByTag(tag: string, ignoreCase = false): CElementBase | null {
+    if (!tag) return null
+    const folded = ignoreCase ? tag.toLowerCase() : tag
+    const matches = (object: CElementBase) => {
+      const own = (object as CElementGraphique).tag ?? ''
+      return (ignoreCase ? own.toLowerCase() : own) === folded
+    }
+    return this.col.find(matches) ?? null
+  }
+
+  // Recomputation
+
+  positionne(infoRandom: boolean, dimf: WindowSize): void {
+    for (const object of this.col) compute(object, false, infoRandom, dimf)
+  }
+
+  positionneFull(infoRandom: boolean, dimf: WindowSize): void {
+    for (const object of this.col) compute(object, true, infoRandom, dimf)
+  }
+
+  /** `positionneFull` for texts and macros only. */
+  positionneLatexFull(infoRandom: boolean, dimf: WindowSize): void {
+    for (const object of this.col)
+      compute(object, object.estDeNature(ObjectNatures.NAffLieAPointSaufImEd), infoRandom, dimf)
+  }
+
+  /** `positionneFull` for what is not drawn, and for LaTeX texts that no point carries. */
+  positionneFullNG(infoRandom: boolean, dimf: WindowSize): void {
+    for (const object of this.col) {
+      if (object.getNature().isZero()) compute(object, true, infoRandom, dimf)
+      else if (object.estDeNature(ObjectNatures.NLatex)) {
+        const text = object as TypesetText
+        if (text.pointLie !== null) continue
+        text.isToBeUpdated = true
+        compute(text, true, infoRandom, dimf)
+      }
+    }
+  }
+
+  calculateNG(infoRandom = false): void {
+    this.positionneFullNG(infoRandom, new WindowSize(600, 600))
+  }
+
+  /** All objects to recompute when `element` changes, itself included, worked out once per drag. */
+  dependantsDe(element: CElementBase): readonly CElementBase[] {
+    const { found, revision } = this
+    if (found?.element === element && found.epoch === epoch && found.revision === revision)
+      return found.objects
+    const objects = this.col.filter(object => object.depDe(element))
+    this.found = { element, epoch, revision, objects }
+    return objects
+  }
+
+  positionneDependantsDe(
+    infoRandom: boolean,
+    dimf: WindowSize,
+    element: CElementBase,
+    full = false,
+  ): void {
+    for (const object of this.dependantsDe(element)) compute(object, full, infoRandom, dimf)
+  }
+
+  metAJour(): void {
+    for (const object of this.col) object.metAJour()
+  }
+
+  metAJourObjetsDependantDe(element: CElementBase): void {
+    for (const object of this.dependantsDe(element)) object.metAJour()
+  }
+
+  metAJourObjetsDependantDeSaufEditeursFormule(element: CElementBase): void {
+    for (const object of this.dependantsDe(element))
+      if (!object.estDeNature(ObjectNatures.NEditeurFormule)) object.metAJour()
+  }
+
+  metAJourEtPositionne(infoRandom: boolean, dimf: WindowSize): void {
+    for (const object of this.col) {
+      if (!object.estDeNature(ObjectNatures.NEditeurFormule)) object.metAJour()
+      compute(object, false, infoRandom, dimf)
+    }
+  }
+
+  recreeListesCopiesLieuxObjetsDependantDe(element: CElementBase): void {
+    for (const object of this.dependantsDe(element))
+      if (object !== element && object.estDeNature(ObjectNatures.NLieuObjet))
+        (object as LocusOfObjects).recreeListeCopieObjets()
+  }
+
+  setDependantLatexToBeUpdated(element: CElementBase): void {
+    for (const object of this.dependantsDe(element))
+      if (object.estDeNature(ObjectNatures.NLatex)) (object as TypesetText).isToBeUpdated = true
+  }
+
+  /**
+   * Integrals, sums and products inside formulas count their work here and fail above a limit; each
+   * object starts from zero before it evaluates.
+   */
+  initialiseNombreIterations(): void {
+    this.nombreIterations = 0
+  }
+
+  /** Scales the figure about a point; the unit length stays at its first point. */
+  zoom(cx: number, cy: number, ratio: number): void {
+    for (const object of this.col) {
+      if (!isDrawn(object)) continue
+      if (object.estDeNature(ObjectNatures.NPointBase)) {
+        if (!object.estLibre() || object === this.pointeurLongueurUnite?.point1) continue
+      }
+      object.zoom(ratio, cx, cy)
+    }
+  }
+
+  /** Moves free points and texts; false when there was nothing to move. */
+  translateDe(dx: number, dy: number): boolean {
+    let moved = false
+    for (const object of this.col) {
+      if (!isDrawn(object) || object.fixed) continue
+      if (!object.estDeNature(movedWithFigure)) continue
+      object.translateDe(dx, dy)
+      moved = true
+    }
+    return moved
+  }
+
+  // Dependencies
+
+  depDe(element: CElementBase): boolean {
+    return this.col.some(object => object.depDe(element))
+  }
+
+  dependDePourBoucle(element: CElementBase): boolean {
+    return this.col.some(object => object.dependDePourBoucle(element))
+  }
+
+  /** Collects what must be recomputed while `element` is dragged. */
+  ajouteObjetsDependantsSauf(
+    element: CElementBase,
+    list: CListeObjets,
+    excluded: CElementBase | null,
+  ): void {
+    for (const object of list.col)
+      if (object !== excluded && object.dependDePourCapture(element)) this.add(object)
+  }
+
+  /** To be called after anything that changes what objects refer to. */
+  initialiseDependances(): void {
+    forgetDependencies()
+  }
+
+  existeAuMoinsUnElement(): boolean {
+    return this.col.some(object => object.existe)
+  }
+
+  remplacePoint(old: CElementBase, replacement: CElementBase): void {
+    for (const object of this.col) object.remplacePoint(old, replacement)
+    this.etablitListesInternesMacros()
+  }
+
+  // Copies
+
+  /** Copies the figure into an empty list, for undo and for exports that work on a copy. */
+  setCopy(copy: CListeObjets): void {
+    copy.documentProprietaire = this.documentProprietaire
+    copy.id = this.id
+    copy.uniteAngle = this.uniteAngle
+    copy.decimalDot = this.decimalDot
+    copy.useLatex = this.useLatex
+    for (const object of this.col) {
+      const clone = object.getClone(this, copy)
+      copy.add(clone)
+      if (!isDrawn(object)) continue
+      const drawn = clone as CElementBase as CElementGraphique
+      drawn.tag = object.tag
+      drawn.id = object.id
+    }
+    const twin = <T extends CElementBase>(object: T | null) =>
+      copy.get(this.indexOf(object)) as T | null
+    copy.pointeurLongueurUnite = twin(this.pointeurLongueurUnite)
+    copy.macroParDefaut = twin(this.macroParDefaut)
+    copy.macroDemarrage = twin(this.macroDemarrage)
+    copy.etablitListesInternesMacros()
+  }
+
+  /** Takes the computed state of the objects at the same positions of another list. */
+  setClone(source: CListeObjets): void {
+    const shared = Math.min(this.col.length, source.col.length)
+    for (let i = 0; i < shared; i++) this.col[i].setClone(source.col[i])
+  }
+
+  /** Becomes in `target` what the sub-list `sub` is in `source`. */
+  setImage(sub: CListeObjets, source: CListeObjets, target: CListeObjets): void {
+    for (const object of sub.col) {
+      const image = target.get(source.indexOf(object), 'CElementBase')
+      if (image !== null) this.add(image)
+    }
+    this.uniteAngle = sub.uniteAngle
+    if (sub.pointeurLongueurUnite !== null)
+      this.pointeurLongueurUnite = this.get(sub.indexOf(sub.pointeurLongueurUnite)) as UnitLength
+  }
+
+  ajouteClonesDe(object: CElementGraphique, count: number): void {
+    for (let i = 0; i < count; i++) {
+      const clone = object.creeClone()
+      clone.impProto = null
+      this.add(clone)
+    }
+  }
+
+  ajoutePointsPunaises(list: CListeObjets): void {
+    for (const object of list.col) {
+      if (!object.estDeNature(ObjectNatures.NPointMobile) || object.estElementIntermediaire())
+        continue
+      if (!(object as CElementGraphique).estLibre()) this.add(object)
+    }
+  }
+
+  // Maintenance
+
+  updateIndexes(): void {
+    this.col.forEach((object, i) => {
+      if (object.index === i) return
+      object.index = i
+      if (isDrawn(object)) object.createPattern()
+    })
+    this.revision++
+  }
+
+  /** The k-th final object at or after a position, in an implemented construction. */
+  getFinal(start: number, k: number): CElementBase {
+    let left = k
+    for (let i = start; i < this.col.length; i++) {
+      const object = this.col[i]
+      if (!object.estElementFinal) continue
+      if (!isDrawn(object) && object.getNatureCalcul() === CalcNatures.NAucunCalcul) continue
+      if (left-- === 0) return object
+    }
+    throw new RangeError(`no final object ${k} after position ${start}`)
+  }
+
+  etablitListesInternesMacros(): void {
+    for (const object of this.col)
+      if (object.estDeNature(ObjectNatures.NMacro))
+        (object as CElementBase & { etablitListesInternes(): void }).etablitListesInternes()
+  }
+}

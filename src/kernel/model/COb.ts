@@ -1,0 +1,59 @@
+import type { BinaryInputStream, BinaryOutputStream } from '../base/stream'
+import type { CListeObjets } from './CListeObjets'
+import { type ClassRecord, readRecord, writeRecord } from './record'
+
+/** A class of the object model, as the registry and the copying code see it. */
+export interface ClassOf<T extends COb> {
+  new (list: CListeObjets): T
+  readonly className: string
+  readonly record: ClassRecord
+}
+
+/**
+ * Root of everything a figure stream holds: figure objects, formula nodes, values. A class says
+ * once, in `record`, which fields it stores; reading, writing, copying and the dependency questions
+ * follow from that.
+ */
+export class COb {
+  static readonly className: string = 'COb'
+  static readonly record: ClassRecord = []
+
+  listeProprietaire: CListeObjets
+  /** Class version with which the object was read; its record may have been shorter then. */
+  nVersion: number
+
+  /** Every class can be built with its list alone; `read`, `getClone` or `create` then fill it. */
+  constructor(list: CListeObjets) {
+    this.listeProprietaire = list
+    this.nVersion = this.numeroVersion()
+  }
+
+  get className(): string {
+    return (this.constructor as typeof COb).className
+  }
+
+  get superClass(): string {
+    return (Object.getPrototypeOf(this.constructor) as typeof COb).className ?? ''
+  }
+
+  /** Version of the class's record; a class whose record has changed answers a higher one. */
+  numeroVersion(): number {
+    return 1
+  }
+
+  read(stream: BinaryInputStream, list: CListeObjets): void {
+    this.listeProprietaire = list
+    readRecord(this, stream, list)
+    this.filled()
+  }
+
+  write(stream: BinaryOutputStream, list: CListeObjets): void {
+    writeRecord(this, stream, list)
+  }
+
+  /**
+   * Called when the stored fields have been filled by `read`, `getClone` or `create`: the place to
+   * derive what a class keeps beside them.
+   */
+  filled(): void {}
+}

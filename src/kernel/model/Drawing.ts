@@ -1,0 +1,114 @@
+import { createSvgElement } from '../base/dom'
+
+/** A page element with the attributes last written to it. */
+class Drawn {
+  readonly element: SVGElement
+  readonly names: string[] = []
+  readonly values: (string | number)[] = []
+  readonly children: Drawn[] = []
+  /** Attributes and children described so far in the present pass. */
+  attributes = 0
+  described = 0
+  content = ''
+
+  constructor(element: SVGElement) {
+    this.element = element
+  }
+}
+
+/** A style goes through the style object: host pages may forbid style attributes. */
+function writeAttribute(element: SVGElement, name: string, value: string | number): void {
+  if (name === 'style') element.style.cssText = value as string
+  else element.setAttribute(name, value as string)
+}
+
+/**
+ * The page elements of one figure object. A class describes its whole drawing each time, from the
+ * outermost element inwards; elements that are already there are kept, and only attributes whose
+ * value has changed are written. So one description serves the first display, every redraw, trace
+ * copies and exports.
+ *
+ *     d.open('circle').set('cx', this.x).set('cy', this.y).set('r', 5).close()
+ *
+ * An element must be given the same attributes in the same order each time: one that differs from
+ * its last description in more than values is built anew.
+ */
+export class Drawing {
+  /** The outermost element; it changes when its tag does. */
+  root: SVGElement | null = null
+  private top: Drawn | null = null
+  private readonly parents: Drawn[] = []
+  private current: Drawn | null = null
+
+  open(tag: string): this {
+    const parent = this.current
+    const known = parent === null ? this.top : parent.children[parent.described]
+    let drawn = known ?? null
+    if (drawn === null || drawn.element.localName !== tag) {
+      drawn = this.place(new Drawn(createSvgElement(tag)), known ?? null)
+    }
+    if (parent !== null) parent.described++
+    drawn.attributes = 0
+    drawn.described = 0
+    if (parent !== null) this.parents.push(parent)
+    this.current = drawn
+    return this
+  }
+
+  set(name: string, value: string | number): this {
+    const drawn = this.current as Drawn
+    const i = drawn.attributes++
+    if (drawn.names[i] === name) {
+      if (drawn.values[i] === value) return this
+    } else if (i < drawn.names.length) {
+      // Described otherwise than before: what is left of the old description must go.
+      for (const old of drawn.names.splice(i)) drawn.element.removeAttribute(old)
+      drawn.values.length = i
+    }
+    drawn.names[i] = name
+    drawn.values[i] = value
+    writeAttribute(drawn.element, name, value)
+    return this
+  }
+
+  /** Gives the open element a text. */
+  text(content: string): this {
+    const drawn = this.current as Drawn
+    if (drawn.content !== content) {
+      drawn.element.textContent = content
+      drawn.content = content
+    }
+    return this
+  }
+
+  /** Puts an element made elsewhere, such as a typeset formula, as the next child. */
+  put(element: SVGElement): this {
+    const parent = this.current as Drawn
+    const known = parent.children[parent.described] ?? null
+    if (known?.element !== element) this.place(new Drawn(element), known)
+    parent.described++
+    return this
+  }
+
+  close(): this {
+    const drawn = this.current as Drawn
+    for (const old of drawn.names.splice(drawn.attributes)) drawn.element.removeAttribute(old)
+    drawn.values.length = drawn.attributes
+    for (const old of drawn.children.splice(drawn.described)) old.element.remove()
+    this.current = this.parents.pop() ?? null
+    return this
+  }
+
+  private place(drawn: Drawn, known: Drawn | null): Drawn {
+    const parent = this.current
+    if (parent === null) {
+      this.top = drawn
+      this.root = drawn.element
+    } else {
+      parent.children[parent.described] = drawn
+      if (known === null) parent.element.append(drawn.element)
+      else known.element.replaceWith(drawn.element)
+    }
+    return drawn
+  }
+}

@@ -1,0 +1,207 @@
+import type { RgbaColor } from '../base/colors'
+import { notify } from '../base/dom'
+import { ObjectNatures } from '../base/kinds'
+import { addQueue } from '../base/queue'
+import type { WindowSize } from '../base/values'
+import type { CElementBase } from './CElementBase'
+import type { CElementGraphique } from './CElementGraphique'
+import type { CListeObjets } from './CListeObjets'
+
+/** The traces layer keeps this many drawings; the oldest go first. */
+export const nbMaxiTraces = 4000
+
+const isShown = (object: CElementBase): object is CElementGraphique =>
+  object.estDeNature(ObjectNatures.NTtObj) && !object.estElementIntermediaire()
+
+/** Page elements of formula fields and the like must lie above the drawings. */
+function reclassForeignElts(list: CListeObjets): void {
+  for (const object of list.col) {
+    if (!object.hasComponent()) continue
+    const { foreignElt } = object as CElementBase & { foreignElt?: Element | null }
+    foreignElt?.parentNode?.append(foreignElt)
+  }
+}
+
+/** `afficheTout` at once, for what is in no need of typesetting. */
+export function createDrawings(
+  list: CListeObjets,
+  start: number,
+  svg: SVGElement,
+  hideMasked: boolean,
+  couleurFond: RgbaColor,
+): void {
+  for (let i = start; i < list.longueur(); i++) {
+    const object = list.col[i]
+    if (isShown(object)) object.creeAffichage(svg, hideMasked, couleurFond)
+  }
+  reclassForeignElts(list)
+}
+
+/** Displays the objects from a position on, after all display work queued before. */
+export function afficheTout(
+  list: CListeObjets,
+  start: number,
+  svg: SVGElement,
+  hideMasked: boolean,
+  couleurFond: RgbaColor,
+): Promise<unknown> {
+  return addQueue(() => createDrawings(list, start, svg, hideMasked, couleurFond), list.id)
+}
+
+/** Draws a copy of the figure for a picture: masked objects hidden, page components left out. */
+export function afficheToutForCopy(
+  list: CListeObjets,
+  svg: SVGElement,
+  couleurFond: RgbaColor,
+): void {
+  for (const object of list.col) {
+    if (!isShown(object)) continue
+    object.creeAffichage(svg, true, couleurFond)
+    if (object.hasComponent()) object.deleteComponent()
+  }
+}
+
+/**
+ * Queues one redraw for all that has changed since the last one. However many moves arrive before
+ * the queue gets there, the figure is drawn once, as it then is. Only a text that has just been
+ * queued for typesetting needs a redraw behind it.
+ */
+function redrawLater(
+  list: CListeObjets,
+  changed: readonly CElementBase[],
+  svg: SVGElement,
+  couleurFond: RgbaColor,
+  hideMasked: boolean,
+): Promise<unknown> {
+  let awaitsTypesetting = false
+  for (const object of changed)
+    if (object.existe && !object.estElementIntermediaire())
+      awaitsTypesetting = object.setReady4TypesettingUpdate() || awaitsTypesetting
+  const waiting = list.redraw
+  if (waiting !== null && !awaitsTypesetting) {
+    waiting.changed.add(changed)
+    return waiting.done
+  }
+  const sets = new Set([changed])
+  const redraw = () => {
+    if (list.redraw?.changed === sets) list.redraw = null
+    const all = sets.size === 1 ? changed : new Set([...sets].flat())
+    for (const object of all) {
+      if (!isShown(object) || object.listeProprietaire !== list) continue
+      try {
+        object.updategElt(svg, couleurFond, hideMasked)
+      } catch (error) {
+        notify(error, { onlyOnce: true })
+      }
+    }
+  }
+  const done = addQueue(redraw, list.id)
+  list.redraw = { changed: sets, done }
+  return done
+}
+
+/** Redraws the whole figure after a recomputation. */
+export function update(
+  list: CListeObjets,
+  svg: SVGElement,
+  couleurFond: RgbaColor,
+  hideMasked: boolean,
+): Promise<unknown> {
+  return redrawLater(list, list.col, svg, couleurFond, hideMasked)
+}
+
+interface FormulaField extends CElementGraphique {
+  updateLatex(svg: SVGElement): void
+}
+
+/** Redraws what depends on an element; the result completes when it has been drawn. */
+export function updateDependants(
+  list: CListeObjets,
+  element: CElementBase,
+  svg: SVGElement,
+  couleurFond: RgbaColor,
+  hideMasked: boolean,
+): Promise<unknown> {
+  const done = redrawLater(list, list.dependantsDe(element), svg, couleurFond, hideMasked)
+  for (const object of list.col)
+    if (object.estDeNature(ObjectNatures.NEditeurFormule)) (object as FormulaField).updateLatex(svg)
+  return done
+}
+
+export function montreTout(list: CListeObjets, show: boolean): void {
+  for (const object of list.col) {
+    if (!object.estDeNature(ObjectNatures.NTtObj)) continue
+    if (show) (object as CElementGraphique).montre()
+    else (object as CElementGraphique).cache()
+  }
+}
+
+export function getDimf(list: CListeObjets): WindowSize {
+  return list.documentProprietaire?.dimf as WindowSize
+}
+
+/** Adds new objects to a displayed figure; the result completes when the last one is drawn. */
+export function addAndDisplayElts(
+  list: CListeObjets,
+  objects: readonly CElementBase[],
+  svg: SVGElement,
+): Promise<unknown> | undefined {
+  const doc = list.documentProprietaire
+  if (doc === null) return undefined
+  let drawn: Promise<unknown> | undefined
+  for (const object of objects) {
+    list.add(object)
+    object.positionne(false, getDimf(list))
+    const element = object as CElementGraphique
+    element.id = `${list.id}#${object.index}`
+    if (!object.estDeNature(ObjectNatures.NTtObj)) continue
+    if (!element.masque) element.setReady4Typesetting()
+    drawn = addQueue(() => element.creeAffichage(svg, true, doc.couleurFond), list.id)
+  }
+  return drawn
+}
+
+export function setReady4Typesetting(
+  list: CListeObjets,
+  evenMasked = false,
+  withIntermediates = false,
+): void {
+  for (const object of list.col)
+    if (object.existe && (withIntermediates || !object.estElementIntermediaire()))
+      object.setReady4Typesetting(evenMasked)
+}
+
+// Traces
+
+function traces(list: CListeObjets): SVGElement | null {
+  return list.documentProprietaire?.gTraces ?? null
+}
+
+export function addTrace(list: CListeObjets, element: SVGElement): void {
+  const layer = traces(list)
+  if (layer === null) return
+  if (list.nbTraces >= nbMaxiTraces) layer.firstChild?.remove()
+  else list.nbTraces++
+  layer.append(element)
+}
+
+/** Leaves a drawing of every existing object of a list. */
+export function addTraces(
+  list: CListeObjets,
+  objects: CListeObjets,
+  svg: SVGElement,
+  couleurFond: RgbaColor,
+): void {
+  for (const object of objects.col)
+    if (object.existe && object.estDeNature(ObjectNatures.NTtObj))
+      addTrace(list, (object as CElementGraphique).createg(svg, couleurFond))
+}
+
+export function deleteTraces(list: CListeObjets): void {
+  traces(list)?.replaceChildren()
+  list.nbTraces = 0
+}
+
+export function initialiseTraces(list: CListeObjets): void {
+  if (!list.documentProprietaire?.modeTraceActive) deleteTraces(list)
+}

@@ -1,0 +1,238 @@
+import { CalcNatures, type NatureMask, ObjectNatures } from '../base/kinds'
+import type { CElementBase } from './CElementBase'
+import type { CElementGraphique } from './CElementGraphique'
+import type { CListeObjets } from './CListeObjets'
+
+const { NObjNommable, NTtPoint, NTtObjSaufDuplique, NComouLatex } = ObjectNatures
+
+/** What the names of a list need of the numeric objects, which live on a higher floor. */
+interface Named extends CElementBase {
+  nomCalcul?: string
+  reconstruitChaineCalcul(): void
+}
+
+/** What they need of comments and LaTeX texts. */
+export interface TextWithValues extends CElementGraphique {
+  remplaceNomValeurDynamique(old: string, name: string): boolean
+  determineDependances(): void
+}
+
+// Look-up: what a construction keeps to itself has no name outside
+
+export function pointeurObjetCalcul(
+  list: CListeObjets,
+  name: string,
+  kind: NatureMask,
+  ignoreCase = false,
+): CElementBase | null {
+  const folded = ignoreCase ? name.toLowerCase() : name
+  const matches = (object: CElementBase) => {
+    if (!object.estDeNatureCalcul(kind) || object.estElementIntermediaire()) return false
+    const own = object.getNom()
+    return (ignoreCase ? own.toLowerCase() : own) === folded
+  }
+  return list.col.find(matches) ?? null
+}
+
+export function pointeurParNatureCalcul(
+  list: CListeObjets,
+  kind: NatureMask,
+  name: string,
+  last = -1,
+): CElementBase | null {
+  const found = list.col.find(object => object.estDeNatureCalcul(kind) && object.getNom() === name)
+  return found !== undefined && (last === -1 || list.indexOf(found) <= last) ? found : null
+}
+
+export function getPointByName(list: CListeObjets, name: string): CElementGraphique | null {
+  if (!name) return null
+  const found = list.col.find(
+    object =>
+      object.estDeNature(NTtPoint) &&
+      !object.estElementIntermediaire() &&
+      (object as CElementGraphique).nom === name,
+  )
+  return (found as CElementGraphique) ?? null
+}
+
+export function hasElementOfTag(list: CListeObjets, tag: string, except: CElementBase): boolean {
+  return list.col.some(
+    object =>
+      object !== except &&
+      !object.estElementIntermediaire() &&
+      (object as CElementGraphique).tag === tag,
+  )
+}
+
+function bearsName(
+  list: CListeObjets,
+  kind: NatureMask,
+  name: string,
+  except: CElementBase | null,
+  withIntermediates: boolean,
+): boolean {
+  return list.col.some(
+    object =>
+      object !== except &&
+      object.estDeNature(kind) &&
+      (withIntermediates || !object.estElementIntermediaire()) &&
+      (object as CElementGraphique).nom === name,
+  )
+}
+
+export function existePointOuDroiteMemeNom(
+  list: CListeObjets,
+  except: CElementBase | null,
+  name: string,
+  withIntermediates = false,
+): boolean {
+  return bearsName(list, NObjNommable, name, except, withIntermediates)
+}
+
+export function existeMemeNomNonIntermediaire(
+  list: CListeObjets,
+  except: CElementBase | null,
+  name: string,
+): boolean {
+  return bearsName(list, NTtObjSaufDuplique, name, except, false)
+}
+
+export function existeCalculMemeNom(
+  list: CListeObjets,
+  except: CElementBase | null,
+  name: string,
+  withIntermediates = false,
+): boolean {
+  return list.col.some(
+    object =>
+      object !== except &&
+      object.estDeNatureCalcul(CalcNatures.NTtCalcNomme) &&
+      (withIntermediates || !object.estElementIntermediaire()) &&
+      object.getNom() === name,
+  )
+}
+
+// New names
+
+/** base, base1, base2, … */
+function* numbered(base: string, startAtOne = false) {
+  if (!startAtOne) yield base
+  for (let n = 1; ; n++) yield base + n
+}
+
+/** A to Z, A1 to Z1, A2, … */
+function* pointNames() {
+  for (let n = 0; ; n++)
+    for (let letter = 65; letter <= 90; letter++)
+      yield String.fromCharCode(letter) + (n === 0 ? '' : n)
+}
+
+function first(names: Generator<string>, accepts: (name: string) => boolean): string {
+  for (const name of names) if (accepts(name)) return name
+  return ''
+}
+
+/** The names in use, gathered once for a whole search. */
+function namesOf(list: CListeObjets, withIntermediates: boolean, last = list.longueur() - 1) {
+  const names = new Set<string>()
+  for (let i = 0; i <= last; i++) {
+    const object = list.col[i]
+    if (
+      object.estDeNature(NObjNommable) &&
+      (withIntermediates || !object.estElementIntermediaire())
+    )
+      names.add((object as CElementGraphique).nom)
+  }
+  names.delete('')
+  return names
+}
+
+export function genereNomPourPoint(list: CListeObjets, withIntermediates = false): string {
+  const used = namesOf(list, withIntermediates)
+  return first(pointNames(), name => !used.has(name))
+}
+
+export function genereNomPourPointOuDroite(
+  list: CListeObjets,
+  base: string,
+  startAtOne = false,
+): string {
+  const used = namesOf(list, false)
+  return first(numbered(base, startAtOne), name => !used.has(name))
+}
+
+/** A letter from which numbered names can be made that meet none of the figure's. */
+export function genereDebutNomPourPoint(list: CListeObjets, last: number): string {
+  const used = [...namesOf(list, false, last)]
+  return first(pointNames(), prefix => !used.some(name => name.startsWith(prefix)))
+}
+
+/** The first free name of a base; `taken` tells the names that something else has. */
+export function genereNomNumerote(
+  base: string,
+  startAtOne: boolean,
+  taken: (name: string) => boolean,
+): string {
+  return first(numbered(base, startAtOne), name => !taken(name))
+}
+
+/** The same for calculations; letters are added to a base that is taken. */
+export function genereDebutNomPourCalcul(
+  list: CListeObjets,
+  base: string,
+  last: number,
+  excluded: readonly string[],
+): string {
+  const used = list.col
+    .slice(0, last + 1)
+    .filter(o => o.estDeNatureCalcul(CalcNatures.NTteValROuC) && !o.estElementIntermediaire())
+    .map(object => object.getNom())
+  function* candidates() {
+    yield base
+    let longer = base
+    for (let n = 0; ; n++) {
+      longer += 'acfjou'[n % 6]
+      yield longer
+    }
+  }
+  return first(
+    candidates(),
+    prefix =>
+      prefix !== '' && !excluded.includes(prefix) && !used.some(name => name.startsWith(prefix)),
+  )
+}
+
+/** Gives a point or line another name, unless that is taken. */
+export function rename(list: CListeObjets, old: string, name: string, svg: SVGElement): void {
+  if (!old || existePointOuDroiteMemeNom(list, null, name)) return
+  const found = list.col.find(
+    object =>
+      object.existe &&
+      object.estDeNature(NObjNommable) &&
+      (object as CElementGraphique).nom === old,
+  ) as CElementGraphique | undefined
+  found?.donneNom(name)
+  if (found?.g) found.updateName(svg, true)
+}
+
+const texts = (list: CListeObjets) =>
+  list.col.filter(object => object.estDeNature(NComouLatex)) as TextWithValues[]
+
+export function remplaceNomValeurDynamiqueDansCommentairesOuLatex(
+  list: CListeObjets,
+  old: string,
+  name: string,
+): void {
+  for (const text of texts(list)) text.remplaceNomValeurDynamique(old, name)
+}
+
+export function determineDependancesCommentaires(list: CListeObjets): void {
+  for (const text of texts(list)) text.determineDependances()
+}
+
+/** Prints the formulas again, in the names that functions and objects have now. */
+export function reconstruitChainesCalcul(list: CListeObjets): void {
+  for (const object of list.col)
+    if (object.estDeNatureCalcul(CalcNatures.NCalcOuFoncNonConstante))
+      (object as Named).reconstruitChaineCalcul()
+}

@@ -1,0 +1,59 @@
+import type { AngleUnit } from '../base/constants'
+import { base64Encode } from '../base/figureCode'
+import { type BinaryInputStream, type BinaryOutputStream, inputStreamError } from '../base/stream'
+import type { CElementBase } from './CElementBase'
+import type { CElementGraphique } from './CElementGraphique'
+import type { CListeObjets, UnitLength } from './CListeObjets'
+import { readReference } from './record'
+
+/** Reads a count and as many objects; inside a construction they get no page id. */
+export function readObjects(list: CListeObjets, stream: BinaryInputStream, withIds: boolean): void {
+  const count = stream.readInt()
+  if (count < 0 || count > stream.remaining()) throw new Error(inputStreamError)
+  for (let i = 0; i < count; i++) {
+    const object = stream.readObject(list) as CElementBase
+    list.add(object)
+    object.index = i
+    if (withIds && 'id' in object) (object as CElementGraphique).id = `${list.id}#${i}`
+  }
+}
+
+/** A figure that cannot be written says which of its objects is at fault. */
+export function writeObjects(list: CListeObjets, stream: BinaryOutputStream): void {
+  stream.writeInt(list.longueur())
+  list.col.forEach((object, i) => {
+    try {
+      stream.writeObject(object)
+    } catch (error) {
+      const name = object.getNom() || (object as { nom?: string }).nom || ''
+      const cause = error instanceof Error ? error.message : String(error)
+      throw new Error(`${object.className} ${name} (${i}): ${cause}`, { cause: error })
+    }
+  })
+}
+
+/** Reads the objects of a figure and its choices among them. Whatever fails, the figure is damaged. */
+export function readList(list: CListeObjets, stream: BinaryInputStream): void {
+  try {
+    list.uniteAngle = (stream.readInt() === 0 ? 0 : 1) as AngleUnit
+    readObjects(list, stream, true)
+    list.pointeurLongueurUnite = readReference(stream, list, 'CLongueur') as UnitLength | null
+    list.macroParDefaut = readReference(stream, list, 'CMacro')
+    list.macroDemarrage = list.numeroVersion >= 12 ? readReference(stream, list, 'CMacro') : null
+    list.etablitListesInternesMacros()
+  } catch (error) {
+    console.error(
+      `plantage base64 avec la string ${stream.chdoc || base64Encode(stream.ba)}`,
+      error,
+    )
+    throw new Error('Base64Err', { cause: error })
+  }
+}
+
+export function writeList(list: CListeObjets, stream: BinaryOutputStream): void {
+  stream.writeInt(list.uniteAngle)
+  writeObjects(list, stream)
+  stream.writeInt(list.indexOf(list.pointeurLongueurUnite))
+  stream.writeInt(list.indexOf(list.macroParDefaut))
+  stream.writeInt(list.indexOf(list.macroDemarrage))
+}

@@ -1,0 +1,407 @@
+import type { RgbaColor } from '../../kernel/base/colors'
+import { StrokeStyle } from '../../kernel/base/colors'
+import { ObjectNatures } from '../../kernel/base/kinds'
+import { isNearZero, vectorsCollinear, vectorsSameDirection } from '../../kernel/base/numbers'
+import { addQueue } from '../../kernel/base/queue'
+import {
+  PlaneVector,
+  type Position,
+  type ValueRef,
+  type WindowSize,
+} from '../../kernel/base/values'
+import type { CElementBase } from '../../kernel/model/CElementBase'
+import { CElementGraphique } from '../../kernel/model/CElementGraphique'
+import type { Drawing } from '../../kernel/model/Drawing'
+import { fields } from '../../kernel/model/record'
+import type { CCercle } from './circles'
+import {
+  intersectLineCircle,
+  intersectLines,
+  LineCircleIntersectionResult,
+  LineLineIntersectionResult,
+  RelativePositions,
+} from './planeGeometry'
+import type { CPt } from './points'
+
+/** Base of everything drawn with a line: a dash pattern and a width. */
+export class CElementLigne extends CElementGraphique {
+  static override readonly className: string = 'CElementLigne'
+  static override readonly record = fields<CElementLigne>(f => [
+    f.custom({
+      name: 'style',
+      read(object, stream, list) {
+        object.style = new StrokeStyle(list)
+        if (list.numeroVersion < 15) object.style.readOld(stream, list, true)
+        else object.style.read(stream, list)
+      },
+      write: (object, stream, _list) => object.style.write(stream),
+      copy(from, to, _source, target) {
+        to.style = new StrokeStyle(target, from.style.style, from.style.strokeWidth)
+      },
+    }),
+  ])
+
+  style = new StrokeStyle(this.listeProprietaire, StrokeStyle.styleTraitContinu, 1)
+
+  donneStyle(style: StrokeStyle): void {
+    this.style = style
+  }
+
+  /** CSS of the drawn line. */
+  protected styleTrait(): string {
+    const { stroke, strokeWidth } = this.style
+    const dash = stroke === '' ? '' : `stroke-dasharray:${stroke};`
+    return `${dash}stroke-width:${strokeWidth};stroke:${this.color};opacity:${this.couleur.opacity};`
+  }
+
+  override setgColor(): boolean {
+    if (this.g === null) return false
+    this.g.style.stroke = this.color
+    this.g.style.opacity = String(this.couleur.opacity)
+    return true
+  }
+
+  setLineStyle(style: StrokeStyle, display: boolean): void {
+    this.style = style
+    if (display && !this.masque)
+      addQueue(() => this.setgLineStyle(style), this.listeProprietaire.id)
+  }
+
+  setgLineStyle(style: StrokeStyle): void {
+    if (this.g === null) return
+    this.g.style.strokeDasharray = style.stroke
+    this.g.style.strokeWidth = String(style.strokeWidth)
+  }
+}
+
+/** Base of lines, rays and segments: a carrier, and its part inside the window. */
+export class CDroiteAncetre extends CElementLigne {
+  static override readonly className: string = 'CDroiteAncetre'
+
+  /** A point of the carrier: for rays the origin, for segments the first end. */
+  point_x = 0
+  point_y = 0
+  readonly vect = new PlaneVector()
+  /** Ends of the visible part. */
+  xext1 = 0
+  yext1 = 0
+  xext2 = 0
+  yext2 = 0
+  horsFenetre = false
+
+  override setClone(other: CDroiteAncetre): void {
+    super.setClone(other)
+    this.xext1 = other.xext1
+    this.yext1 = other.yext1
+    this.xext2 = other.xext2
+    this.yext2 = other.yext2
+    this.point_x = other.point_x
+    this.point_y = other.point_y
+    this.vect.x = other.vect.x
+    this.vect.y = other.vect.y
+    this.horsFenetre = other.horsFenetre
+  }
+
+  override hasName(): boolean {
+    return true
+  }
+
+  override getNature() {
+    return ObjectNatures.NDroite
+  }
+
+  /** Whether a point of the carrier lies on the object. */
+  appartientA(_x: number, _y: number): boolean {
+    return this.existe
+  }
+
+  /**
+   * Clips the carrier given by `point_x`, `point_y` and `vect` at the window. Borders are tried in
+   * the order left, right, top, bottom, which decides what end 1 is; a corner counts once.
+   */
+  override positionne(_infoRandom: boolean, dimf: WindowSize): void {
+    const { vect, point_x: px, point_y: py } = this
+    this.existe = !vect.nul()
+    if (!this.existe) return
+    const { x: w, y: h } = dimf
+    this.horsFenetre = false
+    if (vect.x === 0) {
+      if (px < 0 || px > w) this.horsFenetre = true
+      else this.ends(px, 0, px, h)
+      return
+    }
+    if (vect.y === 0) {
+      if (py < 0 || py > h) this.horsFenetre = true
+      else this.ends(0, py, w, py)
+      return
+    }
+    const slope = vect.y / vect.x
+    const left = py - slope * px
+    const right = slope * (w - px) + py
+    const top = -py / slope + px
+    const bottom = (h - py) / slope + px
+    let found = 0
+    const crossing = (x: number, y: number) => {
+      if (found === 0) {
+        this.xext1 = x
+        this.yext1 = y
+      } else {
+        this.xext2 = x
+        this.yext2 = y
+      }
+      found++
+    }
+    if (left >= 0 && left <= h) crossing(0, left)
+    if (right >= 0 && right <= h) crossing(w, right)
+    if (found < 2 && top > 0 && top < w) crossing(top, 0)
+    if (found < 2 && bottom > 0 && bottom <= w) crossing(bottom, h)
+    if (found < 2) {
+      this.horsFenetre = true
+      this.xext1 = 0
+      this.yext1 = left
+      this.xext2 = w
+      this.yext2 = right
+    } else this.positionneNom()
+  }
+
+  private ends(x1: number, y1: number, x2: number, y2: number): void {
+    this.xext1 = x1
+    this.yext1 = y1
+    this.xext2 = x2
+    this.yext2 = y2
+    this.positionneNom()
+  }
+
+  positionneNom(): void {}
+
+  protected override dessine(d: Drawing, _svg: SVGElement, _couleurFond: RgbaColor): void {
+    this.dessineTrait(d)
+  }
+
+  /** The visible part as one line. */
+  protected dessineTrait(d: Drawing): void {
+    d.open('line')
+      .set('x1', this.xext1)
+      .set('y1', this.yext1)
+      .set('x2', this.xext2)
+      .set('y2', this.yext2)
+      .set('style', this.styleTrait())
+      .close()
+  }
+
+  override hasg(hideMasked: boolean, force = false): boolean {
+    return super.hasg(hideMasked, force) && !this.horsFenetre
+  }
+
+  horsCadre(): boolean {
+    return this.horsFenetre
+  }
+
+  override dansFen(): boolean {
+    return this.existe && !this.horsFenetre
+  }
+
+  /** Abscissa of a point of the carrier, 0 at (`point_x`, `point_y`) and 1 one `vect` further. */
+  protected abscisseDe(x: number, y: number): number {
+    const { vect } = this
+    if (vect.nul()) return 0
+    return Math.abs(vect.x) >= Math.abs(vect.y)
+      ? (x - this.point_x) / vect.x
+      : (y - this.point_y) / vect.y
+  }
+
+  override abscisseMinimale(): number {
+    return this.abscisseDe(this.xext1, this.yext1)
+  }
+
+  override abscisseMaximale(): number {
+    return this.abscisseDe(this.xext2, this.yext2)
+  }
+
+  /** How another object lies to this one; `perpendicular` learns whether two lines are. */
+  positionRelative(other: CElementGraphique, perpendicular: ValueRef<boolean>): number {
+    perpendicular.setValue(false)
+    if (other.estDeNature(ObjectNatures.NTtPoint)) return this.positionDePoint(other as CPt)
+    if (other.estDeNature(ObjectNatures.NTteDroite))
+      return this.positionDeDroite(other as CDroiteAncetre, perpendicular)
+    if (other.estDeNature(ObjectNatures.NTtCercle)) return this.positionDeCercle(other as CCercle)
+    return RelativePositions.vide
+  }
+
+  private positionDePoint({ x, y }: CPt): number {
+    const towards = new PlaneVector(this.point_x, this.point_y, x, y)
+    return vectorsCollinear(towards, this.vect) && this.appartientA(x, y)
+      ? RelativePositions.appartient
+      : RelativePositions.nappartient
+  }
+
+  private positionDeDroite(other: CDroiteAncetre, perpendicular: ValueRef<boolean>): number {
+    const { vect } = this
+    perpendicular.setValue(isNearZero(vect.x * other.vect.x + vect.y * other.vect.y))
+    const at: Position = { x: 0, y: 0 }
+    const { point_x, point_y } = this
+    switch (intersectLines(point_x, point_y, vect, other.point_x, other.point_y, other.vect, at)) {
+      case LineLineIntersectionResult.Confondues:
+        return this.estDeNature(ObjectNatures.NDroite) && other.estDeNature(ObjectNatures.NDroite)
+          ? RelativePositions.confondus
+          : RelativePositions.memeSupportDroite
+      case LineLineIntersectionResult.Secantes:
+        return this.appartientA(at.x, at.y) && other.appartientA(at.x, at.y)
+          ? RelativePositions.secants
+          : RelativePositions.vide
+      default:
+        return RelativePositions.paralleles
+    }
+  }
+
+  private positionDeCercle(circle: CCercle): number {
+    const [one, two]: Position[] = [
+      { x: 0, y: 0 },
+      { x: 0, y: 0 },
+    ]
+    const { point_x, point_y, vect } = this
+    const { centreX, centreY, rayon } = circle
+    const met = intersectLineCircle(point_x, point_y, vect, centreX, centreY, rayon, one, two)
+    const shared = ({ x, y }: Position) => this.appartientA(x, y) && circle.surArc(x, y)
+    if (met === LineCircleIntersectionResult.Vide) return RelativePositions.vide
+    if (met === LineCircleIntersectionResult.Tangents)
+      return shared(one) ? RelativePositions.tangents : RelativePositions.vide
+    const count = Number(shared(one)) + Number(shared(two))
+    return [
+      RelativePositions.vide,
+      RelativePositions.secants1Point,
+      RelativePositions.secants2Point,
+    ][count]
+  }
+}
+
+/** Where on its visible part a line shows its name, from end 1 to end 2. */
+export const abscisseNomParDefaut = 0.95
+
+export class CDroite extends CDroiteAncetre {
+  static override readonly className: string = 'CDroite'
+  static override readonly record = fields<CDroite>(f => [
+    f.custom({
+      name: 'abscisseNom',
+      read(line, stream, list) {
+        line.abscisseNom =
+          line.nom !== '' || list.numeroVersion < 11 ? stream.readDouble() : abscisseNomParDefaut
+      },
+      write(line, stream) {
+        if (line.nom !== '') stream.writeDouble(line.abscisseNom)
+      },
+    }),
+  ])
+
+  abscisseNom = abscisseNomParDefaut
+
+  override positionneNom(): void {
+    const { xext1, yext1, abscisseNom } = this
+    this.placeNom(
+      xext1 + abscisseNom * (this.xext2 - xext1),
+      yext1 + abscisseNom * (this.yext2 - yext1),
+    )
+  }
+
+  chaineDesignation(): string {
+    return 'desDroite'
+  }
+}
+
+/** The line through two points. */
+export class CDroiteAB extends CDroite {
+  static override readonly className = 'CDroiteAB'
+  static override readonly record = fields<CDroiteAB>(f => [f.ref('a', 'CPt'), f.ref('b', 'CPt')])
+
+  a!: CPt
+  b!: CPt
+
+  override positionne(infoRandom: boolean, dimf: WindowSize): void {
+    const { a, b } = this
+    this.existe = a.existe && b.existe
+    if (!this.existe) return
+    this.point_x = a.x
+    this.point_y = a.y
+    this.vect.setVecteur(a, b)
+    super.positionne(infoRandom, dimf)
+  }
+
+  override confonduAvec(other: CElementBase): boolean {
+    return other instanceof CDroiteAB && samePair(this.a, this.b, other.a, other.b)
+  }
+}
+
+/** Whether two pairs hold the same objects, in either order. */
+export function samePair<T>(a: T, b: T, c: T, d: T): boolean {
+  return (a === c && b === d) || (a === d && b === c)
+}
+
+export class CDemiDroite extends CDroiteAncetre {
+  static override readonly className: string = 'CDemiDroite'
+
+  /** Clips the carrier, then keeps what lies on the side of `vect` from the origin. */
+  override positionne(infoRandom: boolean, dimf: WindowSize): void {
+    super.positionne(infoRandom, dimf)
+    if (!this.existe || this.horsFenetre) return
+    const { point_x: x, point_y: y, vect } = this
+    const toEnd1 = new PlaneVector(x, y, this.xext1, this.yext1)
+    if (!dimf.dansFenetre(x, y)) {
+      this.horsFenetre = !vectorsSameDirection(toEnd1, vect)
+      return
+    }
+    const end1IsOrigin = toEnd1.presqueNul()
+    const keepsEnd2 = end1IsOrigin
+      ? vectorsSameDirection(new PlaneVector(x, y, this.xext2, this.yext2), vect)
+      : !vectorsSameDirection(toEnd1, vect)
+    if (!keepsEnd2) {
+      this.xext2 = this.xext1
+      this.yext2 = this.yext1
+    }
+    this.xext1 = x
+    this.yext1 = y
+  }
+
+  override abscisseMaximale(): number {
+    return this.horsFenetre ? this.abscisseMinimale() : super.abscisseMaximale()
+  }
+
+  override appartientA(x: number, y: number): boolean {
+    if (!this.existe) return false
+    const { vect } = this
+    return isNearZero(vect.x) ? (y - this.point_y) * vect.y >= 0 : (x - this.point_x) * vect.x >= 0
+  }
+
+  override getNature() {
+    return ObjectNatures.NDemiDroite
+  }
+
+  chaineDesignation(): string {
+    return 'desDemiDroite'
+  }
+}
+
+/** The ray from a point through another. */
+export class CDemiDroiteOA extends CDemiDroite {
+  static override readonly className = 'CDemiDroiteOA'
+  static override readonly record = fields<CDemiDroiteOA>(f => [
+    f.ref('o', 'CPt'),
+    f.ref('a', 'CPt'),
+  ])
+
+  o!: CPt
+  a!: CPt
+
+  override positionne(infoRandom: boolean, dimf: WindowSize): void {
+    const { o, a } = this
+    this.existe = o.existe && a.existe
+    if (!this.existe) return
+    this.point_x = o.x
+    this.point_y = o.y
+    this.vect.setVecteur(o, a)
+    super.positionne(infoRandom, dimf)
+  }
+
+  override confonduAvec(other: CElementBase): boolean {
+    return this.memeDefinition(other)
+  }
+}

@@ -1,0 +1,265 @@
+import type { RgbaColor } from '../../kernel/base/colors'
+import { ObjectNatures } from '../../kernel/base/kinds'
+import { inShortRange, isNearZero, vectorsCollinear } from '../../kernel/base/numbers'
+import { PointMotifs } from '../../kernel/base/styles'
+import type { Position, ValueRef, WindowSize } from '../../kernel/base/values'
+import type { CElementBase } from '../../kernel/model/CElementBase'
+import { CElementGraphique } from '../../kernel/model/CElementGraphique'
+import type { Drawing } from '../../kernel/model/Drawing'
+import { addTrace } from '../../kernel/model/listDisplay'
+import { fields } from '../../kernel/model/record'
+import type { CDroiteAncetre } from './lines'
+
+/** Half the size of the motifs drawn as one filled circle. */
+const discRadius: Partial<Record<number, number>> = {
+  [PointMotifs.rond]: 2.5,
+  [PointMotifs.petitRond]: 1.5,
+  [PointMotifs.pixel]: 0.5,
+  [PointMotifs.grandRond]: 3.5,
+  [PointMotifs.quadrillage]: 0.5,
+}
+
+/** Ends of the two strokes of the motifs drawn as a cross. */
+const crosses: Partial<Record<number, readonly [number, number, number, number][]>> = {
+  [PointMotifs.croix]: [
+    [-4, 0, 4, 0],
+    [0, -4, 0, 4],
+  ],
+  [PointMotifs.multi]: [
+    [-3, -3, 3, 3],
+    [3, -3, -3, 3],
+  ],
+  [PointMotifs.grandMult]: [
+    [-5, -5, 5, 5],
+    [5, -5, -5, 5],
+  ],
+}
+
+/** Base of every point: a position, however it is found, and the way it is drawn. */
+export class CPt extends CElementGraphique {
+  static override readonly className: string = 'CPt'
+  static override readonly record = fields<CPt>(f => [
+    f.byte('motif'),
+    f.bool('marquePourTrace', { since: 8 }),
+  ])
+
+  x = 0
+  y = 0
+  motif: number = PointMotifs.rond
+  /** Leaves copies of itself while the figure's trace mode is on. */
+  marquePourTrace = false
+  dansFenetre = false
+  /** Too far away for the page to draw. */
+  horsEcran = false
+
+  override setClone(other: CPt): void {
+    super.setClone(other)
+    this.x = other.x
+    this.y = other.y
+    this.horsEcran = other.horsEcran
+    this.dansFenetre = other.dansFenetre
+    this.marquePourTrace = other.marquePourTrace
+  }
+
+  override hasName(): boolean {
+    return true
+  }
+
+  override getNature() {
+    return ObjectNatures.NPoint
+  }
+
+  testToile(): boolean {
+    return inShortRange(this.x, this.y)
+  }
+
+  testFenetre(dimf: WindowSize, x: number, y: number): boolean {
+    return dimf.dansFenetre(x, y)
+  }
+
+  override dansFen(): boolean {
+    return this.dansFenetre
+  }
+
+  override hasg(hideMasked: boolean, force = false): boolean {
+    return super.hasg(hideMasked, force) && this.dansFenetre
+  }
+
+  protected override dessine(d: Drawing): void {
+    const { x, y } = this
+    const h = this.listeProprietaire.coefMult
+    const stroke = `stroke:${this.color};opacity:${this.couleur.opacity};`
+    const strokes = crosses[this.motif]
+    if (strokes !== undefined) {
+      const style = `${stroke}stroke-width:1.5;`
+      d.open('g')
+      for (const [x1, y1, x2, y2] of strokes) {
+        d.open('line')
+          .set('x1', x + x1 * h)
+          .set('y1', y + y1 * h)
+          .set('x2', x + x2 * h)
+          .set('y2', y + y2 * h)
+          .set('style', style)
+          .close()
+      }
+      d.close()
+      return
+    }
+    const style = `${stroke}stroke-width:1;fill:${this.color};`
+    const radius = discRadius[this.motif]
+    if (radius !== undefined)
+      d.open('circle')
+        .set('cx', x)
+        .set('cy', y)
+        .set('r', radius * h)
+    else if (this.motif === PointMotifs.losange) {
+      const [top, left, bottom, right] = [y - 3 * h, x - 3 * h, y + 3 * h, x + 3 * h]
+      d.open('polygon').set('points', `${x} ${top},${left} ${y},${x} ${bottom},${right} ${y}`)
+    } else
+      d.open('rect')
+        .set('x', x - 2 * h)
+        .set('y', y - 2 * h)
+        .set('width', 4 * h)
+        .set('height', 4 * h)
+    d.set('style', style).close()
+  }
+
+  override updateTrace(svg: SVGElement, couleurFond: RgbaColor): void {
+    const list = this.listeProprietaire
+    if (this.marquePourTrace && list.documentProprietaire?.modeTraceActive)
+      addTrace(list, this.createg(svg, couleurFond))
+  }
+
+  override distancePoint(x: number, y: number, excludeMasked: boolean): number {
+    if (!this.existe || (excludeMasked && this.masque)) return -1
+    return Math.hypot(x - this.x, y - this.y)
+  }
+
+  override afficheNom(svg: SVGElement): void {
+    if (this.existe && !this.horsEcran) super.afficheNom(svg)
+  }
+
+  positionneNom(): void {
+    this.placeNom(this.x, this.y)
+  }
+
+  /** To be called by each kind of point once it has found its `x` and `y`. */
+  override positionne(_infoRandom: boolean, dimf: WindowSize): void {
+    this.horsEcran = !this.testToile()
+    this.dansFenetre = this.testFenetre(dimf, this.x, this.y)
+    this.positionneNom()
+  }
+
+  donneMotif(motif: number): void {
+    this.motif = motif
+  }
+
+  placeEn(x: number, y: number): void {
+    this.existe = true
+    this.x = x
+    this.y = y
+    this.placeNom(x, y)
+  }
+
+  /**
+   * Whether the point may be dragged to a position; `out` receives the one it would take there,
+   * `abscisse` that of a linked point on its line.
+   */
+  testDeplacement(
+    dimf: WindowSize,
+    x: number,
+    y: number,
+    out: Position,
+    _abscisse?: ValueRef<number>,
+  ): boolean {
+    out.x = x
+    out.y = y
+    return this.testFenetre(dimf, x, y)
+  }
+
+  surDroite(droite: CDroiteAncetre): boolean {
+    if (!this.existe) return false
+    const dx = this.x - droite.point_x
+    const dy = this.y - droite.point_y
+    return vectorsCollinear({ x: dx, y: dy }, droite.vect) && droite.appartientA(this.x, this.y)
+  }
+
+  egal(other: Position): boolean {
+    return this.x === other.x && this.y === other.y
+  }
+
+  presqueEgal(other: Position): boolean {
+    return isNearZero(this.x - other.x) && isNearZero(this.y - other.y)
+  }
+
+  estPointImage(): boolean {
+    return false
+  }
+
+  /** Key of the hint shown while the point is designated. */
+  chaineDesignation(): string {
+    return 'desPoint'
+  }
+
+  override setgColor(): boolean {
+    if (this.g === null) return false
+    const strokes = crosses[this.motif] !== undefined
+    for (const { style } of strokes ? (this.g.children as Iterable<SVGElement>) : [this.g]) {
+      style.stroke = this.color
+      style.opacity = String(this.couleur.opacity)
+      if (!strokes) style.fill = this.color
+    }
+    return true
+  }
+}
+
+/** Base of the points that the user can drag, unless they are pinned. */
+export class CPointAncetrePointsMobiles extends CPt {
+  static override readonly className: string = 'CPointAncetrePointsMobiles'
+  static override readonly record = fields<CPointAncetrePointsMobiles>(f => [
+    f.custom({
+      name: 'fixed',
+      read(point, stream) {
+        point.fixed = !stream.readBoolean()
+      },
+      write: (point, stream) => stream.writeBoolean(!point.fixed),
+    }),
+  ])
+
+  override estLibre(): boolean {
+    return !this.fixed
+  }
+}
+
+/** A free point, defined by its position alone. */
+export class CPointBase extends CPointAncetrePointsMobiles {
+  static override readonly className: string = 'CPointBase'
+  static override readonly record = fields<CPointBase>(f => [f.double('x'), f.double('y')])
+
+  override dansFenetre = true
+
+  override getNature() {
+    return ObjectNatures.NPointBase
+  }
+
+  override translateDe(dx: number, dy: number): void {
+    this.x += dx
+    this.y += dy
+  }
+
+  override positionne(infoRandom: boolean, dimf: WindowSize): void {
+    super.positionne(infoRandom, dimf)
+    this.existe = true
+  }
+
+  override confonduAvec(other: CElementBase): boolean {
+    return (
+      other instanceof CPointBase && other.className === this.className && this.presqueEgal(other)
+    )
+  }
+
+  override zoom(ratio: number, cx: number, cy: number): void {
+    this.x = cx + ratio * (this.x - cx)
+    this.y = cy + ratio * (this.y - cy)
+  }
+}

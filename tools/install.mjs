@@ -1,0 +1,23 @@
+// Runs before anything else, so it stands on Node alone.
+import { spawnSync } from 'node:child_process'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+
+export const root = dirname(dirname(fileURLToPath(import.meta.url)))
+process.chdir(root)
+
+const lock = readFileSync('package-lock.json', 'utf8')
+const installed = join('node_modules', '.installed-lock.json')
+
+/** Installs the packages when they are missing or the lock file has changed since. */
+export function installPackages() {
+  if (existsSync(installed) && readFileSync(installed, 'utf8') === lock) return
+  console.log('Installing packages …')
+  const { status } = spawnSync('npm', ['ci', '--no-audit', '--no-fund'], {
+    stdio: 'inherit',
+    shell: process.platform === 'win32',
+  })
+  if (status !== 0) process.exit(status ?? 1)
+  writeFileSync(installed, lock)
+}

@@ -1,0 +1,59 @@
+import { cpSync, createReadStream, existsSync, statSync } from 'node:fs'
+import { extname, join, normalize } from 'node:path'
+import type { Plugin } from 'vite'
+
+const root = new URL('..', import.meta.url).pathname
+const packages = join(root, 'node_modules')
+
+/** What the program loads beside its own scripts: where it is served, and where it comes from. */
+const served: Record<string, string> = {
+  'typesetter/startup.js': 'mathjax/startup.js',
+  'typesetter/core.js': 'mathjax/core.js',
+  'typesetter/loader.js': 'mathjax/loader.js',
+  'typesetter/input': 'mathjax/input',
+  'typesetter/output': 'mathjax/output',
+  'typesetter/ui': 'mathjax/ui',
+  'typesetter/LICENSE': 'mathjax/LICENSE',
+  'typesetter/fonts/mathjax-newcm-font/svg.js': '@mathjax/mathjax-newcm-font/svg.js',
+  'typesetter/fonts/mathjax-newcm-font/svg': '@mathjax/mathjax-newcm-font/svg',
+}
+
+const types: Record<string, string> = {
+  '.js': 'text/javascript',
+  '.json': 'application/json',
+  '.woff2': 'font/woff2',
+}
+
+function find(address: string): string | null {
+  const path = normalize(decodeURIComponent(address.split('?')[0])).replace(/^\/+/, '')
+  for (const [from, to] of Object.entries(served)) {
+    if (path !== from && !path.startsWith(`${from}/`)) continue
+    const file = join(packages, to, path.slice(from.length))
+    return existsSync(file) && statSync(file).isFile() ? file : null
+  }
+  return null
+}
+
+/** Serves the typesetter from its package during development, and copies it into a build. */
+export function servedFiles(): Plugin {
+  let outDir = ''
+  return {
+    name: 'served-files',
+    configResolved(config) {
+      outDir = join(config.root, config.build.outDir)
+    },
+    configureServer(server) {
+      server.middlewares.use((request, response, next) => {
+        const file = find(request.url ?? '')
+        if (file === null) return next()
+        response.setHeader('Content-Type', types[extname(file)] ?? 'text/plain')
+        createReadStream(file).pipe(response)
+      })
+    },
+    closeBundle() {
+      if (!existsSync(outDir)) return
+      for (const [to, from] of Object.entries(served))
+        cpSync(join(packages, from), join(outDir, to), { recursive: true })
+    },
+  }
+}
