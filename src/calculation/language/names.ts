@@ -2,6 +2,7 @@ import { CalcNatures, NatureMask } from '../../kernel/base/kinds'
 import { TextTools } from '../../kernel/base/symbols'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
+import { genereNomNumerote } from '../../kernel/model/listNames'
 import type { CCalculAncetre, CValDyn } from '../objects/CValDyn'
 import { type BuiltIn, builtInNames } from '../tree/functionTable'
 
@@ -178,5 +179,24 @@ export function validationNomCalculSansMessage(
     (allowI || name !== 'i') &&
     !egalNomFonctionReelleOuComplexePredefinie(name) &&
     !egalNomValeurOuFonctionOuMesure(list, name, last)
+  )
+}
+
+/** The first of base, base1, base2, … that names nothing in the figure nor in the language. */
+export function genereNomPourCalcul(
+  list: CListeObjets,
+  base: string,
+  startAtOne = false,
+  excluded: readonly string[] = [],
+): string {
+  const last = list.longueur() - 1
+  return genereNomNumerote(
+    base,
+    startAtOne,
+    name =>
+      excluded.includes(name) ||
+      egalNomValeurOuFonctionOuMesure(list, name, last) ||
+      egalNomParametreFonction(list, name) ||
+      egalNomFonctionReelleOuComplexePredefinie(name),
   )
 }

@@ -18,7 +18,6 @@ export class CCalcul extends CCalculAncetre {
 
   /** The formula as it was typed, or as its tree prints in the interface language. */
   chaineCalcul = ''
-  resultat = 0
 
   override getNatureCalcul(): NatureMask {
     return CalcNatures.NCalculReel
@@ -45,10 +44,6 @@ export class CCalcul extends CCalculAncetre {
       this.chaineCalcul = this.calcul.chaineCalculSansPar(this.variableFormelle())
   }
 
-  override rendValeur(): number {
-    return this.resultat
-  }
-
   override positionne(infoRandom: boolean): void {
     const { calcul } = this
     this.existe = calcul?.existe() ?? false
@@ -64,17 +59,12 @@ export class CCalcul extends CCalculAncetre {
 
   /** Evaluates the formula; false when it gives no finite value. */
   protected evalue(calcul: CCb, infoRandom: boolean): boolean {
-    this.resultat = calcul.resultat(infoRandom)
-    return Number.isFinite(this.resultat)
+    this.valeur = calcul.resultat(infoRandom)
+    return Number.isFinite(this.valeur)
   }
 
   protected oublie(): void {
-    this.resultat = -1
-  }
-
-  override setClone(other: CCalcul): void {
-    super.setClone(other)
-    this.resultat = other.resultat
+    this.valeur = -1
   }
 
   override estConstant(): boolean {
@@ -108,7 +98,7 @@ export class CCalcConst extends CCalcul {
 
   override filled(): void {
     super.filled()
-    this.resultat = this.calcul instanceof CConstante ? this.calcul.valeur : 0
+    this.valeur = this.calcul instanceof CConstante ? this.calcul.valeur : 0
   }
 
   override positionne(): void {

@@ -1,6 +1,7 @@
 import { formatNumber } from '../../kernel/base/numbers'
 import { CElementBase } from '../../kernel/model/CElementBase'
 import { fields } from '../../kernel/model/record'
+import { genereNomPourCalcul } from '../language/names'
 import type { CCb, MatrixValue } from '../tree/CCb'
 import { ComplexNumber } from '../tree/ComplexNumber'
 import { echec } from '../tree/failure'
@@ -9,8 +10,16 @@ import { echec } from '../tree/failure'
 export class CValDyn extends CElementBase {
   static override readonly className: string = 'CValDyn'
 
+  /** The last value computed. */
+  valeur = 0
+
   rendValeur(): number {
-    return 0
+    return this.valeur
+  }
+
+  override setClone(other: CValDyn): void {
+    super.setClone(other)
+    this.valeur = other.valeur
   }
 
   rendValeurComplexe(out: ComplexNumber): void {
@@ -78,9 +87,31 @@ export class CValDyn extends CElementBase {
 /** Base of the values that have a name. */
 export class CCalculAncetre extends CValDyn {
   static override readonly className: string = 'CCalculAncetre'
-  static override readonly record = fields<CCalculAncetre>(f => [f.utf('nomCalcul')])
+  static override readonly record = fields<CCalculAncetre>(f => [
+    f.custom({
+      name: 'nomCalcul',
+      read(object, stream, list) {
+        object.nomCalcul =
+          object.nVersion >= object.versionAvecNom
+            ? stream.readUTF()
+            : genereNomPourCalcul(list, object.debutNom())
+      },
+      write: (object, stream) => stream.writeUTF(object.nomCalcul),
+    }),
+  ])
 
   nomCalcul = ''
+
+  /** First class version whose records hold the name: some measures had none at first. */
+  get versionAvecNom(): number {
+    return 1
+  }
+
+  /** Beginning of the names given to unnamed objects of the class. */
+  debutNom(): string {
+    return 'val'
+  }
+
   /** The formula, for those that have one. */
   calcul: CCb | null = null
 

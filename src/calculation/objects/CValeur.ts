@@ -22,7 +22,7 @@ abstract class ValeurParFormule extends COb implements EmbeddedValue {
   dejaPositionne = false
   private unite = -1
 
-  constructor(list: CListeObjets, calcul: CCb | number) {
+  constructor(list: CListeObjets, calcul: CCb | number = 0) {
     super(list)
     this.calcul = typeof calcul === 'number' ? new CConstante(list, calcul) : calcul
   }

@@ -19,6 +19,7 @@ import { NodeCodes, Operators } from './codes'
 import { calculationFailure, echec } from './failure'
 import { Functions1Var, functionName } from './functionTable'
 import { type COperation, mapMatrix } from './operators'
+import { beforeDraw } from './randomDraws'
 import { cosinus, sinus, tangente } from './trigonometry'
 
 /** The value for a real argument, in a figure's angle unit. */
@@ -210,6 +211,8 @@ export class CFonction extends CCb {
 
   private tire(draw: boolean): number {
     if (draw || !this.dejaPositionne) {
+      const { valeurDejaPrise, dejaPositionne } = this
+      beforeDraw(this, () => Object.assign(this, { valeurDejaPrise, dejaPositionne }))
       this.valeurDejaPrise = Math.random()
       this.dejaPositionne = true
     }

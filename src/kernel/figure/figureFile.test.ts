@@ -87,7 +87,7 @@ test('a figure read back is the one written, and so is a copy', () => {
   again.listePr.positionne(false, again.dimf)
   expect([b.nom, b.decX, b.fixed, b.tag, b.id]).toEqual(['B1', 3, true, 't', 'fig#1'])
   expect([segment.point1, segment.point2]).toEqual([a, b])
-  expect([value.chaineCalcul, value.resultat, circle.rayon]).toEqual(['2+3', 5, 5])
+  expect([value.chaineCalcul, value.valeur, circle.rayon]).toEqual(['2+3', 5, 5])
 
   const copy = new CListeObjets()
   again.listePr.setCopy(copy)

@@ -222,6 +222,11 @@ export class CElementGraphique extends CElementBase {
     return true
   }
 
+  /** Points linked to a closed outline go on around it. */
+  lieALigneFermee(): boolean {
+    return false
+  }
+
   /** How many drawn objects one copy of this one adds to a locus of objects. */
   nombreObjetsPourLieuObjet(): number {
     return 1
@@ -236,16 +241,11 @@ export class CElementGraphique extends CElementBase {
 
   translateDe(_dx: number, _dy: number): void {}
 
-  /** Hatched surfaces keep a fill pattern in the page beside their drawing. */
-  createPattern(): void {}
-
-  removePattern(): void {}
-
   /**
    * Describes the object's elements as they are now. Must not change the object: traces, exports
    * and duplicates call it too.
    */
-  protected dessine(d: Drawing, _svg: SVGElement, _couleurFond: RgbaColor): void {
+  dessine(d: Drawing, _svg: SVGElement, _couleurFond: RgbaColor): void {
     d.open('g').close()
   }
 
@@ -452,11 +452,12 @@ export class CElementGraphique extends CElementBase {
     }, figure)
   }
 
-  /** Applies the colour to the element in the page; false when there is none. */
+  /** Shows a new colour or style at once; false when the object is not in the page. */
   setgColor(): boolean {
-    if (this.g === null) return false
-    this.g.style.color = this.color
-    this.g.style.opacity = String(this.couleur.opacity)
+    const svg = this.g?.parentNode as SVGElement | null | undefined
+    if (!svg || !this.hasgElement) return false
+    const couleurFond = this.listeProprietaire.documentProprietaire?.couleurFond
+    this.update(svg, couleurFond ?? RgbaColor.white)
     return true
   }
 

@@ -125,7 +125,6 @@ export class CListeObjets {
   remove(i: number, deleteComponent = true): void {
     const object = this.col[i]
     if (deleteComponent && object.listeProprietaire?.documentProprietaire) object.deleteComponent()
-    if (isDrawn(object)) object.removePattern()
     if (object === this.pointeurLongueurUnite) this.pointeurLongueurUnite = null
     this.col.splice(i, 1)
     this.revision++
@@ -408,9 +407,7 @@ export class CListeObjets {
 
   updateIndexes(): void {
     this.col.forEach((object, i) => {
-      if (object.index === i) return
       object.index = i
-      if (isDrawn(object)) object.createPattern()
     })
     this.revision++
   }

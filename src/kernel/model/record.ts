@@ -81,8 +81,10 @@ export interface FieldMaker<T> {
   optionalRef(name: NamesOf<T, CElementBase | null>, className: string): Field
   /** A count, then as many objects of the figure. */
   refs(name: NamesOf<T, readonly (CElementBase | null)[]>, className: string): Field
+  /** Objects that follow from the others: written like `refs`, and read only to be passed over. */
+  derivedRefs(objects: (object: T) => readonly CElementBase[], when?: Since): Field
   /** A value stored in place. */
-  value(name: NamesOf<T, EmbeddedValue | null>, type: ValueClass): Field
+  value(name: NamesOf<T, EmbeddedValue | null>, type: ValueClass, when?: Since): Field
   /** A count, then as many parts of one class, stored in place one after another. */
   parts(name: NamesOf<T, readonly Part[]>, type: ClassOf<Part>): Field
   /** A formula or another part stored with its class name. */
@@ -275,12 +277,29 @@ const maker: FieldMaker<COb> = {
     }
   },
 
-  value(name, Type) {
+  derivedRefs: (objects, when) => ({
+    name: '',
+    read(object, stream, list) {
+      if (!present(object, list, when)) return
+      const count = stream.readInt()
+      if (count < 0 || 4 * count > stream.remaining()) damaged()
+      stream.skip(4 * count)
+    },
+    write(object, stream, list) {
+      const found = objects(object)
+      stream.writeInt(found.length)
+      for (const one of found) stream.writeInt(list.indexOf(one))
+    },
+    copy() {},
+  }),
+
+  value(name, Type, when) {
     const of = (object: COb) => held(object)[name] as EmbeddedValue | null
     return {
       name,
       value: true,
       read(object, stream, list) {
+        if (!present(object, list, when)) return
         const value = new Type(list)
         value.read(stream, list)
         held(object)[name] = value

@@ -1,4 +1,4 @@
-/** How the abscissa of a point runs along a circular object, see `positionSurArc`. */
+/** The part of a circle that an arc shows, between the same two directions. */
 export const ArcKinds = {
   ArcCercle: 0,
   PetitArc: 1,
@@ -6,3 +6,22 @@ export const ArcKinds = {
   ArcDirect: 3,
   ArcIndirect: 4,
 } as const
+
+const turn = 2 * Math.PI
+
+/**
+ * The signed angle through which an arc runs from its start, counterclockwise on the screen; `v` is
+ * the angle at its centre in (-π, π].
+ */
+export function balayage(kind: number, v: number): number {
+  switch (kind) {
+    case ArcKinds.GrandArc:
+      return v >= 0 || Math.abs(v + Math.PI) < 1e-5 ? Math.abs(v) - turn : v + turn
+    case ArcKinds.ArcDirect:
+      return v < 0 ? v + turn : v
+    case ArcKinds.ArcIndirect:
+      return v > 0 ? v - turn : v
+    default:
+      return v
+  }
+}

@@ -45,7 +45,7 @@ export class CCercle extends CElementLigne {
       this.horsFenetre = !dimf.testCercleDansFen(this.centreX, this.centreY, this.rayon)
   }
 
-  protected override dessine(d: Drawing, _svg: SVGElement, _couleurFond: RgbaColor): void {
+  override dessine(d: Drawing, _svg: SVGElement, _couleurFond: RgbaColor): void {
     d.open('circle')
       .set('cx', this.centreX)
       .set('cy', this.centreY)
@@ -73,6 +73,12 @@ export class CCercle extends CElementLigne {
   /** Abscissa of the point of the object at a polar angle. */
   abscisseCurviligne(angle: number): number {
     return angle
+  }
+
+  /** The point of the object at an abscissa. */
+  positionDe(abscissa: number, out: Position): void {
+    out.x = this.centreX + this.rayon * Math.cos(abscissa)
+    out.y = this.centreY - this.rayon * Math.sin(abscissa)
   }
 
   natureArc(): number {

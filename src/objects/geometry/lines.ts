@@ -54,23 +54,9 @@ export class CElementLigne extends CElementGraphique {
     return `${dash}stroke-width:${strokeWidth};stroke:${this.color};opacity:${this.couleur.opacity};`
   }
 
-  override setgColor(): boolean {
-    if (this.g === null) return false
-    this.g.style.stroke = this.color
-    this.g.style.opacity = String(this.couleur.opacity)
-    return true
-  }
-
   setLineStyle(style: StrokeStyle, display: boolean): void {
     this.style = style
-    if (display && !this.masque)
-      addQueue(() => this.setgLineStyle(style), this.listeProprietaire.id)
-  }
-
-  setgLineStyle(style: StrokeStyle): void {
-    if (this.g === null) return
-    this.g.style.strokeDasharray = style.stroke
-    this.g.style.strokeWidth = String(style.strokeWidth)
+    if (display && !this.masque) addQueue(() => this.setgColor(), this.listeProprietaire.id)
   }
 }
 
@@ -174,7 +160,7 @@ export class CDroiteAncetre extends CElementLigne {
 
   positionneNom(): void {}
 
-  protected override dessine(d: Drawing, _svg: SVGElement, _couleurFond: RgbaColor): void {
+  override dessine(d: Drawing, _svg: SVGElement, _couleurFond: RgbaColor): void {
     this.dessineTrait(d)
   }
 

@@ -2,7 +2,7 @@ import type { RgbaColor } from '../../kernel/base/colors'
 import { ObjectNatures } from '../../kernel/base/kinds'
 import { inShortRange, isNearZero, vectorsCollinear } from '../../kernel/base/numbers'
 import { PointMotifs } from '../../kernel/base/styles'
-import type { Position, ValueRef, WindowSize } from '../../kernel/base/values'
+import type { Position, WindowSize } from '../../kernel/base/values'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import type { Drawing } from '../../kernel/model/Drawing'
@@ -33,6 +33,54 @@ const crosses: Partial<Record<number, readonly [number, number, number, number][
     [-5, -5, 5, 5],
     [5, -5, -5, 5],
   ],
+}
+
+/** Draws a point of any motif; `h` is the scale of an export. */
+export function dessinePoint(
+  d: Drawing,
+  x: number,
+  y: number,
+  motif: number,
+  color: string,
+  opacity: number,
+  h: number,
+): void {
+  const stroke = `stroke:${color};opacity:${opacity};`
+  const strokes = crosses[motif]
+  if (strokes !== undefined) {
+    const style = `${stroke}stroke-width:1.5;`
+    d.open('g')
+    for (const [x1, y1, x2, y2] of strokes) {
+      d.open('line')
+        .set('x1', x + x1 * h)
+        .set('y1', y + y1 * h)
+        .set('x2', x + x2 * h)
+        .set('y2', y + y2 * h)
+        .set('style', style)
+        .close()
+    }
+    d.close()
+    return
+  }
+  const style = `${stroke}stroke-width:1;fill:${color};`
+  const radius = discRadius[motif]
+  if (radius !== undefined)
+    d.open('circle')
+      .set('cx', x)
+      .set('cy', y)
+      .set('r', radius * h)
+  else if (motif === PointMotifs.losange) {
+    const [top, left, bottom, right] = [y - 3 * h, x - 3 * h, y + 3 * h, x + 3 * h]
+    d.open('polygon').set('points', `${x} ${top},${left} ${y},${x} ${bottom},${right} ${y}`)
+  } else {
+    const half = 2 * h
+    d.open('rect')
+      .set('x', x - half)
+      .set('y', y - half)
+      .set('width', 2 * half)
+      .set('height', 2 * half)
+  }
+  d.set('style', style).close()
 }
 
 /** Base of every point: a position, however it is found, and the way it is drawn. */
@@ -85,43 +133,9 @@ export class CPt extends CElementGraphique {
     return super.hasg(hideMasked, force) && this.dansFenetre
   }
 
-  protected override dessine(d: Drawing): void {
-    const { x, y } = this
-    const h = this.listeProprietaire.coefMult
-    const stroke = `stroke:${this.color};opacity:${this.couleur.opacity};`
-    const strokes = crosses[this.motif]
-    if (strokes !== undefined) {
-      const style = `${stroke}stroke-width:1.5;`
-      d.open('g')
-      for (const [x1, y1, x2, y2] of strokes) {
-        d.open('line')
-          .set('x1', x + x1 * h)
-          .set('y1', y + y1 * h)
-          .set('x2', x + x2 * h)
-          .set('y2', y + y2 * h)
-          .set('style', style)
-          .close()
-      }
-      d.close()
-      return
-    }
-    const style = `${stroke}stroke-width:1;fill:${this.color};`
-    const radius = discRadius[this.motif]
-    if (radius !== undefined)
-      d.open('circle')
-        .set('cx', x)
-        .set('cy', y)
-        .set('r', radius * h)
-    else if (this.motif === PointMotifs.losange) {
-      const [top, left, bottom, right] = [y - 3 * h, x - 3 * h, y + 3 * h, x + 3 * h]
-      d.open('polygon').set('points', `${x} ${top},${left} ${y},${x} ${bottom},${right} ${y}`)
-    } else
-      d.open('rect')
-        .set('x', x - 2 * h)
-        .set('y', y - 2 * h)
-        .set('width', 4 * h)
-        .set('height', 4 * h)
-    d.set('style', style).close()
+  override dessine(d: Drawing): void {
+    const { x, y, motif, color, couleur } = this
+    dessinePoint(d, x, y, motif, color, couleur.opacity, this.listeProprietaire.coefMult)
   }
 
   override updateTrace(svg: SVGElement, couleurFond: RgbaColor): void {
@@ -161,20 +175,18 @@ export class CPt extends CElementGraphique {
     this.placeNom(x, y)
   }
 
-  /**
-   * Whether the point may be dragged to a position; `out` receives the one it would take there,
-   * `abscisse` that of a linked point on its line.
-   */
-  testDeplacement(
-    dimf: WindowSize,
-    x: number,
-    y: number,
-    out: Position,
-    _abscisse?: ValueRef<number>,
-  ): boolean {
-    out.x = x
-    out.y = y
-    return this.testFenetre(dimf, x, y)
+  /** For points found by a computation: there where it has a result, else absent. */
+  protected placeOuAbsent(at: Position | null, infoRandom: boolean, dimf: WindowSize): void {
+    this.existe = at !== null
+    if (at === null) return
+    this.x = at.x
+    this.y = at.y
+    CPt.prototype.positionne.call(this, infoRandom, dimf)
+  }
+
+  /** Follows the pointer to a place as far as the kind of point lets it; false when it cannot move. */
+  deplaceVers(_dimf: WindowSize, _x: number, _y: number): boolean {
+    return false
   }
 
   surDroite(droite: CDroiteAncetre): boolean {
@@ -199,17 +211,6 @@ export class CPt extends CElementGraphique {
   /** Key of the hint shown while the point is designated. */
   chaineDesignation(): string {
     return 'desPoint'
-  }
-
-  override setgColor(): boolean {
-    if (this.g === null) return false
-    const strokes = crosses[this.motif] !== undefined
-    for (const { style } of strokes ? (this.g.children as Iterable<SVGElement>) : [this.g]) {
-      style.stroke = this.color
-      style.opacity = String(this.couleur.opacity)
-      if (!strokes) style.fill = this.color
-    }
-    return true
   }
 }
 
@@ -250,6 +251,12 @@ export class CPointBase extends CPointAncetrePointsMobiles {
   override positionne(infoRandom: boolean, dimf: WindowSize): void {
     super.positionne(infoRandom, dimf)
     this.existe = true
+  }
+
+  override deplaceVers(dimf: WindowSize, x: number, y: number): boolean {
+    if (!dimf.dansFenetre(x, y)) return false
+    this.placeEn(x, y)
+    return true
   }
 
   override confonduAvec(other: CElementBase): boolean {

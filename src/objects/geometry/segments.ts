@@ -121,7 +121,7 @@ export class CVecteur extends CSegment {
 
   motifFleche: number = ArrowStyles.FlecheLonguePleine
 
-  protected override dessine(d: Drawing, _svg: SVGElement, _couleurFond: RgbaColor): void {
+  override dessine(d: Drawing, _svg: SVGElement, _couleurFond: RgbaColor): void {
     d.open('g')
     this.dessineTrait(d)
     ArrowStyles.dessineFleche(

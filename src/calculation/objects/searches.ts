@@ -1,0 +1,257 @@
+import { CalcNatures, type NatureMask } from '../../kernel/base/kinds'
+import { fields } from '../../kernel/model/record'
+import type { CCb } from '../tree/CCb'
+import { CAppelFonction } from '../tree/calls'
+import { Operators } from '../tree/codes'
+import { echec } from '../tree/failure'
+import { CConstante, CVariableFormelle } from '../tree/leaves'
+import { COperation } from '../tree/operators'
+import type { CFonc } from './CCalcul'
+import { CCalculAncetre } from './CValDyn'
+import { CValeur } from './CValeur'
+
+/** A search that needs more steps than this is given up. */
+const mostSteps = 1000
+
+/** Base of the objects that evaluate a function many times to find one number. */
+abstract class Recherche extends CCalculAncetre {
+  protected abstract valeurs(): readonly CValeur[]
+
+  /** What is searched; failures and non-finite results count as none. */
+  protected abstract cherche(f: (x: number) => number): number | null
+
+  protected abstract fonction(infoRandom: boolean): ((x: number) => number) | null
+
+  override positionne(infoRandom: boolean): void {
+    for (const value of this.valeurs()) value.positionne(infoRandom)
+    const f = this.fonction(infoRandom)
+    this.existe = f !== null && this.valeurs().every(value => value.existe)
+    if (!this.existe || f === null) return
+    // Each evaluation has the whole budget of formulas: the searches bound themselves.
+    const list = this.listeProprietaire
+    const at = (x: number) => {
+      list.initialiseNombreIterations()
+      const y = f(x)
+      return Number.isFinite(y) ? y : echec()
+    }
+    try {
+      const found = this.cherche(at)
+      this.existe = found !== null && Number.isFinite(found)
+      if (this.existe) this.valeur = found as number
+    } catch {
+      this.existe = false
+    }
+  }
+}
+
+/** Steps after which an interval shrinking by a ratio is shorter than asked; null for too many. */
+function stepsFor(length: number, precision: number, ratio: number): number | null {
+  if (!(precision > 0)) return null
+  const steps = Math.floor(Math.log(length / precision) / Math.log(ratio)) + 1
+  return steps > mostSteps ? null : Math.max(steps, 0)
+}
+
+/** Where a function is greatest between two bounds, by thirds. */
+export class CMaxFonc extends Recherche {
+  static override readonly className: string = 'CMaxFonc'
+  static override readonly record = fields<CMaxFonc>(f => [
+    f.ref('fonctionAssociee', 'CFonc'),
+    f.value('a', CValeur),
+    f.value('b', CValeur),
+    f.value('incertitude', CValeur),
+  ])
+
+  fonctionAssociee!: CFonc
+  a = new CValeur(this.listeProprietaire, 0)
+  b = new CValeur(this.listeProprietaire, 1)
+  incertitude = new CValeur(this.listeProprietaire, 1e-9)
+
+  override getNatureCalcul(): NatureMask {
+    return CalcNatures.NMaximumFonction
+  }
+
+  protected override valeurs(): readonly CValeur[] {
+    return [this.a, this.b, this.incertitude]
+  }
+
+  protected override fonction(infoRandom: boolean) {
+    const f = this.fonctionAssociee
+    return f.existe ? (x: number) => f.rendValeurFonction(infoRandom, x) : null
+  }
+
+  protected signe(): number {
+    return 1
+  }
+
+  protected override cherche(f: (x: number) => number): number | null {
+    const [a, b] = [this.a.rendValeur(), this.b.rendValeur()]
+    let [low, high] = a <= b ? [a, b] : [b, a]
+    const steps = stepsFor(high - low, this.incertitude.rendValeur(), 1.5)
+    if (steps === null) return null
+    const sign = this.signe()
+    for (let k = 0; k < steps; k++) {
+      const third = (high - low) / 3
+      if (sign * (f(low + third) - f(high - third)) > 0) high -= third
+      else low += third
+    }
+    return (low + high) / 2
+  }
+
+  override estConstant(): boolean {
+    return this.valeurs().every(v => v.estConstant()) && this.fonctionAssociee.estConstant()
+  }
+}
+
+export class CMinFonc extends CMaxFonc {
+  static override readonly className = 'CMinFonc'
+
+  override getNatureCalcul(): NatureMask {
+    return CalcNatures.NMinimumFonction
+  }
+
+  protected override signe(): number {
+    return -1
+  }
+}
+
+/** Most sub-intervals of an integral. */
+const mostIntervals = 200
+
+/** The integral of a function of the figure, by Simpson's rule. */
+export class CIntegrale extends Recherche {
+  static override readonly className = 'CIntegrale'
+  static override readonly record = fields<CIntegrale>(f => [
+    f.ref('fonctionAssociee', 'CFonc'),
+    f.value('a', CValeur),
+    f.value('b', CValeur),
+    f.value('n', CValeur),
+  ])
+
+  fonctionAssociee!: CFonc
+  a = new CValeur(this.listeProprietaire, 0)
+  b = new CValeur(this.listeProprietaire, 1)
+  n = new CValeur(this.listeProprietaire, 100)
+
+  override getNatureCalcul(): NatureMask {
+    return CalcNatures.NIntegrale
+  }
+
+  protected override valeurs(): readonly CValeur[] {
+    return [this.a, this.b, this.n]
+  }
+
+  protected override fonction(infoRandom: boolean) {
+    const f = this.fonctionAssociee
+    return f.existe ? (x: number) => f.rendValeurFonction(infoRandom, x) : null
+  }
+
+  protected override cherche(f: (x: number) => number): number | null {
+    const [a, b] = [this.a.rendValeur(), this.b.rendValeur()]
+    if (a === b) return 0
+    const count = Math.round(this.n.rendValeur())
+    if (count < 1 || count > mostIntervals) return null
+    const h = (b - a) / count
+    let sum = f(a) + f(b)
+    for (let k = 1; k < count; k++) sum += 2 * f(a + k * h)
+    for (let k = 0; k < count; k++) sum += 4 * f(a + (k + 0.5) * h)
+    return ((b - a) * sum) / (6 * count)
+  }
+}
+
+/** The left side of an equation less its right side. */
+function difference(equation: CCb): CCb {
+  const list = equation.listeProprietaire
+  const zero = new CConstante(list, 0)
+  const [left, right] = [equation.membreGauche() ?? zero, equation.membreDroit() ?? zero]
+  return new COperation(list, Operators.Moin, left, right)
+}
+
+/** A root of an equation between two bounds, by halves. */
+export class CSolutionEquation extends Recherche {
+  static override readonly className = 'CSolutionEquation'
+  static override readonly record = fields<CSolutionEquation>(f => [
+    f.custom({
+      name: 'equation',
+      read(root, stream, list) {
+        if (root.nVersion < 2) {
+          const f = list.get(stream.readInt()) as CFonc | null
+          if (!f?.calcul) throw new Error('an equation without function')
+          const call = new CAppelFonction(list, f, new CVariableFormelle(list, 0))
+          root.inconnue = f.nomsVariables
+          root.equation = new COperation(list, Operators.Egalite, call, new CConstante(list, 0))
+          return
+        }
+        root.inconnue = stream.readUTF()
+        root.equation = stream.readObject(list) as CCb
+        // The difference of its sides follows from the equation.
+        stream.readObject(list)
+      },
+      write(root, stream) {
+        stream.writeUTF(root.inconnue)
+        stream.writeObject(root.equation)
+        stream.writeObject(difference(root.equation))
+      },
+      copy(from, to, source, target) {
+        to.inconnue = from.inconnue
+        to.equation = from.equation.getClone(source, target)
+      },
+      antecedents: root => root.equation,
+    }),
+    f.value('a', CValeur),
+    f.value('b', CValeur),
+    f.value('incertitude', CValeur),
+  ])
+
+  inconnue = 'x'
+  equation!: CCb
+  a = new CValeur(this.listeProprietaire, 0)
+  b = new CValeur(this.listeProprietaire, 1)
+  incertitude = new CValeur(this.listeProprietaire, 1e-9)
+
+  override numeroVersion(): number {
+    return 2
+  }
+
+  override getNatureCalcul(): NatureMask {
+    return CalcNatures.NSolutionEquation
+  }
+
+  override variableFormelle(): readonly string[] {
+    return [this.inconnue]
+  }
+
+  protected override valeurs(): readonly CValeur[] {
+    return [this.a, this.b, this.incertitude]
+  }
+
+  protected override fonction(infoRandom: boolean) {
+    if (!this.equation.existePourFonc()) return null
+    const { evaluateur } = difference(this.equation)
+    const values = [0]
+    return (x: number) => {
+      values[0] = x
+      return evaluateur(infoRandom, values)
+    }
+  }
+
+  /** Signs are compared, not products, which would vanish for tiny values. */
+  protected override cherche(f: (x: number) => number): number | null {
+    const [a, b] = [this.a.rendValeur(), this.b.rendValeur()]
+    let [low, high] = a <= b ? [a, b] : [b, a]
+    const sign = Math.sign(f(low))
+    if (sign * Math.sign(f(high)) > 0) return null
+    const steps = stepsFor(high - low, this.incertitude.rendValeur(), 2)
+    if (steps === null) return null
+    let x = (low + high) / 2
+    for (let k = 0; k < steps; k++) {
+      x = (low + high) / 2
+      if (Math.sign(f(x)) * sign > 0) low = x
+      else high = x
+    }
+    return x
+  }
+
+  override estConstant(): boolean {
+    return this.valeurs().every(v => v.estConstant()) && this.equation.estConstant()
+  }
+}

@@ -1,0 +1,225 @@
+import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
+import { type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
+import { formatFixed3, inShortRange } from '../../kernel/base/numbers'
+import { inputStreamError } from '../../kernel/base/stream'
+import type { WindowSize } from '../../kernel/base/values'
+import type { CElementBase } from '../../kernel/model/CElementBase'
+import type { Drawing } from '../../kernel/model/Drawing'
+import { fields } from '../../kernel/model/record'
+import {
+  Chain,
+  type Driver,
+  parcourt,
+  pointDriver,
+  sampleValue,
+  variableDriver,
+} from '../geometry/generatorRun'
+import { CElementLigne } from '../geometry/lines'
+import type { CPointLie } from '../geometry/linkedPoints'
+import type { CPt } from '../geometry/points'
+
+/** Most samples of a locus. */
+export const mostSamples = 5000
+
+/** An unbroken part of a locus: its first sample and their number. */
+export interface LocusPiece {
+  readonly indicePremierPoint: number
+  nombrePoints: number
+}
+
+/** Base of the curves that a point draws while something it depends on moves. */
+export abstract class CLieuDeBase extends CElementLigne {
+  static override readonly className: string = 'CLieuDeBase'
+  static override readonly record = fields<CLieuDeBase>(f => [
+    f.ref('pointATracer', 'CPt'),
+    f.int('nombreDePoints'),
+    f.bool('fermeOuNon'),
+    f.bool('gestionDiscontinuite'),
+  ])
+
+  pointATracer!: CPt
+  nombreDePoints = 100
+  /** The end is joined to the start. */
+  fermeOuNon = false
+  /** A jump larger than the window is taken for a gap. */
+  gestionDiscontinuite = true
+
+  /** Samples by index, then the closing one; only those of a piece mean something. */
+  absPoints = new Float64Array(0)
+  ordPoints = new Float64Array(0)
+  infoLignes: LocusPiece[] = []
+  protected readonly chain = new Chain()
+
+  abstract generateur(): Driver
+
+  override numeroVersion(): number {
+    return 2
+  }
+
+  override getNature(): NatureMask {
+    return ObjectNatures.NLieu
+  }
+
+  override filled(): void {
+    super.filled()
+    if (this.nombreDePoints < 0 || this.nombreDePoints > 1_000_000)
+      throw new Error(inputStreamError)
+  }
+
+  /** The objects recomputed for each sample. */
+  elementsAncetres(): readonly CElementBase[] {
+    return this.chain.of(this.generateur(), this.pointATracer)
+  }
+
+  override positionne(infoRandom: boolean, dimf: WindowSize): void {
+    const driver = this.generateur()
+    const count = this.nombreDePoints
+    this.existe = driver.range() !== null && count >= 2 && count <= mostSamples
+    if (!this.existe) return
+    if (this.absPoints.length !== count + 1) {
+      this.absPoints = new Float64Array(count + 1)
+      this.ordPoints = new Float64Array(count + 1)
+    }
+    const { pointATracer: point, absPoints, ordPoints, gestionDiscontinuite } = this
+    const pieces: LocusPiece[] = []
+    let open: LocusPiece | null = null
+    parcourt(driver, this.elementsAncetres(), count, infoRandom, dimf, k => {
+      const { existe, x, y } = point
+      const jumps =
+        open !== null &&
+        gestionDiscontinuite &&
+        (Math.abs(x - absPoints[k - 1]) > dimf.x || Math.abs(y - ordPoints[k - 1]) > dimf.y)
+      if (!existe || jumps || !inShortRange(x, y)) {
+        open = null
+        return
+      }
+      absPoints[k] = x
+      ordPoints[k] = y
+      if (open === null) {
+        open = { indicePremierPoint: k, nombrePoints: 1 }
+        pieces.push(open)
+      } else open.nombrePoints++
+    })
+    this.infoLignes = pieces
+    const first = pieces.find(piece => piece.nombrePoints >= 2)
+    this.existe = first !== undefined
+    if (!this.fermeOuNon || first === undefined) return
+    const last = pieces[pieces.length - 1]
+    const closing = last.indicePremierPoint + last.nombrePoints++
+    absPoints[closing] = absPoints[first.indicePremierPoint]
+    ordPoints[closing] = ordPoints[first.indicePremierPoint]
+  }
+
+  override setClone(other: CLieuDeBase): void {
+    super.setClone(other)
+    this.absPoints = other.absPoints.slice()
+    this.ordPoints = other.ordPoints.slice()
+    this.infoLignes = other.infoLignes.map(piece => ({ ...piece }))
+  }
+
+  /** Exactly one, or at least one, piece that is more than a single point. */
+  contientUneSeuleLigne(): boolean {
+    return this.infoLignes.filter(piece => piece.nombrePoints >= 2).length === 1
+  }
+
+  contientAuMoinsUneLigne(): boolean {
+    return this.infoLignes.some(piece => piece.nombrePoints >= 2)
+  }
+
+  override dansFen(dimf: WindowSize): boolean {
+    return (
+      this.existe &&
+      this.infoLignes.some(({ indicePremierPoint: first, nombrePoints }) => {
+        for (let k = first; k < first + nombrePoints - 1; k++)
+          if (dimf.dansFenetre(this.absPoints[k], this.ordPoints[k])) return true
+        return false
+      })
+    )
+  }
+
+  /** The value of the driver for the sample nearest to a place. */
+  valeurVers(x: number, y: number, accepts: (x: number, y: number) => boolean): number {
+    let nearest = Number.POSITIVE_INFINITY
+    let found = 0
+    for (const { indicePremierPoint: first, nombrePoints } of this.infoLignes)
+      for (let k = first; k < first + nombrePoints; k++) {
+        const [px, py] = [this.absPoints[k], this.ordPoints[k]]
+        const distance = (px - x) ** 2 + (py - y) ** 2
+        if (distance >= nearest || !accepts(px, py)) continue
+        nearest = distance
+        found = k
+      }
+    return sampleValue(this.generateur(), this.nombreDePoints, found)
+  }
+
+  /** The points of a piece as the page reads them. */
+  textePoints({ indicePremierPoint: first, nombrePoints }: LocusPiece): string {
+    const parts: string[] = []
+    for (let k = first; k < first + nombrePoints; k++)
+      parts.push(`${formatFixed3(this.absPoints[k])},${formatFixed3(this.ordPoints[k])} `)
+    return parts.join('')
+  }
+
+  override dessine(d: Drawing): void {
+    const style = this.styleTrait()
+    d.open('g')
+    for (const piece of this.infoLignes) {
+      const { indicePremierPoint: first } = piece
+      if (piece.nombrePoints === 1)
+        d.open('rect')
+          .set('x', formatFixed3(this.absPoints[first]))
+          .set('y', formatFixed3(this.ordPoints[first]))
+          .set('width', 1)
+          .set('height', 1)
+          .set('style', `${style}fill:${this.color}`)
+      else
+        d.open('polyline').set('points', this.textePoints(piece)).set('style', `${style}fill:none`)
+      d.close()
+    }
+    d.close()
+  }
+
+  /** The same curve, however finely it is drawn. */
+  override confonduAvec(other: CElementBase): boolean {
+    return this.memeDefinition(other)
+  }
+
+  chaineDesignation(): string {
+    return 'desLieuPoint'
+  }
+}
+
+/** The curve of a point while a linked point runs along its object. */
+export class CLieuDePoints extends CLieuDeBase {
+  static override readonly className = 'CLieuDePoints'
+  static override readonly record = fields<CLieuDePoints>(f => [
+    f.ref('pointLieGenerateur', 'CPointLie'),
+    f.derivedRefs(locus => locus.elementsAncetres(), { classVersion: 2 }),
+  ])
+
+  pointLieGenerateur!: CPointLie
+
+  override generateur(): Driver {
+    return pointDriver(this.pointLieGenerateur)
+  }
+
+  /** The curve stays as it is while the point that draws it is dragged. */
+  override dependDePourCapture(element: CElementBase): boolean {
+    return element !== this.pointLieGenerateur && this.depDe(element)
+  }
+}
+
+/** The curve of a point while a variable runs through its values. */
+export class CLieuParVariable extends CLieuDeBase {
+  static override readonly className = 'CLieuParVariable'
+  static override readonly record = fields<CLieuParVariable>(f => [
+    f.ref('variableGeneratrice', 'CVariableBornee'),
+    f.derivedRefs(locus => locus.elementsAncetres(), { classVersion: 2 }),
+  ])
+
+  variableGeneratrice!: CVariableBornee
+
+  override generateur(): Driver {
+    return variableDriver(this.variableGeneratrice)
+  }
+}

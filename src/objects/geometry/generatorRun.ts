@@ -1,0 +1,117 @@
+import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
+import { keepingDraws } from '../../calculation/tree/randomDraws'
+import { epoch } from '../../kernel/base/dependencyStamp'
+import type { WindowSize } from '../../kernel/base/values'
+import type { CElementBase } from '../../kernel/model/CElementBase'
+import type { CPointLie } from './linkedPoints'
+
+/** What can be moved through a range: a linked point along its object, a variable between bounds. */
+export interface Driver {
+  readonly element: CElementBase
+  read(): number
+  give(value: number): void
+  /** First and last value; null while there is no range. */
+  range(): readonly [number, number] | null
+  /** The end of the range is its start again. */
+  closed(): boolean
+}
+
+export function pointDriver(point: CPointLie): Driver {
+  return {
+    element: point,
+    read: () => point.abscisse,
+    give: value => point.donneAbscisse(value),
+    range() {
+      const [a, b] = [point.abscisseMinimale(), point.abscisseMaximale()]
+      if (!point.existe || a === b) return null
+      return a < b ? [a, b] : [b, a]
+    },
+    closed: () => point.lieALigneFermee(),
+  }
+}
+
+export function variableDriver(variable: CVariableBornee): Driver {
+  return {
+    element: variable,
+    read: () => variable.valeur,
+    give: value => variable.donneValeur(value),
+    range: () => (variable.existe ? [variable.valeurMini, variable.valeurMaxi] : null),
+    closed: () => false,
+  }
+}
+
+/** Sample k of `count` over a range. */
+export function sampleValue(driver: Driver, count: number, k: number): number {
+  const [a, b] = driver.range() ?? [0, 0]
+  const steps = driver.closed() ? count : count - 1
+  return k === steps ? b : a + (k * (b - a)) / steps
+}
+
+/**
+ * What lies between a driver and an element that depends on it, in construction order: all that
+ * must be recomputed to see the element for another value.
+ */
+export class Chain {
+  private objects: readonly CElementBase[] = []
+  private known = -1
+
+  of(driver: Driver, element: CElementBase): readonly CElementBase[] {
+    if (this.known === epoch) return this.objects
+    this.known = epoch
+    const list = element.listeProprietaire
+    const { element: source } = driver
+    this.objects = list.col
+      .slice(list.indexOf(source), list.indexOf(element) + 1)
+      .filter(object => object.depDe(source))
+      .filter(object => element.depDe(object))
+    return this.objects
+  }
+}
+
+/** Puts a driver through values, looks at each state, and leaves the figure as it was. */
+function run(
+  driver: Driver,
+  chain: readonly CElementBase[],
+  values: ArrayLike<number>,
+  infoRandom: boolean,
+  dimf: WindowSize,
+  look: (k: number) => void,
+): void {
+  const kept = driver.read()
+  try {
+    keepingDraws(() => {
+      for (let k = 0; k < values.length; k++) {
+        driver.give(values[k])
+        for (const object of chain) object.positionne(infoRandom, dimf)
+        look(k)
+      }
+    })
+  } finally {
+    driver.give(kept)
+    for (const object of chain) object.positionne(false, dimf)
+  }
+}
+
+/** Shows an element in `count` states of its driver, one after the other. */
+export function parcourt(
+  driver: Driver,
+  chain: readonly CElementBase[],
+  count: number,
+  infoRandom: boolean,
+  dimf: WindowSize,
+  sample: (k: number) => void,
+): void {
+  const values = Float64Array.from({ length: count }, (_, k) => sampleValue(driver, count, k))
+  run(driver, chain, values, infoRandom, dimf, sample)
+}
+
+/** Shows an element in one other state. */
+export function parcourtUneValeur(
+  driver: Driver,
+  chain: readonly CElementBase[],
+  value: number,
+  dimf: WindowSize,
+  look: () => void,
+): void {
+  run(driver, chain, [value], false, dimf, look)
+}

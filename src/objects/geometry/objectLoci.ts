@@ -1,0 +1,175 @@
+import { CValeur } from '../../calculation/objects/CValeur'
+import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
+import type { RgbaColor } from '../../kernel/base/colors'
+import { type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
+import type { WindowSize } from '../../kernel/base/values'
+import type { CElementBase } from '../../kernel/model/CElementBase'
+import { CElementGraphique } from '../../kernel/model/CElementGraphique'
+import type { Drawing } from '../../kernel/model/Drawing'
+import { fields } from '../../kernel/model/record'
+import { Chain, type Driver, parcourt, pointDriver, variableDriver } from './generatorRun'
+import type { CPointLie } from './linkedPoints'
+
+/** Most drawn copies, those of loci within loci included. */
+export const nombreMaxiPourLieuObjet = 250_000
+
+/** Base of the loci that show an object in many of its states at once. */
+export abstract class CLieuObjetAncetre extends CElementGraphique {
+  static override readonly className: string = 'CLieuObjetAncetre'
+  static override readonly record = fields<CLieuObjetAncetre>(f => [
+    f.ref('elementAssocie', 'CElementGraphique'),
+    f.value('nombreTraces', CValeur),
+  ])
+
+  elementAssocie!: CElementGraphique
+  nombreTraces = new CValeur(this.listeProprietaire, 20)
+  /** One copy a state; they belong to no list and only ever take over states. */
+  copies: CElementGraphique[] = []
+  protected readonly chain = new Chain()
+
+  /** What moves the element. */
+  protected abstract generateur(): Driver
+
+  override numeroVersion(): number {
+    return 2
+  }
+
+  override getNature(): NatureMask {
+    return ObjectNatures.NLieuObjet
+  }
+
+  /** The object that is drawn in the end, through loci of loci. */
+  getEffectiveGraphicObject(): CElementGraphique {
+    const { elementAssocie } = this
+    return elementAssocie instanceof CLieuObjetAncetre
+      ? elementAssocie.getEffectiveGraphicObject()
+      : elementAssocie
+  }
+
+  override donneCouleur(couleur: RgbaColor): void {
+    super.donneCouleur(couleur)
+    for (const copy of this.copies) copy.donneCouleur(couleur)
+  }
+
+  override nombreObjetsPourLieuObjet(): number {
+    if (!this.nombreTraces.existe) return Number.POSITIVE_INFINITY
+    return (
+      Math.round(this.nombreTraces.rendValeur()) * this.elementAssocie.nombreObjetsPourLieuObjet()
+    )
+  }
+
+  /** Copies are made again when the object's definition has changed. */
+  override metAJour(): void {
+    this.copies = []
+  }
+
+  recreeListeCopieObjets(): void {
+    this.copies = []
+  }
+
+  private prepare(count: number): void {
+    const { elementAssocie } = this
+    this.copies.length = Math.min(this.copies.length, count)
+    while (this.copies.length < count) {
+      const copy = elementAssocie.creeClone()
+      copy.impProto = null
+      copy.metAJour()
+      copy.donneCouleur(this.couleur)
+      this.copies.push(copy)
+    }
+  }
+
+  override positionne(infoRandom: boolean, dimf: WindowSize): void {
+    const { nombreTraces, elementAssocie: element } = this
+    nombreTraces.positionne(infoRandom)
+    const driver = this.generateur()
+    const count = Math.round(nombreTraces.rendValeur())
+    this.existe =
+      nombreTraces.existe &&
+      driver.range() !== null &&
+      count >= 2 &&
+      this.nombreObjetsPourLieuObjet() <= nombreMaxiPourLieuObjet
+    if (!this.existe) return
+    this.prepare(count)
+    const { masque } = element
+    this.existe = false
+    element.montre()
+    try {
+      parcourt(driver, this.chain.of(driver, element), count, infoRandom, dimf, k => {
+        this.existe ||= element.existe
+        this.copies[k].setClone(element)
+      })
+    } finally {
+      element.masque = masque
+    }
+  }
+
+  override setClone(other: CLieuObjetAncetre): void {
+    super.setClone(other)
+    this.prepare(other.copies.length)
+    other.copies.forEach((copy, k) => {
+      this.copies[k].setClone(copy)
+    })
+  }
+
+  override dessine(d: Drawing, svg: SVGElement, couleurFond: RgbaColor): void {
+    d.open('g')
+    for (const copy of this.copies) if (copy.hasg(false)) copy.dessine(d, svg, couleurFond)
+    d.close()
+  }
+
+  override setReady4Typesetting(evenMasked = false): void {
+    for (const copy of this.copies) copy.setReady4Typesetting(evenMasked)
+  }
+
+  override setReady4TypesettingUpdate(): boolean {
+    let queued = false
+    for (const copy of this.copies) queued = copy.setReady4TypesettingUpdate() || queued
+    return queued
+  }
+
+  override confonduAvec(other: CElementBase): boolean {
+    return this.memeDefinition(other)
+  }
+
+  chaineDesignation(): string {
+    return 'desLieuObjet'
+  }
+}
+
+export class CLieuObjetParPtLie extends CLieuObjetAncetre {
+  static override readonly className = 'CLieuObjetParPtLie'
+  static override readonly record = fields<CLieuObjetParPtLie>(f => [
+    f.ref('pointLieGenerateur', 'CPointLie'),
+    f.derivedRefs(locus => locus.chain.of(locus.generateur(), locus.elementAssocie), {
+      classVersion: 2,
+    }),
+  ])
+
+  pointLieGenerateur!: CPointLie
+
+  protected override generateur(): Driver {
+    return pointDriver(this.pointLieGenerateur)
+  }
+
+  /** The copies stay where they are while the generating point itself is dragged. */
+  override dependDePourCapture(element: CElementBase): boolean {
+    return element !== this.pointLieGenerateur && this.depDe(element)
+  }
+}
+
+export class CLieuObjetParVariable extends CLieuObjetAncetre {
+  static override readonly className = 'CLieuObjetParVariable'
+  static override readonly record = fields<CLieuObjetParVariable>(f => [
+    f.ref('variableGeneratrice', 'CVariableBornee'),
+    f.derivedRefs(locus => locus.chain.of(locus.generateur(), locus.elementAssocie), {
+      classVersion: 2,
+    }),
+  ])
+
+  variableGeneratrice!: CVariableBornee
+
+  protected override generateur(): Driver {
+    return variableDriver(this.variableGeneratrice)
+  }
+}
