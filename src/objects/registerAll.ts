@@ -6,7 +6,9 @@ import { CElementBase } from '../kernel/model/CElementBase'
 import { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import type { COb } from '../kernel/model/COb'
+import { displayClasses } from './display/classes'
 import { geometryClasses } from './geometry/classes'
+import { textClasses } from './texts/classes'
 
 interface ObjectClass {
   new (list: CListeObjets): COb
@@ -20,6 +22,8 @@ const classes: readonly ObjectClass[] = [
   CImplementationProto,
   ...calculationClasses,
   ...geometryClasses,
+  ...displayClasses,
+  ...textClasses,
 ]
 
 /** Names that some streams have for classes of another name. */
@@ -29,6 +33,9 @@ const secondNames: Record<string, string> = {
   CCalculBase: 'CCalcul',
   CConstanteBase: 'CConstante',
   COperationBase: 'COperation',
+  // Stand-ins for what a construction is to be given
+  CLieuDeBase: 'CLieuDePoints',
+  CTransformation: 'CSymetrieCentrale',
 }
 
 /** The classes of the object model by the names that streams have for them. */

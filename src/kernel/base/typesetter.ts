@@ -50,13 +50,11 @@ async function load(base: string): Promise<void> {
   }
 }
 
-/** A typeset formula: its drawing, and its measures in ex. */
+/** A typeset formula: its drawing, and its size in pixels. */
 export interface Typeset {
   readonly svg: SVGSVGElement
   readonly width: number
   readonly height: number
-  /** Distance from the baseline to the bottom of the drawing, negative below the line. */
-  readonly baseline: number
 }
 
 const done = new Map<string, Promise<Typeset>>()
@@ -66,35 +64,33 @@ const mostKept = 300
  * Typesets a formula in the text colour of where it will stand. The same formula at the same size
  * is typeset once; whoever shows the drawing takes a copy of it.
  */
-export function typeset(latex: string, size: number, containerWidth: number): Promise<Typeset> {
-  const key = `${size}/${containerWidth}/${latex}`
+export function typeset(latex: string, size: number): Promise<Typeset> {
+  const key = `${size}/${latex}`
   const known = done.get(key)
   if (known !== undefined) return known
   if (done.size >= mostKept) done.delete(done.keys().next().value as string)
-  const result = compose(latex, size, containerWidth)
+  const result = compose(latex, size)
   done.set(key, result)
   result.catch(() => done.delete(key))
   return result
 }
 
-async function compose(latex: string, size: number, containerWidth: number): Promise<Typeset> {
+async function compose(latex: string, size: number): Promise<Typeset> {
   await loadTypesetterOnce()
-  const holder = await (page.MathJax as Typesetter).tex2svgPromise(latex, {
-    em: size,
-    ex: 0.45 * size,
-    containerWidth,
-    display: false,
-  })
+  const ex = 0.45 * size
+  const options = { em: size, ex, display: false }
+  const holder = await (page.MathJax as Typesetter).tex2svgPromise(latex, options)
   const svg = holder.querySelector('svg')
   if (svg === null) throw new Error(`No drawing for ${latex}`)
   // The drawing carries its source along, which nothing here reads.
   for (const element of svg.querySelectorAll('*'))
     for (const name of element.getAttributeNames())
       if (name.startsWith('data-')) element.removeAttribute(name)
-  return {
-    svg,
-    width: Number.parseFloat(svg.getAttribute('width') ?? '0'),
-    height: Number.parseFloat(svg.getAttribute('height') ?? '0'),
-    baseline: Number.parseFloat(svg.style.verticalAlign || '0'),
+  const pixels = (name: 'width' | 'height') => {
+    const length = ex * Number.parseFloat(svg.getAttribute(name) ?? '0')
+    svg.setAttribute(name, `${length}`)
+    return length
   }
+  svg.style.removeProperty('vertical-align')
+  return { svg, width: pixels('width'), height: pixels('height') }
 }

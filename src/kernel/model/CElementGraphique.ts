@@ -371,7 +371,7 @@ export class CElementGraphique extends CElementBase {
   }
 
   /** A name such as (d12) shows its digits as a subscript and its last parenthesis on the line. */
-  private dessineNom(d: Drawing): void {
+  dessineNom(d: Drawing): void {
     const { nom, tailleNom: size } = this
     const y = this.yNom + this.decY + size
     d.open('text')

@@ -14,9 +14,7 @@ export interface UnitLength extends CElementBase {
   readonly point1: CElementBase
 }
 
-/** What the kernel asks of a text that may be typeset. */
-interface TypesetText extends CElementGraphique {
-  isToBeUpdated: boolean
+interface AttachedText extends CElementGraphique {
   readonly pointLie: CElementBase | null
 }
 
@@ -217,12 +215,8 @@ export class CListeObjets {
   positionneFullNG(infoRandom: boolean, dimf: WindowSize): void {
     for (const object of this.col) {
       if (object.getNature().isZero()) compute(object, true, infoRandom, dimf)
-      else if (object.estDeNature(ObjectNatures.NLatex)) {
-        const text = object as TypesetText
-        if (text.pointLie !== null) continue
-        text.isToBeUpdated = true
-        compute(text, true, infoRandom, dimf)
-      }
+      else if (object.estDeNature(ObjectNatures.NLatex) && !(object as AttachedText).pointLie)
+        compute(object, true, infoRandom, dimf)
     }
   }
 
@@ -273,11 +267,6 @@ export class CListeObjets {
     for (const object of this.dependantsDe(element))
       if (object !== element && object.estDeNature(ObjectNatures.NLieuObjet))
         (object as LocusOfObjects).recreeListeCopieObjets()
-  }
-
-  setDependantLatexToBeUpdated(element: CElementBase): void {
-    for (const object of this.dependantsDe(element))
-      if (object.estDeNature(ObjectNatures.NLatex)) (object as TypesetText).isToBeUpdated = true
   }
 
   /**

@@ -10,6 +10,8 @@ class Drawn {
   attributes = 0
   described = 0
   content = ''
+  /** What the element is a copy of, where `put` made it. */
+  source: SVGElement | null = null
 
   constructor(element: SVGElement) {
     this.element = element
@@ -44,7 +46,7 @@ export class Drawing {
     const parent = this.current
     const known = parent === null ? this.top : parent.children[parent.described]
     let drawn = known ?? null
-    if (drawn === null || drawn.element.localName !== tag) {
+    if (drawn === null || drawn.source !== null || drawn.element.localName !== tag) {
       drawn = this.place(new Drawn(createSvgElement(tag)), known ?? null)
     }
     if (parent !== null) parent.described++
@@ -81,11 +83,15 @@ export class Drawing {
     return this
   }
 
-  /** Puts an element made elsewhere, such as a typeset formula, as the next child. */
-  put(element: SVGElement): this {
+  /** Puts a copy of an element made elsewhere, such as a typeset formula, as the next child. */
+  put(source: SVGElement): this {
     const parent = this.current as Drawn
     const known = parent.children[parent.described] ?? null
-    if (known?.element !== element) this.place(new Drawn(element), known)
+    if (known?.source !== source) {
+      const drawn = new Drawn(source.cloneNode(true) as SVGElement)
+      drawn.source = source
+      this.place(drawn, known)
+    }
     parent.described++
     return this
   }

@@ -91,8 +91,10 @@ export interface FieldMaker<T> {
   framed(name: NamesOf<T, FramedPart | null>): Field
   /** A field with a layout of its own; `copy` defaults to taking the same value. */
   custom(field: CustomField<T>): Field
-  /** Something the object is built on that its record does not hold. */
-  alsoDependsOn(antecedent: (object: T) => Antecedent | null | undefined): Field
+  /** What the object is built on though its record does not hold it. */
+  alsoDependsOn(
+    antecedents: (object: T) => Antecedent | readonly Antecedent[] | null | undefined,
+  ): Field
 }
 
 export type ValueClass = new (list: CListeObjets) => EmbeddedValue
@@ -380,12 +382,12 @@ const maker: FieldMaker<COb> = {
     }
   },
 
-  alsoDependsOn: antecedent => ({
+  alsoDependsOn: antecedents => ({
     name: '',
     read() {},
     write() {},
     copy() {},
-    antecedents: object => antecedent(object) ?? null,
+    antecedents: object => antecedents(object) ?? null,
   }),
 }
 

@@ -1,5 +1,51 @@
+import {
+  CArcDeCercle,
+  CArcDeCercleAncetre,
+  CArcDeCercleDirect,
+  CArcDeCercleIndirect,
+  CGrandArcDeCercle,
+} from './arcs'
 import { CCercle, CCercleOA, CCercleOAB, CCercleOR } from './circles'
+import {
+  CArcClone,
+  CCercleClone,
+  CDemiDroiteClone,
+  CDroiteClone,
+  CPointClone,
+  CSegmentClone,
+} from './clones'
+import {
+  CBissectrice,
+  CDroiteDirectionFixe,
+  CDroiteOm,
+  CDroiteParallele,
+  CDroiteParEq,
+  CDroitePerpendiculaire,
+  CMediatrice,
+} from './derivedLines'
+import {
+  CBarycentre,
+  CCentreCercle,
+  CCentreGravite,
+  CMilieu,
+  CNoeudPondere,
+  CPointDansRepere,
+  CPointParAbscisse,
+  CPointParAffixe,
+  CPointParMultVect,
+  CPointParSommeVect,
+  CPointProjete,
+} from './derivedPoints'
 import { CRepere } from './frame'
+import {
+  CAutrePointIntersectionCercles,
+  CAutrePointIntersectionDroiteCercle,
+  CBipoint,
+  CIntCercleCercle,
+  CIntDroiteCercle,
+  CIntDroiteDroite,
+  CPointLieBipoint,
+} from './intersections'
 import {
   CDemiDroite,
   CDemiDroiteOA,
@@ -8,28 +54,89 @@ import {
   CDroiteAncetre,
   CElementLigne,
 } from './lines'
+import {
+  CPointLie,
+  CPointLieCercle,
+  CPointLieDroite,
+  CPointLieLigne,
+  CPointLiePoint,
+} from './linkedPoints'
+import { CLieuObjetParPtLie, CLieuObjetParVariable } from './objectLoci'
 import { CPointAncetrePointsMobiles, CPointBase, CPt } from './points'
+import { CPointLieLieuParPtLie, CPointLieLieuParVar } from './pointsOnLoci'
 import { CLigneBrisee, CLignePolygonaleAncetre, CPolygone } from './polygons'
+import { CPointBaseEnt, CPointInterieurCercle, CPointInterieurPolygone } from './regionPoints'
+import { CMarqueSegment } from './segmentMark'
 import { CSegment, CVecteur } from './segments'
 
+/** What figures can hold of this folder. */
 export const geometryClasses = [
+  CArcDeCercleAncetre,
+  CArcDeCercle,
+  CGrandArcDeCercle,
+  CArcDeCercleDirect,
+  CArcDeCercleIndirect,
   CCercle,
   CCercleOA,
   CCercleOAB,
   CCercleOR,
+  CPointClone,
+  CDroiteClone,
+  CDemiDroiteClone,
+  CSegmentClone,
+  CCercleClone,
+  CArcClone,
+  CDroiteParallele,
+  CDroitePerpendiculaire,
+  CMediatrice,
+  CBissectrice,
+  CDroiteDirectionFixe,
+  CDroiteOm,
+  CDroiteParEq,
+  CMilieu,
+  CCentreGravite,
+  CCentreCercle,
+  CNoeudPondere,
+  CBarycentre,
+  CPointProjete,
+  CPointParAbscisse,
+  CPointParMultVect,
+  CPointParSommeVect,
+  CPointDansRepere,
+  CPointParAffixe,
   CRepere,
+  CBipoint,
+  CIntDroiteCercle,
+  CIntCercleCercle,
+  CPointLieBipoint,
+  CIntDroiteDroite,
+  CAutrePointIntersectionCercles,
+  CAutrePointIntersectionDroiteCercle,
   CElementLigne,
   CDroiteAncetre,
   CDroite,
   CDroiteAB,
   CDemiDroite,
   CDemiDroiteOA,
+  CPointLie,
+  CPointLieDroite,
+  CPointLieCercle,
+  CPointLieLigne,
+  CPointLiePoint,
+  CLieuObjetParPtLie,
+  CLieuObjetParVariable,
   CPt,
   CPointAncetrePointsMobiles,
   CPointBase,
+  CPointLieLieuParPtLie,
+  CPointLieLieuParVar,
   CLignePolygonaleAncetre,
   CLigneBrisee,
   CPolygone,
+  CPointInterieurCercle,
+  CPointInterieurPolygone,
+  CPointBaseEnt,
+  CMarqueSegment,
   CSegment,
   CVecteur,
 ]

@@ -1,0 +1,49 @@
+import type { RgbaColor } from '../../kernel/base/colors'
+import { type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
+import type { CElementBase } from '../../kernel/model/CElementBase'
+import { CElementGraphique } from '../../kernel/model/CElementGraphique'
+import type { Drawing } from '../../kernel/model/Drawing'
+import { fields } from '../../kernel/model/record'
+
+/** A second drawing of an object, above those made since: the object itself may be hidden. */
+export class CObjetDuplique extends CElementGraphique {
+  static override readonly className = 'CObjetDuplique'
+  static override readonly record = fields<CObjetDuplique>(f => [
+    f.ref('elementDuplique', 'CElementGraphique'),
+  ])
+
+  elementDuplique!: CElementGraphique
+
+  override filled(): void {
+    super.filled()
+    this.elementDuplique.hasDuplicate = true
+  }
+
+  override getNature(): NatureMask {
+    return ObjectNatures.NObjetDuplique
+  }
+
+  override positionne(): void {
+    this.existe = this.elementDuplique.existe
+  }
+
+  override hasg(hideMasked: boolean, force = false): boolean {
+    return this.elementDuplique.hasg(hideMasked, true) && (force || !(this.masque && hideMasked))
+  }
+
+  override dessine(d: Drawing, svg: SVGElement, couleurFond: RgbaColor): void {
+    const { elementDuplique: object } = this
+    d.open('g')
+    object.dessine(d, svg, couleurFond)
+    if (object.hasName() && object.nom !== '' && !object.nomMasque) object.dessineNom(d)
+    d.close()
+  }
+
+  override confonduAvec(other: CElementBase): boolean {
+    return other instanceof CObjetDuplique && other.elementDuplique === this.elementDuplique
+  }
+
+  chaineDesignation(): string {
+    return 'desObjetDuplique'
+  }
+}

@@ -1,0 +1,316 @@
+import { CValeurAngle } from '../../calculation/objects/CValeur'
+import { RgbaColor } from '../../kernel/base/colors'
+import { appendNewElement, nearestHtmlAncestor } from '../../kernel/base/dom'
+import { abortQueue, addQueue } from '../../kernel/base/queue'
+import { type Typeset, typeset } from '../../kernel/base/typesetter'
+import { FrameStyle, PlaneVector, Rect, type WindowSize } from '../../kernel/base/values'
+import { CElementGraphique, readFontSize } from '../../kernel/model/CElementGraphique'
+import type { Drawing } from '../../kernel/model/Drawing'
+import { fields } from '../../kernel/model/record'
+import type { CPt } from '../geometry/points'
+import { dessineSpans, parseMarkup, type Span, widthOf } from './markup'
+
+/** The lines of a text, and the box around them relative to the place of the text. */
+interface Layout {
+  readonly lines: readonly { readonly spans: readonly Span[]; readonly baseline: number }[]
+  readonly box: Rect
+}
+
+const anchors = ['start', 'middle', 'end'] as const
+
+/**
+ * Base of the texts of a figure, free or attached to a point. A subclass says in
+ * `rendChaineAffichage` what is to be read; between dollars it is LaTeX.
+ */
+export abstract class CAffLiePt extends CElementGraphique {
+  static readonly alignHorLeft = 0
+  static readonly alignHorCent = 1
+  static readonly alignHorRight = 2
+  static readonly alignVerTop = 0
+  static readonly alignVerCent = 1
+  static readonly alignVerLow = 2
+
+  static override readonly className: string = 'CAffLiePt'
+  static override readonly record = fields<CAffLiePt>(f => [
+    f.optionalRef('pointLie', 'CPt'),
+    f.custom({
+      name: 'taillePolice',
+      read(text, stream, list) {
+        text.taillePolice = readFontSize(stream, list)
+      },
+      write: (text, stream) => stream.writeByte(text.taillePolice),
+    }),
+    f.custom({
+      name: 'xNom',
+      read(text, stream, list) {
+        if (text.pointLie !== null && list.numeroVersion >= 11) return
+        text.xNom = stream.readDouble()
+        text.yNom = stream.readDouble()
+      },
+      write(text, stream) {
+        if (text.pointLie !== null) return
+        stream.writeDouble(text.xNom)
+        stream.writeDouble(text.yNom)
+      },
+      copy(from, to) {
+        to.xNom = from.xNom
+        to.yNom = from.yNom
+      },
+    }),
+    f.byte('encadrement'),
+    f.bool('effacementFond'),
+    f.custom({
+      name: 'couleurFond',
+      read(text, stream) {
+        if (!text.effacementFond) return
+        const [red, green, blue] = [stream.readByte(), stream.readByte(), stream.readByte()]
+        text.couleurFond = new RgbaColor(red, green, blue)
+      },
+      write({ effacementFond, couleurFond }, stream) {
+        if (!effacementFond) return
+        stream.writeByte(couleurFond.red)
+        stream.writeByte(couleurFond.green)
+        stream.writeByte(couleurFond.blue)
+      },
+    }),
+    f.int('alignementHorizontal', { since: 9 }),
+    f.int('alignementVertical', { since: 9 }),
+    f.value('angText', CValeurAngle, { since: 18 }),
+    f.bool('fixed', { since: 21 }),
+  ])
+
+  pointLie: CPt | null = null
+  taillePolice = 16
+  encadrement: number = FrameStyle.Sans
+  /** The box has a background. */
+  effacementFond = false
+  couleurFond = RgbaColor.white
+  /** Where the box lies about the place of the text. */
+  alignementHorizontal = CAffLiePt.alignHorLeft
+  alignementVertical = CAffLiePt.alignVerTop
+  angText = new CValeurAngle(this.listeProprietaire, 0)
+  forceRightToLeft = false
+
+  chaineAAfficher = ''
+  isLatex = false
+  chaineLatex = ''
+  private formule: Typeset | null = null
+  /** What was typeset last, and what is or will be. */
+  private compose = ''
+  private attendu = ''
+
+  /** The text to show at this recomputation. */
+  abstract rendChaineAffichage(): string
+
+  override hasDec(): boolean {
+    return true
+  }
+
+  override setClone(other: CAffLiePt): void {
+    super.setClone(other)
+    this.chaineAAfficher = other.chaineAAfficher
+    this.isLatex = other.isLatex
+    this.chaineLatex = other.chaineLatex
+    this.angText.valeur = other.angText.valeur
+  }
+
+  override estLibre(): boolean {
+    return !this.fixed
+  }
+
+  override translateDe(dx: number, dy: number): void {
+    this.xNom += dx
+    this.yNom += dy
+  }
+
+  override zoom(ratio: number, cx: number, cy: number): void {
+    this.xNom = cx + ratio * (this.xNom - cx)
+    this.yNom = cy + ratio * (this.yNom - cy)
+  }
+
+  /** Places the text; subclasses that work out their text differently begin with it. */
+  protected positionnePourIm(infoRandom: boolean, _dimf: WindowSize): void {
+    const { angText, pointLie } = this
+    angText.positionne(infoRandom)
+    this.existe = angText.existe && (pointLie === null || (pointLie.existe && !pointLie.horsEcran))
+    if (this.existe && pointLie !== null) this.placeNom(pointLie.x, pointLie.y)
+  }
+
+  override positionne(infoRandom: boolean, dimf: WindowSize): void {
+    this.positionnePourIm(infoRandom, dimf)
+    this.chaineAAfficher = this.rendChaineAffichage()
+    this.isLatex = /^\$.*\$$/s.test(this.chaineAAfficher)
+    this.chaineLatex = this.isLatex ? this.chaineAAfficher.slice(1, -1) : ''
+  }
+
+  /** A text goes with its point out of the window. */
+  override hasg(hideMasked: boolean, force = false): boolean {
+    return super.hasg(hideMasked, force) && (this.pointLie?.dansFenetre ?? true)
+  }
+
+  // Typesetting
+
+  override setReady4Typesetting(_evenMasked = false): void {
+    if (this.isLatex) this.typeset()
+  }
+
+  override setReady4TypesettingUpdate(): boolean {
+    if (!this.isLatex || this.aComposer() === this.attendu) return false
+    this.typeset()
+    return true
+  }
+
+  /** The LaTeX as the typesetter gets it, with its size: a single fraction would be too small. */
+  private aComposer(): string {
+    const { chaineLatex: latex, taillePolice } = this
+    return `${taillePolice} ${latex.split('\\frac{').length === 2 ? '\\displaystyle ' : ''}${latex}`
+  }
+
+  /**
+   * Queues the typesetting, so that what is drawn after it has its formula. If the LaTeX changes
+   * again before, only what it is then gets typeset.
+   */
+  protected typeset(): void {
+    this.attendu = this.aComposer()
+    const figure = this.listeProprietaire.id
+    addQueue(async () => {
+      const formula = this.aComposer()
+      if (formula === this.compose) return
+      const [size, latex] = [this.taillePolice, formula.slice(formula.indexOf(' ') + 1)]
+      try {
+        this.formule = await typeset(latex, size)
+        this.compose = formula
+      } catch (error) {
+        console.error(error)
+        this.annonceEchec()
+        abortQueue(figure)
+      }
+    }, figure)
+  }
+
+  /** A figure without its formulas would mislead: a message takes its place. */
+  private annonceEchec(): void {
+    const svg = document.getElementById(this.listeProprietaire.id)
+    const container = svg?.closest<HTMLElement>('.kvxAppContainer') ?? nearestHtmlAncestor(svg)
+    if (container === null) return
+    container.replaceChildren()
+    const message =
+      'Le moteur de composition des formules n’a pas pu être chargé : les textes mathématiques ' +
+      'de la figure ne peuvent pas être affichés.'
+    appendNewElement(container, 'p', { class: 'error' }, message)
+  }
+
+  // Drawing
+
+  /** The lines of a plain text. */
+  protected lignes(): readonly string[] {
+    return [this.chaineAAfficher]
+  }
+
+  /** Where each line lies in the box. */
+  protected alignementLignes(): number {
+    return CAffLiePt.alignHorLeft
+  }
+
+  private layout(): Layout {
+    const { taillePolice: size, alignementHorizontal, alignementVertical } = this
+    const texts = this.lignes()
+    const raised = texts.some(text => /#[HL]/.test(text)) ? size / 3 : 0
+    const height = size + (texts.length - 1) * (size + 2) + raised
+    const top = raised - [0, height / 2 + 1, height + 2][alignementVertical]
+    let baseline = top + size - 2
+    let flags = 0
+    let width = 0
+    const lines = texts.map(text => {
+      const line = parseMarkup(text, flags)
+      flags = line.flags
+      width = Math.max(width, widthOf(line.spans, size))
+      const at = { spans: line.spans, baseline }
+      baseline += size + 2 + (/#[HL]/.test(text) ? size / 3 : 0)
+      return at
+    })
+    return { lines, box: new Rect((-width * alignementHorizontal) / 2, top, width, height) }
+  }
+
+  /** The box of the text relative to its place, before it is turned. */
+  protected boite(): Rect {
+    if (!this.isLatex) return this.layout().box
+    const { width, height } = this.formule ?? { width: 0, height: 0 }
+    const margin = 3 + 0.03 * height
+    const top = [margin, -height / 2, -height - margin][this.alignementVertical]
+    return new Rect((-width * this.alignementHorizontal) / 2, top, width, height)
+  }
+
+  protected transformation(): string {
+    const place = `translate(${this.xNom + this.decX},${this.yNom + this.decY})`
+    const angle = this.angText.rendValeurRadian()
+    return angle === 0 ? place : `${place} rotate(${(-angle * 180) / Math.PI})`
+  }
+
+  override dessine(d: Drawing): void {
+    d.open('g').set('transform', this.transformation())
+    if (this.isLatex) this.dessineFormule(d)
+    else if (this.chaineAAfficher !== '') this.dessineLignes(d)
+    d.close()
+  }
+
+  private dessineFormule(d: Drawing): void {
+    const formula = this.formule
+    if (formula === null) return
+    const box = this.boite()
+    this.dessineCadre(d, box)
+    d.open('g')
+      .set('transform', `translate(${box.x},${box.y})`)
+      .set('style', `color:${this.color}`)
+      .put(formula.svg)
+      .close()
+  }
+
+  private dessineLignes(d: Drawing): void {
+    const { taillePolice: size, color, forceRightToLeft } = this
+    const { lines, box } = this.layout()
+    this.dessineCadre(d, box)
+    const align = this.alignementLignes()
+    const side = forceRightToLeft ? 2 - align : align
+    const direction = forceRightToLeft ? 'direction:rtl;' : ''
+    for (const { spans, baseline } of lines) {
+      d.open('text')
+        .set('x', box.x + (box.width * side) / 2)
+        .set('y', baseline)
+        .set('text-anchor', anchors[align])
+        .set('style', `white-space:pre;fill:${color};font-size:${size}px;${direction}`)
+      dessineSpans(d, spans, size)
+      d.close()
+    }
+  }
+
+  protected dessineCadre(d: Drawing, box: Rect): void {
+    const { encadrement, effacementFond, color, couleurFond, couleur } = this
+    if (encadrement === FrameStyle.Sans && !effacementFond) return
+    const [x, y, width, height] = [box.x - 3, box.y - 3, box.width + 7, box.height + 6]
+    const fill = effacementFond
+      ? `fill:${couleurFond.rgb()};fill-opacity:${couleur.opacity}`
+      : 'fill:none'
+    const stroke = encadrement === FrameStyle.Sans ? 'none' : color
+    d.open('rect')
+      .set('x', x)
+      .set('y', y)
+      .set('width', width)
+      .set('height', height)
+      .set('style', `stroke-width:0.5px;stroke:${stroke};${fill}`)
+      .close()
+    if (encadrement !== FrameStyle.Effet3D) return
+    const [right, bottom] = [x + width, y + height]
+    d.open('path')
+      .set('d', `M${x + 1} ${bottom + 0.5}H${right + 0.5}V${y + 1}`)
+      .set('style', `fill:none;stroke-width:1px;stroke:${color}`)
+      .close()
+  }
+
+  override distancePoint(x: number, y: number, excludeMasked: boolean): number {
+    if (!this.existe || (excludeMasked && this.masque)) return -1
+    const at = new PlaneVector(this.xNom + this.decX, this.yNom + this.decY, x, y)
+    at.tourne(-this.angText.rendValeurRadian(), at)
+    return this.boite().contains(at.x, at.y) ? 0 : -1
+  }
+}

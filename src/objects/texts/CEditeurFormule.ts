@@ -1,0 +1,379 @@
+import { languageOf } from '../../calculation/language/CalcParser'
+import { addImplicitMult } from '../../calculation/language/implicitProducts'
+import type { CCalcul } from '../../calculation/objects/CCalcul'
+import type { CCb } from '../../calculation/tree/CCb'
+import { ComplexNumber } from '../../calculation/tree/ComplexNumber'
+import type { RgbaColor } from '../../kernel/base/colors'
+import { textFont } from '../../kernel/base/constants'
+import { createHtmlElement, createSvgElement } from '../../kernel/base/dom'
+import { CalcNatures, type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
+import { mergeLatexAccents } from '../../kernel/base/legacyTexts'
+import { addQueue } from '../../kernel/base/queue'
+import { ValueRef, type WindowSize } from '../../kernel/base/values'
+import type { Drawing } from '../../kernel/model/Drawing'
+import { updateDependants } from '../../kernel/model/listDisplay'
+import { create, fields } from '../../kernel/model/record'
+import { CAffLiePt } from './CAffLiePt'
+import { CLatex } from './CLatex'
+
+const wrong = '#FF9999'
+const right = '#FFFFFF'
+
+/** A field in which the user types the formula of a calculation or function. */
+export class CEditeurFormule extends CAffLiePt {
+  static override readonly className = 'CEditeurFormule'
+  static override readonly record = fields<CEditeurFormule>(f => [
+    f.ref('calculAssocie', 'CCalcul'),
+    f.utf('enTete'),
+    f.int('nbcol'),
+    f.bool('variables1Car', { classVersion: 2 }),
+    f.bool('affichageFormule', { classVersion: 3 }),
+    f.utf('preCodeLaTeX', { classVersion: 3 }),
+    f.bool('affLaTeXPremierAffichage', { classVersion: 4 }),
+    f.bool('affichageTempsReel', { classVersion: 4 }),
+  ])
+
+  calculAssocie!: CCalcul
+  /** The label; "" for the name of the calculation. */
+  enTete = ''
+  /** Width in characters. */
+  nbcol = 20
+  /** Names have one letter, so that xy is a product. */
+  variables1Car = false
+  /** The formula is shown typeset beside the field, after this LaTeX. */
+  affichageFormule = false
+  preCodeLaTeX = ''
+  /** From the start, or only once something has been typed. */
+  affLaTeXPremierAffichage = true
+  /** At every key. */
+  affichageTempsReel = false
+
+  /** Called when an entry has been accepted with Enter. */
+  callBackOK: (() => void) | null = null
+  /** The characters that can be typed, "" for all. */
+  charset = ''
+  /** Where the typed text stopped being a formula. */
+  readonly indErr = new ValueRef(0)
+  /** The HTML input, in its SVG holder. */
+  editeur: HTMLInputElement | null = null
+  foreignElt: SVGForeignObjectElement | null = null
+  /** The formula beside the field. */
+  latex: CLatex | null = null
+  private latexMontre = false
+
+  override numeroVersion(): number {
+    return 4
+  }
+
+  override getNature(): NatureMask {
+    return ObjectNatures.NEditeurFormule
+  }
+
+  override filled(): void {
+    super.filled()
+    this.enTete = mergeLatexAccents(this.enTete)
+    this.alignementHorizontal = CAffLiePt.alignHorRight
+    this.alignementVertical = CAffLiePt.alignVerTop
+    this.latexMontre = this.affLaTeXPremierAffichage
+    if (/^\$.*\$$/s.test(this.enTete) || this.affichageFormule)
+      this.listeProprietaire.useLatex = true
+  }
+
+  override rendChaineAffichage(): string {
+    if (this.enTete !== '') return this.enTete
+    const { nomCalcul } = this.calculAssocie
+    const variables = this.calculAssocie.variableFormelle()
+    return `$${nomCalcul}${variables === null ? '' : `(${variables.join(',')})`} = $`
+  }
+
+  // The typeset formula
+
+  private montreLatex(formula: CCb | null): void {
+    if (!this.affichageFormule) return
+    const list = this.listeProprietaire
+    this.latex ??= create(CLatex, list, { alignementVertical: CAffLiePt.alignVerCent })
+    const names = this.calculAssocie.variableFormelle()
+    const { latex, taillePolice: size, effacementFond, couleurFond, couleur } = this
+    Object.assign(latex, { taillePolice: size, effacementFond, couleurFond })
+    latex.donneCouleur(couleur)
+    latex.chaineLatex = `${this.preCodeLaTeX} ${formula?.chaineLatexSansPar(names) ?? ''}`
+    latex.existe = true
+  }
+
+  /** Shows the formula that the calculation has now. */
+  updateLatex(_svg?: SVGElement): void {
+    this.montreLatex(this.calculAssocie.calcul)
+  }
+
+  private placeLatex(): void {
+    const { latex, xNom, yNom, decX, decY, taillePolice: size } = this
+    latex?.placeNom(xNom + decX + this.largeurChamp() + 9, yNom + decY + size / 2 + 4)
+  }
+
+  private largeurChamp(): number {
+    return this.foreignElt?.width.baseVal.value ?? 0
+  }
+
+  override setReady4Typesetting(evenMasked = false): void {
+    super.setReady4Typesetting(evenMasked)
+    if (this.latexMontre) this.latex?.setReady4Typesetting(evenMasked)
+  }
+
+  override setReady4TypesettingUpdate(): boolean {
+    const label = super.setReady4TypesettingUpdate()
+    return ((this.latexMontre && this.latex?.setReady4TypesettingUpdate()) || label) ?? false
+  }
+
+  // Drawing: the label and the formula as a picture, the input as a page element above it
+
+  override positionne(infoRandom: boolean, dimf: WindowSize): void {
+    super.positionne(infoRandom, dimf)
+    if (this.latex === null) this.updateLatex()
+  }
+
+  override dessine(d: Drawing): void {
+    d.open('g')
+    super.dessine(d)
+    if (this.latexMontre && this.latex !== null) this.latex.dessine(d)
+    d.close()
+  }
+
+  override trace(svg: SVGElement, couleurFond: RgbaColor): void {
+    this.placeEditeur(svg)
+    super.trace(svg, couleurFond)
+  }
+
+  override replaceg(svg: SVGElement, couleurFond: RgbaColor): void {
+    this.placeEditeur(svg)
+    super.replaceg(svg, couleurFond)
+  }
+
+  override update(svg: SVGElement, couleurFond: RgbaColor): void {
+    this.placeEditeur(svg)
+    super.update(svg, couleurFond)
+  }
+
+  private creeEditeur(svg: SVGElement): SVGForeignObjectElement {
+    const { taillePolice: size, calculAssocie, listeProprietaire } = this
+    const input = createHtmlElement('input', {
+      type: 'text',
+      id: listeProprietaire.id + calculAssocie.nomCalcul,
+      size: this.nbcol,
+      autocomplete: 'off',
+      spellcheck: 'false',
+      style:
+        `box-sizing:border-box;border:1px solid grey;border-radius:3px;padding:2px;margin:0;` +
+        `font-size:${size}px;font-family:${textFont}`,
+    })
+    input.value = calculAssocie.chaineCalcul
+    input.addEventListener('blur', () => this.onblur())
+    input.addEventListener('keydown', event => this.onkeydown(event))
+    input.addEventListener('beforeinput', event => this.onbeforeinput(event))
+    input.addEventListener('input', () => this.oninput())
+    const holder = createSvgElement('foreignObject', {
+      style: 'overflow:visible;pointer-events:all',
+    })
+    holder.append(input)
+    svg.append(holder)
+    holder.setAttribute('width', String(input.offsetWidth))
+    holder.setAttribute('height', String(input.offsetHeight))
+    this.editeur = input
+    this.foreignElt = holder
+    return holder
+  }
+
+  /** Just right of the label, level with it. */
+  private placeEditeur(svg: SVGElement): void {
+    const holder = this.foreignElt ?? this.creeEditeur(svg)
+    if (holder.parentNode !== svg) svg.append(holder)
+    const height = holder.height.baseVal.value
+    const { xNom, yNom, decX, decY, taillePolice: size } = this
+    holder.setAttribute('x', String(xNom + decX + 2))
+    holder.setAttribute('y', String(yNom + decY + (size - height) / 2 + 2))
+    this.showComponent(!this.masque)
+    this.placeLatex()
+  }
+
+  override hasComponent(): boolean {
+    return true
+  }
+
+  override showComponent(visible: boolean): void {
+    if (this.foreignElt) this.foreignElt.style.visibility = visible ? 'visible' : 'hidden'
+  }
+
+  override deleteComponent(): void {
+    this.foreignElt?.remove()
+    this.foreignElt = null
+    this.editeur = null
+  }
+
+  override montre(): void {
+    super.montre()
+    this.showComponent(true)
+  }
+
+  override cache(): void {
+    super.cache()
+    this.showComponent(false)
+  }
+
+  // Typing
+
+  getValue(): string {
+    return this.editeur?.value ?? this.calculAssocie.chaineCalcul
+  }
+
+  /** Puts a text into the field; the calculation waits for its validation. */
+  setEditorValue(text: string): void {
+    if (this.editeur) this.editeur.value = text
+    this.montreFormule(text)
+  }
+
+  private produits(text: string): string {
+    return this.variables1Car ? addImplicitMult(this.listeProprietaire, text) : text
+  }
+
+  private montreFormule(text: string): void {
+    if (!this.affichageFormule) return
+    const { calculAssocie: target, listeProprietaire: list } = this
+    const tree =
+      text === ''
+        ? null
+        : languageOf(target).parse(this.produits(text), list, target.variableFormelle())
+    this.montreLatex(tree)
+    this.latexMontre = true
+    this.redessine()
+  }
+
+  private redessine(): void {
+    const doc = this.listeProprietaire.documentProprietaire
+    const svg = this.g?.parentNode
+    if (doc === null || !(svg instanceof SVGElement)) return
+    this.setReady4TypesettingUpdate()
+    const { id } = this.listeProprietaire
+    addQueue(() => this.updategElt(svg, doc.couleurFond, true), id)
+  }
+
+  /** Whether a text could be the formula; `indErr` tells where not. */
+  private verifie(text: string): boolean {
+    const { calculAssocie: target, listeProprietaire: list, indErr } = this
+    const formula = this.produits(text)
+    const last = list.indexOf(target) - 1
+    const names = target.variableFormelle()
+    if (languageOf(target).verifieSyntaxe(list, formula, indErr, last, names)) return true
+    indErr.setValue(positionTypedAt(text, formula, indErr.getValue() ?? 0))
+    return false
+  }
+
+  /** Gives the calculation the typed formula; false when it is none. */
+  validation(redraw: boolean): boolean {
+    const text = this.getValue()
+    if (text === '') return true
+    if (!this.verifie(text)) return false
+    const { calculAssocie: target, listeProprietaire: list } = this
+    const names = target.variableFormelle()
+    const tree = languageOf(target).parse(this.produits(text), list, names)
+    if (names === null && !hasValue(tree, target)) {
+      this.indErr.setValue(text.length)
+      return false
+    }
+    target.calcul = tree
+    target.chaineCalcul = tree.chaineCalculSansPar(names)
+    list.initialiseDependances()
+    list.metAJourObjetsDependantDeSaufEditeursFormule(target)
+    const doc = list.documentProprietaire
+    const svg = this.g?.parentNode
+    if (!redraw || doc === null || !(svg instanceof SVGElement)) return true
+    list.positionneDependantsDe(false, doc.dimf, target, true)
+    this.latexMontre = true
+    updateDependants(list, target, svg, doc.couleurFond, true)
+    return true
+  }
+
+  marquePourErreur(): void {
+    const { editeur, indErr } = this
+    if (editeur === null) return
+    editeur.style.backgroundColor = wrong
+    const position = indErr.getValue() ?? 0
+    editeur.setSelectionRange(position, position)
+  }
+
+  demarquePourErreur(): void {
+    if (this.editeur) this.editeur.style.backgroundColor = right
+  }
+
+  private valideEtMarque(): boolean {
+    const accepted = this.validation(true)
+    if (accepted) this.demarquePourErreur()
+    else this.marquePourErreur()
+    return accepted
+  }
+
+  private onblur(): void {
+    if (this.hasgElement) this.valideEtMarque()
+  }
+
+  private onkeydown(event: KeyboardEvent): void {
+    // What is typed here is no shortcut of the figure.
+    event.stopPropagation()
+    if (event.key !== 'Enter') return
+    event.preventDefault()
+    if (this.valideEtMarque() && this.getValue() !== '') this.callBackOK?.()
+    if (!this.listeProprietaire.documentProprietaire?.hasMouse) this.editeur?.blur()
+  }
+
+  private onbeforeinput(event: InputEvent): void {
+    const { charset, editeur } = this
+    const typed = event.data ?? ''
+    if (charset !== '' && [...typed].some(c => !charset.includes(c))) event.preventDefault()
+    else if (typed === '(' && editeur !== null) {
+      // An opening parenthesis brings its closing one, unless that is there already.
+      const { value, selectionStart, selectionEnd } = editeur
+      const start = selectionStart ?? value.length
+      const rest = value.slice(selectionEnd ?? start)
+      const balance = value.split('(').length - value.split(')').length
+      if (balance !== 0 || !/^\)*$/.test(rest)) return
+      event.preventDefault()
+      editeur.setRangeText('()', start, selectionEnd ?? start, 'start')
+      editeur.setSelectionRange(start + 1, start + 1)
+      this.oninput()
+    }
+  }
+
+  private oninput(): void {
+    if (!this.affichageTempsReel) return
+    const text = this.getValue()
+    if (this.verifie(text)) this.demarquePourErreur()
+    this.montreFormule(text)
+  }
+
+  setCallBackOK(callBack: () => void): void {
+    this.callBackOK = callBack
+  }
+
+  chaineDesignation(): string {
+    return 'desEditeur'
+  }
+}
+
+/** The place in a typed text of a place in the same text with its products written out. */
+function positionTypedAt(typed: string, formula: string, position: number): number {
+  let at = 0
+  for (let i = 0; i < position && at < typed.length; i++)
+    if (formula[i] === typed[at] || formula[i] !== '*') at++
+  return at
+}
+
+/** Whether a formula can be evaluated now. */
+function hasValue(tree: CCb, target: CCalcul): boolean {
+  target.listeProprietaire.initialiseNombreIterations()
+  try {
+    if (target.estDeNatureCalcul(CalcNatures.NCalculComplexe))
+      tree.resultatComplexe(false, new ComplexNumber())
+    else tree.resultat(false)
+    return true
+  } catch {
+    return false
+  }
+}

@@ -1,0 +1,52 @@
+import type { CValDyn } from '../../calculation/objects/CValDyn'
+import { CalcNatures, type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
+import { mergeLatexAccents } from '../../kernel/base/legacyTexts'
+import type { WindowSize } from '../../kernel/base/values'
+import { fields } from '../../kernel/model/record'
+import { CAffLiePt } from './CAffLiePt'
+
+/** A value with a text before and after it. */
+export class CValeurAffichee extends CAffLiePt {
+  static override readonly className = 'CValeurAffichee'
+  static override readonly record = fields<CValeurAffichee>(f => [
+    f.utf('enTete'),
+    f.utf('postChaine'),
+    f.byte('nombreDecimales'),
+    f.ref('valeurAssociee', 'CValDyn'),
+  ])
+
+  valeurAssociee!: CValDyn
+  enTete = ''
+  postChaine = ''
+  /** Most decimals shown. */
+  nombreDecimales = 2
+
+  override getNature(): NatureMask {
+    return ObjectNatures.NValeurAffichee
+  }
+
+  override filled(): void {
+    super.filled()
+    this.enTete = mergeLatexAccents(this.enTete)
+    this.postChaine = mergeLatexAccents(this.postChaine)
+    if (this.enTete.startsWith('$') && this.postChaine.endsWith('$'))
+      this.listeProprietaire.useLatex = true
+  }
+
+  override positionne(infoRandom: boolean, dimf: WindowSize): void {
+    this.existe = this.valeurAssociee.existe
+    if (this.existe) super.positionne(infoRandom, dimf)
+  }
+
+  override rendChaineAffichage(): string {
+    const { valeurAssociee: value, nombreDecimales } = this
+    const text = value.estDeNatureCalcul(CalcNatures.NTteValC)
+      ? value.rendChaineValeurComplexe(nombreDecimales)
+      : value.rendChaineValeur(nombreDecimales)
+    return this.enTete + text + this.postChaine
+  }
+
+  chaineDesignation(): string {
+    return 'desAffichageValeur'
+  }
+}

@@ -1,0 +1,85 @@
+import { textFont } from '../../kernel/base/constants'
+import { TextTools } from '../../kernel/base/symbols'
+import type { Drawing } from '../../kernel/model/Drawing'
+
+/** A piece of a line in one style. */
+export interface Span {
+  readonly text: string
+  /** Style flags of `TextTools`. */
+  readonly flags: number
+  /** 1 above the line, -1 below it, both in small letters. */
+  readonly level: number
+}
+
+const styleCodes: Record<string, number> = {
+  G: TextTools.Gras,
+  I: TextTools.Italique,
+  U: TextTools.Underline,
+}
+
+/**
+ * Cuts a line at its "#" codes: #G bold, #I italic, #U underlined, #N plain again, #H(…) above and
+ * #L(…) below the line, ## the sign itself. `flags` is the style that the line before has left.
+ */
+export function parseMarkup(line: string, flags = 0): { spans: Span[]; flags: number } {
+  const spans: Span[] = []
+  let style = flags
+  const add = (text: string, level = 0) => {
+    if (text !== '') spans.push({ text, flags: style, level })
+  }
+  const [start, ...pieces] = line.split('#')
+  add(start)
+  for (let i = 0; i < pieces.length; i++) {
+    const piece = pieces[i]
+    const code = piece[0]
+    const raised = /^([HL])\(([^)]*)\)?(.*)$/s.exec(piece)
+    if (piece === '') {
+      if (i + 1 < pieces.length) add(`#${pieces[++i]}`)
+    } else if (raised !== null) {
+      add(raised[2], raised[1] === 'H' ? 1 : -1)
+      add(raised[3])
+    } else if (code === 'N') {
+      style = TextTools.Normal
+      add(piece.slice(1))
+    } else if (code in styleCodes) {
+      style |= styleCodes[code]
+      add(piece.slice(1))
+    } else add(piece)
+  }
+  return { spans, flags: style }
+}
+
+const small = (size: number) => Math.round((2 * size) / 3)
+
+let ruler: CanvasRenderingContext2D | null | undefined
+
+/** Width in pixels of a line of a font size. */
+export function widthOf(spans: readonly Span[], size: number): number {
+  ruler ??=
+    typeof document === 'undefined' ? null : document.createElement('canvas').getContext('2d')
+  let width = 0
+  for (const { text, flags, level } of spans) {
+    const height = level === 0 ? size : small(size)
+    if (ruler) {
+      const italic = flags & TextTools.Italique ? 'italic ' : ''
+      const bold = flags & TextTools.Gras ? 'bold ' : ''
+      ruler.font = `${italic}${bold}${height}px ${textFont}`
+      width += ruler.measureText(text).width
+    } else width += 0.55 * height * text.length
+  }
+  return width
+}
+
+/** Describes the pieces of a line inside an open text element. */
+export function dessineSpans(d: Drawing, spans: readonly Span[], size: number): void {
+  let current = 0
+  for (const { text, flags, level } of spans) {
+    const height = level === 0 ? size : small(size)
+    d.open('tspan')
+      .set('dy', ((current - level) * size) / 3)
+      .set('style', `font-size:${height}px;${TextTools.styleEcriture(flags)}`)
+      .text(text)
+      .close()
+    current = level
+  }
+}
