@@ -15,6 +15,8 @@ const quiet = [
 export default defineConfig({
   base: './',
   plugins: [servedFiles()],
+  // Found late, it would make the page of a running test load again.
+  optimizeDeps: { include: ['ml-matrix'] },
   test: {
     reporters: ['default'],
     projects: [

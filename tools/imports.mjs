@@ -16,6 +16,8 @@ const floors = [
   'src/kernel/figure',
   'src/objects/geometry',
   'src/objects/display',
+  'src/objects/texts',
+  'src/objects/constructions',
   'src/objects/macros',
   'src/objects/registerAll',
   'src/player',
@@ -57,9 +59,10 @@ const graph = new Map([...sources('src'), ...sources('app')].map(file => [file, 
 const errors = []
 
 for (const [file, targets] of graph) {
+  if (floorOf(file) === -1) errors.push(`${file} stands on no floor: add one to tools/imports.mjs.`)
   for (const target of targets) {
     const [own, other] = [floorOf(file), floorOf(target)]
-    if (own === -1 || other <= own) continue
+    if (other <= own) continue
     errors.push(
       `${file} imports ${target}, which stands above it.\n` +
         `  What both need belongs in ${floors[own]} or below; what only ${floors[other]} can do ` +

@@ -18,6 +18,15 @@ const served: Record<string, string> = {
   'typesetter/fonts/mathjax-newcm-font/svg': '@mathjax/mathjax-newcm-font/svg',
 }
 
+for (const [family, subset, style] of [
+  ['roboto', 'latin', '400-normal'],
+  ['roboto', 'latin', '700-normal'],
+  ['roboto', 'latin', '400-italic'],
+  ['noto-sans-arabic', 'arabic', '400-normal'],
+])
+  served[`fonts/${family}-${subset}-${style}.woff2`] =
+    `@fontsource/${family}/files/${family}-${subset}-${style}.woff2`
+
 const types: Record<string, string> = {
   '.js': 'text/javascript',
   '.json': 'application/json',

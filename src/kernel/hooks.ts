@@ -1,3 +1,4 @@
+import type { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import type { CListeObjets } from './model/CListeObjets'
 import type { COb } from './model/COb'
 
@@ -8,6 +9,11 @@ import type { COb } from './model/COb'
 export interface Hooks {
   /** An empty object of a named class, ready for its `read`; null for a name no class bears. */
   createByClassName(className: string, list: CListeObjets): COb | null
+  /**
+   * Opens the editor's dialog for a variable and calls `done` when it has been changed. False where
+   * no editor shows the figure.
+   */
+  editVariable(variable: CVariableBornee, done: () => void): boolean
 }
 
 function absent(module: string) {
@@ -18,6 +24,7 @@ function absent(module: string) {
 
 export const hooks: Hooks = {
   createByClassName: absent('objects/registerAll'),
+  editVariable: () => false,
 }
 
 export function installHooks(part: Partial<Hooks>): void {

@@ -8,6 +8,7 @@ import type { CListeObjets } from '../kernel/model/CListeObjets'
 import type { COb } from '../kernel/model/COb'
 import { displayClasses } from './display/classes'
 import { geometryClasses } from './geometry/classes'
+import { macroClasses } from './macros/classes'
 import { textClasses } from './texts/classes'
 
 interface ObjectClass {
@@ -24,6 +25,7 @@ const classes: readonly ObjectClass[] = [
   ...geometryClasses,
   ...displayClasses,
   ...textClasses,
+  ...macroClasses,
 ]
 
 /** Names that some streams have for classes of another name. */

@@ -167,8 +167,15 @@ abstract class Fonction extends CCalcul {
     return this.calcul?.estConstant() ?? false
   }
 
+  /** A function never calls itself, so one array serves all its calls with one argument. */
+  private readonly argument = [0]
+
   override rendValeurFonction(random: boolean, x: number | readonly number[]): number {
-    return (this.calcul ?? echec()).resultatFonction(random, x)
+    const { calcul, argument } = this
+    if (calcul === null) return echec()
+    if (typeof x !== 'number') return calcul.resultatFonction(random, x)
+    argument[0] = x
+    return calcul.resultatFonction(random, argument)
   }
 
   override rendValeurFonctionComplexe(

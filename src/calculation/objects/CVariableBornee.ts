@@ -1,6 +1,7 @@
 import { CalcNatures } from '../../kernel/base/kinds'
 import { fields } from '../../kernel/model/record'
 import { CValDyn } from './CValDyn'
+import { createPanel } from './variablePanel'
 
 /** A number that the user changes between two bounds; it can have a panel in the figure. */
 export class CVariableBornee extends CValDyn {
@@ -57,24 +58,34 @@ export class CVariableBornee extends CValDyn {
   }
 
   incremente(): void {
-    this.avance(this.valeurPas)
+    this.valeur = this.apres(1) ?? this.valeur
   }
 
   decremente(): void {
-    this.avance(-this.valeurPas)
+    this.valeur = this.apres(-1) ?? this.valeur
   }
 
-  /** A step that ends past a bound by rounding alone ends on it; any other is not taken. */
-  private avance(step: number): void {
-    const { valeurMini, valeurMaxi } = this
-    const next = this.valeur + step
-    const tolerance = 1e-9 * Math.abs(step)
-    if (next >= valeurMini - tolerance && next <= valeurMaxi + tolerance)
-      this.valeur = Math.min(Math.max(next, valeurMini), valeurMaxi)
+  /** Whether a step up (1) or down (-1) stays between the bounds. */
+  peutAvancer(direction: 1 | -1): boolean {
+    return this.existe && this.apres(direction) !== null
+  }
+
+  /** A step that ends past a bound by rounding alone ends on it; no other leaves the range. */
+  private apres(direction: 1 | -1): number | null {
+    const { valeurMini, valeurMaxi, valeurPas } = this
+    const next = this.valeur + direction * valeurPas
+    const tolerance = 1e-9 * Math.abs(valeurPas)
+    if (!(next >= valeurMini - tolerance && next <= valeurMaxi + tolerance)) return null
+    return Math.min(Math.max(next, valeurMini), valeurMaxi)
   }
 
   override hasComponent(): boolean {
     return this.dialogueAssocie
+  }
+
+  /** Builds the panel, above those of `k` other variables. */
+  creeDiv(k: number): void {
+    createPanel(this, k)
   }
 
   override deleteComponent(): void {
@@ -84,7 +95,9 @@ export class CVariableBornee extends CValDyn {
   }
 
   updateDisplay(): void {
-    if (this.editeur !== null)
-      this.editeur.value = `${this.nomCalcul} = ${this.rendChaineValeur(12)}`
+    if (this.editeur === null) return
+    const text = `${this.nomCalcul} = ${this.rendChaineValeur(12)}`
+    this.editeur.value = text
+    this.editeur.title = text
   }
 }

@@ -1,3 +1,4 @@
+import { epoch } from '../../kernel/base/dependencyStamp'
 import { CalcNatures, type NatureMask } from '../../kernel/base/kinds'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import { fields } from '../../kernel/model/record'
@@ -5,6 +6,7 @@ import { creeDerivee } from '../language/derivative'
 import type { CCb } from '../tree/CCb'
 import { ComplexNumber } from '../tree/ComplexNumber'
 import { Operators } from '../tree/codes'
+import { echec } from '../tree/failure'
 import { CConstante } from '../tree/leaves'
 import { COperation } from '../tree/operators'
 import type { CFonc, CFoncNVar } from './CCalcul'
@@ -13,39 +15,45 @@ import { CCalculAncetre, type CValDyn } from './CValDyn'
 /** Base of the functions whose formula is the derivative of another's. */
 abstract class Derivation extends CCalculAncetre {
   abstract readonly fonctionAssociee: CCalculAncetre
-  /** The derived function's formula when `calcul` was made from it. */
-  private derivedFrom: CCb | null = null
+  /** Nothing was typed: texts that show formulas as typed show none. */
+  readonly chaineCalcul = ''
+  /**
+   * What `calcul` was made from: the function's formula, the figure's dependencies, which change
+   * with the functions that it calls, and the angle unit.
+   */
+  private made: { readonly source: CCb; readonly epoch: number; readonly unit: number } | null =
+    null
 
   protected indice(): number {
     return 0
   }
 
-  /** Follows the formula of the function: that is replaced, never changed. */
+  override filled(): void {
+    super.filled()
+    this.suit()
+  }
+
+  /** Follows the formula of the function, which is replaced, never changed. */
   private suit(): void {
-    const source = this.fonctionAssociee.calcul
-    if (source === this.derivedFrom) return
-    this.derivedFrom = source
-    const list = this.listeProprietaire
-    const derivable = source !== null && this.fonctionAssociee.deriveePossible(this.indice())
-    this.calcul = derivable
+    const { made, listeProprietaire: list } = this
+    // In a construction, what stands for its sources has no formula.
+    const source = this.fonctionAssociee?.calcul ?? null
+    if (source === null) return
+    if (made?.source === source && made.epoch === epoch && made.unit === list.uniteAngle) return
+    this.made = { source, epoch, unit: list.uniteAngle }
+    this.calcul = this.fonctionAssociee.deriveePossible(this.indice())
       ? creeDerivee(source, this.indice())
       : new COperation(list, Operators.Divi, new CConstante(list, 1), new CConstante(list, 0))
   }
 
   override metAJour(): void {
-    // The angle unit and called functions have their part in a derivative too.
-    this.derivedFrom = null
+    this.made = null
     this.suit()
   }
 
   override positionne(): void {
     this.existe = this.fonctionAssociee.existe
     if (this.existe) this.suit()
-  }
-
-  override positionneFull(): void {
-    this.derivedFrom = null
-    this.positionne()
   }
 
   reconstruitChaineCalcul(): void {}
@@ -63,7 +71,6 @@ abstract class Derivation extends CCalculAncetre {
   }
 
   override deriveePossible(index: number): boolean {
-    this.suit()
     return this.calcul?.deriveePossible(index) ?? false
   }
 
@@ -72,8 +79,7 @@ abstract class Derivation extends CCalculAncetre {
   }
 
   override rendValeurFonction(random: boolean, x: number | readonly number[]): number {
-    this.suit()
-    return (this.calcul as CCb).resultatFonction(random, x)
+    return (this.calcul ?? echec()).resultatFonction(random, x)
   }
 
   override rendValeurFonctionComplexe(
@@ -81,9 +87,8 @@ abstract class Derivation extends CCalculAncetre {
     z: ComplexNumber | readonly ComplexNumber[],
     out: ComplexNumber,
   ): void {
-    this.suit()
     const values = z instanceof ComplexNumber ? [z] : z
-    ;(this.calcul as CCb).resultatFonctionComplexe(random, values, out)
+    ;(this.calcul ?? echec()).resultatFonctionComplexe(random, values, out)
   }
 
   override membreGauche(): CCb | null {
@@ -97,6 +102,7 @@ abstract class Derivation extends CCalculAncetre {
 
 export class CDerivee extends Derivation {
   static override readonly className = 'CDerivee'
+  static readonly countsAs = ['CFonc', 'CCalcul']
   static override readonly record = fields<CDerivee>(f => [f.ref('fonctionAssociee', 'CFonc')])
 
   fonctionAssociee!: CFonc
@@ -109,6 +115,7 @@ export class CDerivee extends Derivation {
 /** The derivative of a function of several variables by one of them. */
 export class CDeriveePartielle extends Derivation {
   static override readonly className = 'CDeriveePartielle'
+  static readonly countsAs = ['CFoncNVar', 'CCalcul']
   static override readonly record = fields<CDeriveePartielle>(f => [
     f.ref('fonctionAssociee', 'CFoncNVar'),
     f.int('indiceVariableDerivation'),

@@ -5,6 +5,8 @@ import { inputStreamError } from '../../kernel/base/stream'
 import { fields } from '../../kernel/model/record'
 import { type FormulaLanguage, MatrixCalcParser } from '../language/CalcParser'
 import type { CCb, MatrixValue } from '../tree/CCb'
+import { CFonction } from '../tree/functions1'
+import { Functions1Var } from '../tree/functionTable'
 import { beforeDraw } from '../tree/randomDraws'
 import { CCalcul } from './CCalcul'
 import { CCalculAncetre, type CValDyn } from './CValDyn'
@@ -122,6 +124,8 @@ export class CMatrice extends MatriceBase {
 
 /** Keeps negative whole numbers in the unsigned integers of the stream. */
 const randomOffset = 32767
+/** Stored in the place of each value while nothing has been drawn. */
+const notDrawn = -1
 
 /** Random whole numbers, none twice before each of them has come once. */
 export class CMatriceAleat extends MatriceBase {
@@ -142,13 +146,16 @@ export class CMatriceAleat extends MatriceBase {
         const rows = Array.from({ length: lignes }, () =>
           Array.from({ length: colonnes }, () => stream.readInt() - offset),
         )
+        if (rows[0][0] === notDrawn - randomOffset) return
+        if (rows.flat().some(value => Math.abs(value) > randomOffset))
+          throw new Error(inputStreamError)
         matrix.mat = new Matrix(rows)
       },
       write(matrix, stream) {
         const { mat, lignes, colonnes } = matrix
         for (let i = 0; i < lignes; i++)
           for (let j = 0; j < colonnes; j++)
-            stream.writeInt((mat.rows === 0 ? 0 : mat.get(i, j)) + randomOffset)
+            stream.writeInt(mat.rows === 0 ? notDrawn : mat.get(i, j) + randomOffset)
       },
       copy(from, to) {
         to.mat = from.mat
@@ -221,6 +228,12 @@ export class CMatriceDecomp extends MatriceBase {
   }
 }
 
+const { Rand, Rnd } = Functions1Var
+
+const drawsRandom = (node: CCb): boolean =>
+  (node instanceof CFonction && (node.opef === Rand || node.opef === Rnd)) ||
+  node.operandes().some(drawsRandom)
+
 /** A matrix whose terms follow one formula of their row and column. */
 export class CMatriceParForm extends MatriceBase {
   static override readonly className = 'CMatriceParForm'
@@ -253,8 +266,8 @@ export class CMatriceParForm extends MatriceBase {
 
   nbrow = new CValeur(this.listeProprietaire, 1)
   nbcol = new CValeur(this.listeProprietaire, 1)
-  /** One copy a term where the formula draws random numbers, which each term keeps for itself. */
-  private calculs: CCb[] = []
+  /** The formula of each term: copies where it draws random numbers, which each keeps for itself. */
+  private calculs: readonly CCb[] = []
 
   override numeroVersion(): number {
     return 2
@@ -281,10 +294,12 @@ export class CMatriceParForm extends MatriceBase {
       rows * columns <= mostTerms &&
       (calcul?.existePourFonc() ?? false)
     if (!this.existe || calcul === null) return
-    if (this.calculs.length !== rows * columns || this.calculs[0] !== calcul)
+    if (this.calculs.length !== rows * columns || this.calculs[0] !== calcul) {
+      const copied = drawsRandom(calcul)
       this.calculs = Array.from({ length: rows * columns }, (_, k) =>
-        k === 0 ? calcul : calcul.getCopie(),
+        copied && k > 0 ? calcul.getCopie() : calcul,
       )
+    }
     const result = Matrix.zeros(rows, columns)
     try {
       for (let i = 0; i < rows; i++)
@@ -325,10 +340,11 @@ export class CCalcMat extends CCalcul {
   }
 
   protected override evalue(calcul: CCb, infoRandom: boolean): boolean {
-    this.resultat = calcul.resultatMat(infoRandom)
-    return typeof this.resultat === 'number'
-      ? Number.isFinite(this.resultat)
-      : this.resultat.to1DArray().every(Number.isFinite)
+    const result = calcul.resultatMat(infoRandom)
+    const terms = typeof result === 'number' ? [result] : result.to1DArray()
+    const finite = terms.every(Number.isFinite)
+    this.resultat = finite ? result : 0
+    return finite
   }
 
   protected override oublie(): void {

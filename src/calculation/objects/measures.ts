@@ -151,6 +151,10 @@ abstract class MesureDansRepere extends MesureNommee {
   repereAssocie!: CRepere
   pointMesure!: CPt
 
+  override ajouteAntecedents(list: CListeObjets): void {
+    list.add(this.pointMesure)
+  }
+
   override nomIndispensable(element: CElementBase): boolean {
     return element === this.pointMesure
   }
@@ -409,6 +413,10 @@ export class CMesureCoefDir extends CCalculAncetre {
     const run = v.y * dx - v.x * dy
     this.existe = run !== 0
     if (this.existe) this.valeur = ((u.x * dy - u.y * dx) / run / unitex) * unitey
+  }
+
+  override ajouteAntecedents(list: CListeObjets): void {
+    list.add(this.d)
   }
 
   override confonduAvec(other: CElementBase): boolean {

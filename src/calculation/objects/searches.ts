@@ -1,5 +1,6 @@
 import { CalcNatures, type NatureMask } from '../../kernel/base/kinds'
-import { fields } from '../../kernel/model/record'
+import { fields, readPart, readReference } from '../../kernel/model/record'
+import { integrale } from '../tree/bound'
 import type { CCb } from '../tree/CCb'
 import { CAppelFonction } from '../tree/calls'
 import { Operators } from '../tree/codes'
@@ -89,12 +90,15 @@ export class CMaxFonc extends Recherche {
     const steps = stepsFor(high - low, this.incertitude.rendValeur(), 1.5)
     if (steps === null) return null
     const sign = this.signe()
+    let middle = (low + high) / 2
     for (let k = 0; k < steps; k++) {
       const third = (high - low) / 3
-      if (sign * (f(low + third) - f(high - third)) > 0) high -= third
-      else low += third
+      const [x1, x2] = [low + third, high - third]
+      middle = (x1 + x2) / 2
+      if (sign * (f(x1) - f(x2)) > 0) high = x2
+      else low = x1
     }
-    return (low + high) / 2
+    return middle
   }
 
   override estConstant(): boolean {
@@ -150,11 +154,7 @@ export class CIntegrale extends Recherche {
     if (a === b) return 0
     const count = Math.round(this.n.rendValeur())
     if (count < 1 || count > mostIntervals) return null
-    const h = (b - a) / count
-    let sum = f(a) + f(b)
-    for (let k = 1; k < count; k++) sum += 2 * f(a + k * h)
-    for (let k = 0; k < count; k++) sum += 4 * f(a + (k + 0.5) * h)
-    return ((b - a) * sum) / (6 * count)
+    return integrale((_draw, [x]) => f(x), false, [0], a, b, count)
   }
 }
 
@@ -174,15 +174,15 @@ export class CSolutionEquation extends Recherche {
       name: 'equation',
       read(root, stream, list) {
         if (root.nVersion < 2) {
-          const f = list.get(stream.readInt()) as CFonc | null
-          if (!f?.calcul) throw new Error('an equation without function')
+          const f = readReference(stream, list, 'CFonc') as CFonc | null
+          if (f === null) throw new Error('an equation without function')
           const call = new CAppelFonction(list, f, new CVariableFormelle(list, 0))
-          root.inconnue = f.nomsVariables
+          root.inconnue = f.variableFormelle()?.[0] ?? root.inconnue
           root.equation = new COperation(list, Operators.Egalite, call, new CConstante(list, 0))
           return
         }
         root.inconnue = stream.readUTF()
-        root.equation = stream.readObject(list) as CCb
+        root.equation = readPart<CCb>(stream, list, 'CCb')
         // The difference of its sides follows from the equation.
         stream.readObject(list)
       },

@@ -1,9 +1,9 @@
 import { epoch } from '../../kernel/base/dependencyStamp'
-import { notify } from '../../kernel/base/dom'
 import { CalcNatures, type NatureMask } from '../../kernel/base/kinds'
 import type { WindowSize } from '../../kernel/base/values'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import { fields } from '../../kernel/model/record'
+import { keepingDraws } from '../tree/randomDraws'
 import { CCalculAncetre, type CValDyn } from './CValDyn'
 import { CValeur } from './CValeur'
 import type { CVariableBornee } from './CVariableBornee'
@@ -57,7 +57,7 @@ export class CSomme extends CCalculAncetre {
   }
 
   override positionne(infoRandom: boolean, dimf: WindowSize): void {
-    const { indice, terme, indiceMin, indiceMax } = this
+    const { indice, terme, indiceMin, indiceMax, listeProprietaire: list } = this
     indiceMin.positionne(infoRandom)
     indiceMax.positionne(infoRandom)
     const first = Math.round(indiceMin.rendValeur())
@@ -69,21 +69,18 @@ export class CSomme extends CCalculAncetre {
     const chain = this.chaine()
     let result = this.neutre()
     try {
-      for (let k = first; k <= last; k++) {
-        indice.valeur = k
-        for (const object of chain) object.positionneFull(infoRandom, dimf)
-        this.existe &&= terme.existe
-        result = this.joint(result, terme.rendValeur())
-      }
-    } catch (error) {
-      this.existe = false
-      notify(error, { onlyOnce: true })
+      keepingDraws(() => {
+        for (let k = first; k <= last && this.existe; k++) {
+          indice.valeur = k
+          list.recalcule(chain, infoRandom, true, dimf)
+          this.existe = terme.existe
+          result = this.joint(result, terme.rendValeur())
+        }
+      })
     } finally {
       indice.valeur = kept
-      for (const object of chain) {
-        object.metAJour()
-        object.positionne(false, dimf)
-      }
+      for (const object of chain) object.metAJour()
+      list.recalcule(chain, false, false, dimf)
     }
     this.existe &&= Number.isFinite(result)
     if (this.existe) this.valeur = result

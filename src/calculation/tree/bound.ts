@@ -36,9 +36,9 @@ export function integrale(
   values: number[],
   a: number,
   b: number,
+  n = nombreSubdivisionsPourSimpson,
 ): number {
   if (a === b) return 0
-  const n = nombreSubdivisionsPourSimpson
   const h = (b - a) / n
   const last = values.length - 1
   const at = (x: number) => {

@@ -1,6 +1,6 @@
 import { CalcNatures } from '../../kernel/base/kinds'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
-import { fields } from '../../kernel/model/record'
+import { fields, readPart } from '../../kernel/model/record'
 import type { CCalculAncetre } from '../objects/CValDyn'
 import {
   CCb,
@@ -132,7 +132,7 @@ export class CAppelFonctionNVar extends CCb {
       name: 'args',
       read(node, stream, list) {
         if (node.nbVar < 2 || node.nbVar > 6) throw new Error(`${node.nbVar} arguments`)
-        node.args = Array.from({ length: node.nbVar }, () => stream.readObject(list) as CCb)
+        node.args = Array.from({ length: node.nbVar }, () => readPart<CCb>(stream, list, 'CCb'))
       },
       write(node, stream) {
         for (const argument of node.args) stream.writeObject(argument)

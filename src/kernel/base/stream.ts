@@ -73,7 +73,10 @@ export class BinaryOutputStream {
     return this.bytes.slice(0, this.length)
   }
 
-  /** Makes room for some bytes and gives the place where they start. */
+  /**
+   * Makes room for some bytes and gives the place where they start. `bytes` and `view` may be others
+   * afterwards, so this comes before them in a statement of its own.
+   */
   private room(count: number): number {
     const start = this.length
     this.length += count
@@ -89,16 +92,19 @@ export class BinaryOutputStream {
   /** -1, or from 0 to 2^32 - 1: classes with other negative values store them with an offset. */
   writeInt(value: number): void {
     if ((value < 0 && value !== -1) || value >= 2 ** 32) throw new Error('encodeInt::overflow')
-    this.view.setInt32(this.room(4), value)
+    const at = this.room(4)
+    this.view.setInt32(at, value)
   }
 
   writeShortInt(value: number): void {
     if (value < -32768 || value > 65535) throw new Error('encodeInt::overflow')
-    this.view.setInt16(this.room(2), value)
+    const at = this.room(2)
+    this.view.setInt16(at, value)
   }
 
   writeByte(value: number): void {
-    this.view.setUint8(this.room(1), value)
+    const at = this.room(1)
+    this.view.setUint8(at, value)
   }
 
   writeBoolean(flag: boolean): void {
@@ -107,7 +113,8 @@ export class BinaryOutputStream {
 
   writeDouble(x: number): void {
     if (!Number.isFinite(x)) throw new Error(`encodeFloat::${x}`)
-    this.view.setFloat64(this.room(8), x + 0)
+    const at = this.room(8)
+    this.view.setFloat64(at, x + 0)
   }
 
   writeFloat(x: number): void {
@@ -115,13 +122,15 @@ export class BinaryOutputStream {
     const single = Math.fround(x)
     if (!Number.isFinite(single)) throw new Error('encodeFloat::float overflow')
     if (single === 0 && x !== 0) throw new Error('encodeFloat::float underflow')
-    this.view.setFloat32(this.room(4), single + 0)
+    const at = this.room(4)
+    this.view.setFloat32(at, single + 0)
   }
 
   writeUTF(text: string): void {
     const encoded = Utf8Codec.encode(text)
     this.writeShortInt(encoded.length)
-    this.bytes.set(encoded, this.room(encoded.length))
+    const at = this.room(encoded.length)
+    this.bytes.set(encoded, at)
   }
 
   /** One byte a character, without length or end mark. */
@@ -131,7 +140,8 @@ export class BinaryOutputStream {
 
   writeBufferedImage(image: ArrayLike<number>): void {
     this.writeInt(image.length)
-    this.bytes.set(image, this.room(image.length))
+    const at = this.room(image.length)
+    this.bytes.set(image, at)
   }
 
   /** A record with its class: by name and version the first time, by its number from then on. */

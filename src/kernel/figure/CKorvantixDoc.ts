@@ -43,8 +43,12 @@ export class CKorvantixDoc {
   dimMinFig = new WindowSize(0, 0)
   /** Present drawing size. */
   dimf = new WindowSize(0, 0)
+  /** How much of it the page shows at once. */
+  dimWork: WindowSize | null = null
   tablePrototypes: CPrototype[] = []
   isDirty = false
+  /** Has been drawn since it was read. */
+  isDisplayed = false
 
   couleurFond = RgbaColor.white
   /** Bytes of the background picture's file. */
@@ -54,6 +58,10 @@ export class CKorvantixDoc {
   heightImageFond = 0
   imageFondVisible = true
   modeTraceActive = false
+  /** The page element that shows the figure, while it is shown. */
+  svg: SVGSVGElement | null = null
+  /** Hidden objects are shown too, to be chosen from. */
+  masquesVisibles = false
   /** The layer under the figure that holds its traces. */
   gTraces: SVGGElement | null = null
   /** Opacity of fills in figures whose objects store none. */
@@ -73,7 +81,7 @@ export class CKorvantixDoc {
   type: '' | 'mouse' | 'touch' = ''
   hasMouse = false
   defaultCursor = 'default'
-  cbmap: Map<string, (...args: unknown[]) => void> | null = null
+  cbmap: Map<string, EventListener> | null = null
   wheelListener: ((event: WheelEvent) => void) | null = null
 
   constructor(idDoc: string, displayOnLoad = true, isActive = true, decimalDot = true) {
@@ -140,6 +148,8 @@ export class CKorvantixDoc {
   }
 
   write(stream: BinaryOutputStream): void {
+    // What blinks or moves is saved as it was before.
+    this.listePr.arreteMacros()
     stream.writeCString(signature)
     stream.writeInt(formatVersion)
     stream.writeUTF(this.language)

@@ -1,6 +1,6 @@
 import { formatVersion, uniteDegre } from '../base/constants'
 import { CalcNatures, ObjectNatures } from '../base/kinds'
-import type { BinaryInputStream, BinaryOutputStream } from '../base/stream'
+import { type BinaryInputStream, type BinaryOutputStream, inputStreamError } from '../base/stream'
 import type { CElementBase } from '../model/CElementBase'
 import type { CElementGraphique } from '../model/CElementGraphique'
 import { CListeObjets } from '../model/CListeObjets'
@@ -98,7 +98,7 @@ export class CPrototype extends CListeObjets {
     const { indiceEnCours: start } = stream
     const known = stream.listeNomsClasse.length
     try {
-      readObjects(this, stream, false)
+      readObjects(this, stream)
     } catch {
       // Some records tell a newer version than their objects have.
       this.retireTout()
@@ -108,12 +108,12 @@ export class CPrototype extends CListeObjets {
       stream.listeNumerosVersion.length = known
       stream.indiceEnCours = start
       this.numeroVersion = 18
-      readObjects(this, stream, false)
+      readObjects(this, stream)
     }
     this.numeroVersion = formatVersion
     const slots = this.col.findIndex(object => !(object instanceof CElementGenerique))
     if (this.nbObjSources !== (slots === -1 ? this.longueur() : slots))
-      throw new Error(`${this.nom}: ${this.nbObjSources} sources`)
+      throw new Error(inputStreamError)
   }
 
   write(stream: BinaryOutputStream): void {

@@ -17,6 +17,10 @@ import {
   sameRecord,
 } from './record'
 
+/** Objects whose dependencies are being asked for one another. */
+let nesting = 0
+const deepestNesting = 20
+
 /**
  * Base of every figure object, drawn or not. The list recomputes its objects in construction order
  * with `positionne`; an object whose antecedents or formulas fail says so in `existe`, and what is
@@ -51,8 +55,9 @@ export class CElementBase extends COb {
   /** The source slot for which the object stands while a construction is read or applied. */
   elementGeneriqueAssocie: CElementGenerique | null = null
   existe = false
-  /** Last answer of `depDe`, see `stampFor`. */
+  /** Last answers of `depDe` and `dependDePourBoucle`, see `stampFor`. */
   private answered = 0
+  private answeredForLoop = 0
 
   /** Graphic kind. */
   getNature(): NatureMask {
@@ -114,9 +119,36 @@ export class CElementBase extends COb {
   depDe(element: COb): boolean {
     const stamp = stampFor(element)
     if (this.answered >= stamp) return this.answered !== stamp
-    const answer = element === this || element === this.impProto || this.dependsOn(element)
+    const answer =
+      element === this ||
+      element === this.impProto ||
+      this.afterOthers(
+        object => object.depDe(element),
+        () => this.dependsOn(element),
+      )
     this.answered = answer ? stamp + 1 : stamp
     return answer
+  }
+
+  /**
+   * Asks a question that the object passes on to what it is built on. Thousands of objects built on
+   * one another would exhaust the stack: then those before this one are asked first, in their order.
+   */
+  private afterOthers(ask: (object: CElementBase) => void, answer: () => boolean): boolean {
+    const asked = nesting
+    if (asked >= deepestNesting) {
+      nesting = 0
+      for (const object of this.listeProprietaire.col) {
+        if (object === this) break
+        ask(object)
+      }
+    }
+    nesting = asked + 1
+    try {
+      return answer()
+    } finally {
+      nesting = asked
+    }
   }
 
   /** Whether something the object is built on depends on `element`. */
@@ -126,7 +158,16 @@ export class CElementBase extends COb {
 
   /** `depDe` as loop macros ask it: construction headers don't count. */
   dependDePourBoucle(element: COb): boolean {
-    return element === this || loopDependsThroughRecord(this, element)
+    const stamp = stampFor(element)
+    if (this.answeredForLoop >= stamp) return this.answeredForLoop !== stamp
+    const answer =
+      element === this ||
+      this.afterOthers(
+        object => object.dependDePourBoucle(element),
+        () => loopDependsThroughRecord(this, element),
+      )
+    this.answeredForLoop = answer ? stamp + 1 : stamp
+    return answer
   }
 
   /** `depDe` as asked while `element` is being dragged. */

@@ -18,6 +18,11 @@ interface AttachedText extends CElementGraphique {
   readonly pointLie: CElementBase | null
 }
 
+/** What the kernel asks of the macro that runs. */
+interface RunningMacro extends CElementBase {
+  arrete(): void
+}
+
 interface LocusOfObjects extends CElementGraphique {
   recreeListeCopieObjets(): void
 }
@@ -71,8 +76,11 @@ export class CListeObjets {
   pointeurLongueurUnite: UnitLength | null = null
   macroParDefaut: CElementBase | null = null
   macroDemarrage: CElementBase | null = null
+  /** The macro that the user has started, until it ends. */
   macroEnCours: CElementBase | null = null
-  /** Asks running macros to stop. */
+  /** Every macro with a timer: at the start of a figure there can be several. */
+  readonly macrosActives = new Set<RunningMacro>()
+  /** No macro hands over to the next: all are being stopped. */
   terminerMacros = false
   nbTraces = 0
   /** Some text of the list needs the typesetter. */
@@ -87,6 +95,8 @@ export class CListeObjets {
 
   /** Grows with each change of `col`. */
   private revision = 0
+  /** No drawn object has had this number in its page id yet, nor a higher one. */
+  private numeroLibre = 0
   private found: Dependants | null = null
 
   constructor(uniteAngle: AngleUnit | string = uniteDegre, id = '', decimalDot = true) {
@@ -111,12 +121,22 @@ export class CListeObjets {
 
   // The container
 
-  /** Appends an object; a drawing already in `svg` is brought to the front. */
+  /**
+   * Appends an object; a drawing already in `svg` is brought to the front. In a figure, drawn objects
+   * get a page id for life, made of their position or, after deletions, of the next free number.
+   */
   add(object: CElementBase, svg?: SVGElement): void {
-    if (object.listeProprietaire === this) object.index = this.col.length
+    const position = this.col.length
     this.col.push(object)
     this.revision++
-    if (svg && isDrawn(object) && object.g !== null) svg.append(object.g)
+    if (object.listeProprietaire === this) object.index = position
+    if (!isDrawn(object)) return
+    if (this.id !== '' && object.listeProprietaire === this && object.id === '') {
+      const number = Math.max(position, this.numeroLibre)
+      object.id = `${this.id}#${number}`
+      this.numeroLibre = number + 1
+    }
+    if (svg && object.g !== null) svg.append(object.g)
   }
 
   /** Takes out the object at a position; the indices behind it wait for `updateIndexes`. */
@@ -243,6 +263,16 @@ export class CListeObjets {
     for (const object of this.dependantsDe(element)) compute(object, full, infoRandom, dimf)
   }
 
+  /** Recomputes some of the objects, which must stand in construction order. */
+  recalcule(
+    objects: readonly CElementBase[],
+    infoRandom: boolean,
+    full = false,
+    dimf = this.documentProprietaire?.dimf ?? new WindowSize(0, 0),
+  ): void {
+    for (const object of objects) compute(object, full, infoRandom, dimf)
+  }
+
   metAJour(): void {
     for (const object of this.col) object.metAJour()
   }
@@ -310,7 +340,12 @@ export class CListeObjets {
     return this.col.some(object => object.dependDePourBoucle(element))
   }
 
-  /** Collects what must be recomputed while `element` is dragged. */
+  /** What must be recomputed while an element is dragged, itself included. */
+  dependantsPourCapture(element: CElementBase): readonly CElementBase[] {
+    return this.col.filter(object => object.dependDePourCapture(element))
+  }
+
+  /** Adds the same to a sub-list, one object excepted. */
   ajouteObjetsDependantsSauf(
     element: CElementBase,
     list: CListeObjets,
@@ -344,13 +379,14 @@ export class CListeObjets {
     copy.decimalDot = this.decimalDot
     copy.useLatex = this.useLatex
     for (const object of this.col) {
-      const clone = object.getClone(this, copy)
+      const clone: CElementBase = object.getClone(this, copy)
+      if (isDrawn(object) && isDrawn(clone)) {
+        clone.tag = object.tag
+        clone.id = object.id
+      }
       copy.add(clone)
-      if (!isDrawn(object)) continue
-      const drawn = clone as CElementBase as CElementGraphique
-      drawn.tag = object.tag
-      drawn.id = object.id
     }
+    copy.numeroLibre = this.numeroLibre
     const twin = <T extends CElementBase>(object: T | null) =>
       copy.get(this.indexOf(object)) as T | null
     copy.pointeurLongueurUnite = twin(this.pointeurLongueurUnite)
@@ -399,6 +435,19 @@ export class CListeObjets {
       object.index = i
     })
     this.revision++
+  }
+
+  /** Stops whatever runs, as must be done before the figure is saved, changed or removed. */
+  arreteMacros(): void {
+    if (this.macroEnCours === null && this.macrosActives.size === 0) return
+    this.terminerMacros = true
+    try {
+      for (const macro of [...this.macrosActives]) macro.arrete()
+      ;(this.macroEnCours as RunningMacro | null)?.arrete()
+    } finally {
+      this.terminerMacros = false
+      this.macroEnCours = null
+    }
   }
 
   /** The k-th final object at or after a position, in an implemented construction. */

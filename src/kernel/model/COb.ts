@@ -7,6 +7,8 @@ export interface ClassOf<T extends COb> {
   new (list: CListeObjets): T
   readonly className: string
   readonly record: ClassRecord
+  /** Classes whose place it can take though it stores other fields than they do. */
+  readonly countsAs?: readonly string[]
 }
 
 /**

@@ -1,5 +1,5 @@
 import { pointerTolerance } from '../base/constants'
-import type { NatureMask } from '../base/kinds'
+import { type NatureMask, ObjectNatures } from '../base/kinds'
 import type { Position } from '../base/values'
 import type { CElementGraphique } from './CElementGraphique'
 import type { CListeObjets } from './CListeObjets'
@@ -47,6 +47,9 @@ export function procheDePourCapture(
   info: ProximityInfo,
   options: HitOptions = {},
 ): number {
-  const accepts = (object: CElementGraphique) => !object.masque && object.estCapturableSouris()
+  const accepts = (object: CElementGraphique) =>
+    !object.masque &&
+    object.estCapturableSouris() &&
+    (object.estLibre() || !object.estDeNature(ObjectNatures.NPointMobile))
   return procheDe(list, kinds, point, info, { ...options, evenMasked: false, accepts })
 }

@@ -38,14 +38,11 @@ export function createDrawings(
 }
 
 /** Displays the objects from a position on, after all display work queued before. */
-export function afficheTout(
-  list: CListeObjets,
-  start: number,
-  svg: SVGElement,
-  hideMasked: boolean,
-  couleurFond: RgbaColor,
-): Promise<unknown> {
-  return addQueue(() => createDrawings(list, start, svg, hideMasked, couleurFond), list.id)
+export function afficheTout(list: CListeObjets, start = 0): Promise<unknown> {
+  return addQueue(() => {
+    const doc = list.documentProprietaire
+    if (doc?.svg) createDrawings(list, start, doc.svg, !doc.masquesVisibles, doc.couleurFond)
+  }, list.id)
 }
 
 /** Draws a copy of the figure for a picture: masked objects hidden, page components left out. */
@@ -62,17 +59,11 @@ export function afficheToutForCopy(
 }
 
 /**
- * Queues one redraw for all that has changed since the last one. However many moves arrive before
- * the queue gets there, the figure is drawn once, as it then is. Only a text that has just been
- * queued for typesetting needs a redraw behind it.
+ * Redraws objects after a recomputation. One redraw waits for all that has changed since the last
+ * one: however many moves arrive before the queue gets there, the figure is drawn once, as it then
+ * is. Only a text that has just been queued for typesetting needs a redraw behind it.
  */
-function redrawLater(
-  list: CListeObjets,
-  changed: readonly CElementBase[],
-  svg: SVGElement,
-  couleurFond: RgbaColor,
-  hideMasked: boolean,
-): Promise<unknown> {
+export function redessine(list: CListeObjets, changed: readonly CElementBase[]): Promise<unknown> {
   let awaitsTypesetting = false
   for (const object of changed)
     if (object.existe && !object.estElementIntermediaire())
@@ -85,11 +76,13 @@ function redrawLater(
   const sets = new Set([changed])
   const redraw = () => {
     if (list.redraw?.changed === sets) list.redraw = null
+    const doc = list.documentProprietaire
+    if (!doc?.svg) return
     const all = sets.size === 1 ? changed : new Set([...sets].flat())
     for (const object of all) {
-      if (!isShown(object) || object.listeProprietaire !== list) continue
+      if (!isShown(object) || !list.contains(object)) continue
       try {
-        object.updategElt(svg, couleurFond, hideMasked)
+        object.updategElt(doc.svg, doc.couleurFond, !doc.masquesVisibles)
       } catch (error) {
         notify(error, { onlyOnce: true })
       }
@@ -101,35 +94,26 @@ function redrawLater(
 }
 
 /** Redraws the whole figure after a recomputation. */
-export function update(
-  list: CListeObjets,
-  svg: SVGElement,
-  couleurFond: RgbaColor,
-  hideMasked: boolean,
-): Promise<unknown> {
-  return redrawLater(list, list.col, svg, couleurFond, hideMasked)
+export function update(list: CListeObjets): Promise<unknown> {
+  return redessine(list, list.col)
 }
 
 interface FormulaField extends CElementGraphique {
-  updateLatex(svg: SVGElement): void
+  updateLatex(): void
 }
 
 /** Redraws what depends on an element; the result completes when it has been drawn. */
-export function updateDependants(
-  list: CListeObjets,
-  element: CElementBase,
-  svg: SVGElement,
-  couleurFond: RgbaColor,
-  hideMasked: boolean,
-): Promise<unknown> {
-  const done = redrawLater(list, list.dependantsDe(element), svg, couleurFond, hideMasked)
-  for (const object of list.col)
-    if (object.estDeNature(ObjectNatures.NEditeurFormule)) (object as FormulaField).updateLatex(svg)
-  return done
+export function updateDependants(list: CListeObjets, element: CElementBase): Promise<unknown> {
+  const fields = list.col.filter(object => object.estDeNature(ObjectNatures.NEditeurFormule))
+  if (fields.length > 0) {
+    for (const field of fields) (field as FormulaField).updateLatex()
+    redessine(list, fields)
+  }
+  return redessine(list, list.dependantsDe(element))
 }
 
-export function montreTout(list: CListeObjets, show: boolean): void {
-  for (const object of list.col) {
+export function montreTout(objects: readonly CElementBase[], show: boolean): void {
+  for (const object of objects) {
     if (!object.estDeNature(ObjectNatures.NTtObj)) continue
     if (show) (object as CElementGraphique).montre()
     else (object as CElementGraphique).cache()
@@ -140,25 +124,18 @@ export function getDimf(list: CListeObjets): WindowSize {
   return list.documentProprietaire?.dimf as WindowSize
 }
 
-/** Adds new objects to a displayed figure; the result completes when the last one is drawn. */
+/** Adds new objects to a displayed figure; the result completes when they are drawn. */
 export function addAndDisplayElts(
   list: CListeObjets,
   objects: readonly CElementBase[],
-  svg: SVGElement,
-): Promise<unknown> | undefined {
-  const doc = list.documentProprietaire
-  if (doc === null) return undefined
-  let drawn: Promise<unknown> | undefined
+): Promise<unknown> {
+  const start = list.longueur()
   for (const object of objects) {
     list.add(object)
-    object.positionne(false, getDimf(list))
-    const element = object as CElementGraphique
-    element.id = `${list.id}#${object.index}`
-    if (!object.estDeNature(ObjectNatures.NTtObj)) continue
-    if (!element.masque) element.setReady4Typesetting()
-    drawn = addQueue(() => element.creeAffichage(svg, true, doc.couleurFond), list.id)
+    list.recalcule([object], false)
+    if (isShown(object) && !object.masque) object.setReady4Typesetting()
   }
-  return drawn
+  return afficheTout(list, start)
 }
 
 export function setReady4Typesetting(
@@ -185,16 +162,13 @@ export function addTrace(list: CListeObjets, element: SVGElement): void {
   layer.append(element)
 }
 
-/** Leaves a drawing of every existing object of a list. */
-export function addTraces(
-  list: CListeObjets,
-  objects: CListeObjets,
-  svg: SVGElement,
-  couleurFond: RgbaColor,
-): void {
-  for (const object of objects.col)
+/** Leaves a drawing of every one of some objects that exists. */
+export function addTraces(list: CListeObjets, objects: readonly CElementBase[]): void {
+  const doc = list.documentProprietaire
+  if (!doc?.svg) return
+  for (const object of objects)
     if (object.existe && object.estDeNature(ObjectNatures.NTtObj))
-      addTrace(list, (object as CElementGraphique).createg(svg, couleurFond))
+      addTrace(list, (object as CElementGraphique).createg(doc.svg, doc.couleurFond))
 }
 
 export function deleteTraces(list: CListeObjets): void {

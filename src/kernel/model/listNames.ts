@@ -40,8 +40,8 @@ export function pointeurParNatureCalcul(
   name: string,
   last = -1,
 ): CElementBase | null {
-  const found = list.col.find(object => object.estDeNatureCalcul(kind) && object.getNom() === name)
-  return found !== undefined && (last === -1 || list.indexOf(found) <= last) ? found : null
+  const found = pointeurObjetCalcul(list, name, kind)
+  return found !== null && (last === -1 || list.indexOf(found) <= last) ? found : null
 }
 
 export function getPointByName(list: CListeObjets, name: string): CElementGraphique | null {

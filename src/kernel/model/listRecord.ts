@@ -2,20 +2,14 @@ import type { AngleUnit } from '../base/constants'
 import { base64Encode } from '../base/figureCode'
 import { type BinaryInputStream, type BinaryOutputStream, inputStreamError } from '../base/stream'
 import type { CElementBase } from './CElementBase'
-import type { CElementGraphique } from './CElementGraphique'
 import type { CListeObjets, UnitLength } from './CListeObjets'
-import { readReference } from './record'
+import { readPart, readReference } from './record'
 
-/** Reads a count and as many objects; inside a construction they get no page id. */
-export function readObjects(list: CListeObjets, stream: BinaryInputStream, withIds: boolean): void {
+/** Reads a count and as many objects. */
+export function readObjects(list: CListeObjets, stream: BinaryInputStream): void {
   const count = stream.readInt()
   if (count < 0 || count > stream.remaining()) throw new Error(inputStreamError)
-  for (let i = 0; i < count; i++) {
-    const object = stream.readObject(list) as CElementBase
-    list.add(object)
-    object.index = i
-    if (withIds && 'id' in object) (object as CElementGraphique).id = `${list.id}#${i}`
-  }
+  for (let i = 0; i < count; i++) list.add(readPart<CElementBase>(stream, list, 'CElementBase'))
 }
 
 /** A figure that cannot be written says which of its objects is at fault. */
@@ -36,7 +30,7 @@ export function writeObjects(list: CListeObjets, stream: BinaryOutputStream): vo
 export function readList(list: CListeObjets, stream: BinaryInputStream): void {
   try {
     list.uniteAngle = (stream.readInt() === 0 ? 0 : 1) as AngleUnit
-    readObjects(list, stream, true)
+    readObjects(list, stream)
     list.pointeurLongueurUnite = readReference(stream, list, 'CLongueur') as UnitLength | null
     list.macroParDefaut = readReference(stream, list, 'CMacro')
     list.macroDemarrage = list.numeroVersion >= 12 ? readReference(stream, list, 'CMacro') : null

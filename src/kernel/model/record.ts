@@ -48,8 +48,8 @@ export interface Field {
   replace?(object: COb, old: COb, replacement: COb): void
   /** The owner cannot live without this field's object. */
   readonly required?: boolean
-  /** Holds other objects of the figure. */
-  readonly reference?: boolean
+  /** Holds other objects of the figure, of this class at least. */
+  readonly refersTo?: string
   /** Holds a value that its owner evaluates. */
   readonly value?: boolean
 }
@@ -87,7 +87,7 @@ export interface FieldMaker<T> {
   value(name: NamesOf<T, EmbeddedValue | null>, type: ValueClass, when?: Since): Field
   /** A count, then as many parts of one class, stored in place one after another. */
   parts(name: NamesOf<T, readonly Part[]>, type: ClassOf<Part>): Field
-  /** A formula or another part stored with its class name. */
+  /** A formula, stored with the class names of its nodes. */
   framed(name: NamesOf<T, FramedPart | null>): Field
   /** A field with a layout of its own; `copy` defaults to taking the same value. */
   custom(field: CustomField<T>): Field
@@ -157,6 +157,17 @@ export function readReference(
   return object
 }
 
+/** A part stored with its class name; a damaged stream may name a class of another family. */
+export function readPart<T extends COb>(
+  stream: BinaryInputStream,
+  list: CListeObjets,
+  className: string,
+): T {
+  const part = stream.readObject(list)
+  if (!isOfClass(part, className)) damaged()
+  return part as T
+}
+
 function translated(
   object: CElementBase | null,
   className: string,
@@ -170,7 +181,7 @@ function reference(name: string, className: string, required: boolean): Field {
   return {
     name,
     required,
-    reference: true,
+    refersTo: className,
     read(object, stream, list) {
       const found = readReference(stream, list, className)
       if (found === null && required) damaged()
@@ -253,7 +264,7 @@ const maker: FieldMaker<COb> = {
     const items = (object: COb) => held(object)[name] as (CElementBase | null)[]
     return {
       name,
-      reference: true,
+      refersTo: className,
       read(object, stream, list) {
         const count = stream.readInt()
         if (count < 0 || count > list.longueur()) damaged()
@@ -357,7 +368,7 @@ const maker: FieldMaker<COb> = {
     return {
       name,
       read(object, stream, list) {
-        held(object)[name] = stream.readObject(list)
+        held(object)[name] = readPart(stream, list, 'CCb')
       },
       write(object, stream) {
         const part = of(object)
@@ -411,7 +422,7 @@ interface CompiledRecord {
   readonly replaced: readonly Field[]
   readonly references: readonly Field[]
   readonly values: readonly Field[]
-  /** The class names of the class and its bases. */
+  /** The names of the class, of its bases, and of the classes it counts as. */
   readonly names: ReadonlySet<string>
 }
 
@@ -421,7 +432,7 @@ function compile(type: ClassOf<COb>): CompiledRecord {
   const all: Field[] = []
   const names = new Set<string>()
   for (let c = type; c?.className !== undefined; c = Object.getPrototypeOf(c)) {
-    names.add(c.className)
+    for (const name of [c.className, ...(c.countsAs ?? [])]) names.add(name)
     if (Object.hasOwn(c, 'record')) all.unshift(...c.record)
   }
   const result: CompiledRecord = {
@@ -429,7 +440,7 @@ function compile(type: ClassOf<COb>): CompiledRecord {
     antecedents: all.filter(field => field.antecedents),
     compared: all.filter(field => field.same),
     replaced: all.filter(field => field.replace),
-    references: all.filter(field => field.reference),
+    references: all.filter(field => field.refersTo !== undefined),
     values: all.filter(field => field.value),
     names,
   }

@@ -8,10 +8,9 @@ import { textFont } from '../../kernel/base/constants'
 import { createHtmlElement, createSvgElement } from '../../kernel/base/dom'
 import { CalcNatures, type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
 import { mergeLatexAccents } from '../../kernel/base/legacyTexts'
-import { addQueue } from '../../kernel/base/queue'
 import { ValueRef, type WindowSize } from '../../kernel/base/values'
 import type { Drawing } from '../../kernel/model/Drawing'
-import { updateDependants } from '../../kernel/model/listDisplay'
+import { redessine, updateDependants } from '../../kernel/model/listDisplay'
 import { create, fields } from '../../kernel/model/record'
 import { CAffLiePt } from './CAffLiePt'
 import { CLatex } from './CLatex'
@@ -101,7 +100,7 @@ export class CEditeurFormule extends CAffLiePt {
   }
 
   /** Shows the formula that the calculation has now. */
-  updateLatex(_svg?: SVGElement): void {
+  updateLatex(): void {
     this.montreLatex(this.calculAssocie.calcul)
   }
 
@@ -175,8 +174,7 @@ export class CEditeurFormule extends CAffLiePt {
     })
     holder.append(input)
     svg.append(holder)
-    holder.setAttribute('width', String(input.offsetWidth))
-    holder.setAttribute('height', String(input.offsetHeight))
+    this.mesure(input, holder)
     this.editeur = input
     this.foreignElt = holder
     return holder
@@ -192,6 +190,19 @@ export class CEditeurFormule extends CAffLiePt {
     holder.setAttribute('y', String(yNom + decY + (size - height) / 2 + 2))
     this.showComponent(!this.masque)
     this.placeLatex()
+  }
+
+  /** Gives the input another font size, and its holder the room it then takes. */
+  setEditorSize(size: number): void {
+    const { editeur, foreignElt } = this
+    if (editeur === null || foreignElt === null) return
+    editeur.style.fontSize = `${size}px`
+    this.mesure(editeur, foreignElt)
+  }
+
+  private mesure(input: HTMLInputElement, holder: SVGForeignObjectElement): void {
+    holder.setAttribute('width', String(input.offsetWidth))
+    holder.setAttribute('height', String(input.offsetHeight))
   }
 
   override hasComponent(): boolean {
@@ -243,16 +254,7 @@ export class CEditeurFormule extends CAffLiePt {
         : languageOf(target).parse(this.produits(text), list, target.variableFormelle())
     this.montreLatex(tree)
     this.latexMontre = true
-    this.redessine()
-  }
-
-  private redessine(): void {
-    const doc = this.listeProprietaire.documentProprietaire
-    const svg = this.g?.parentNode
-    if (doc === null || !(svg instanceof SVGElement)) return
-    this.setReady4TypesettingUpdate()
-    const { id } = this.listeProprietaire
-    addQueue(() => this.updategElt(svg, doc.couleurFond, true), id)
+    redessine(list, [this])
   }
 
   /** Whether a text could be the formula; `indErr` tells where not. */
@@ -283,11 +285,10 @@ export class CEditeurFormule extends CAffLiePt {
     list.initialiseDependances()
     list.metAJourObjetsDependantDeSaufEditeursFormule(target)
     const doc = list.documentProprietaire
-    const svg = this.g?.parentNode
-    if (!redraw || doc === null || !(svg instanceof SVGElement)) return true
+    if (!redraw || doc === null) return true
     list.positionneDependantsDe(false, doc.dimf, target, true)
     this.latexMontre = true
-    updateDependants(list, target, svg, doc.couleurFond, true)
+    updateDependants(list, target)
     return true
   }
 

@@ -1,0 +1,190 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { BinaryInputStream, BinaryOutputStream } from '../../kernel/base/stream'
+import { setBaseTexts } from '../../kernel/base/texts'
+import { WindowSize } from '../../kernel/base/values'
+import { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
+import type { CElementBase } from '../../kernel/model/CElementBase'
+import type { ClassOf } from '../../kernel/model/COb'
+import { reconstruitChainesCalcul } from '../../kernel/model/listNames'
+import { create } from '../../kernel/model/record'
+import { CRepere } from '../../objects/geometry/frame'
+import { CDroiteAB } from '../../objects/geometry/lines'
+import { CPointBase } from '../../objects/geometry/points'
+import { CLigneBrisee, CPolygone } from '../../objects/geometry/polygons'
+import { CVecteur } from '../../objects/geometry/segments'
+import '../../objects/registerAll'
+import fr from '../../texts/base/fr'
+import { CCalcul } from './CCalcul'
+import type { CValDyn } from './CValDyn'
+import { CValeur } from './CValeur'
+import {
+  CAbscisseOrigineRep,
+  CAbsMaxRep,
+  CAbsMinRep,
+  COrdMaxRep,
+  COrdMinRep,
+  COrdonneeOrigineRep,
+  CUnitexRep,
+  CUniteyRep,
+} from './frameValues'
+import {
+  CLongueur,
+  CMesureAbscisse,
+  CMesureAffixe,
+  CMesureAire,
+  CMesureAngleGeometrique,
+  CMesureAngleOriente,
+  CMesureCoefDir,
+  CMesureLongueurLigne,
+  CMesureX,
+  CMesureY,
+  CProduitScalaire,
+} from './measures'
+
+let doc: CKorvantixDoc
+
+function add<T extends CElementBase>(
+  type: ClassOf<T>,
+  definition: Parameters<typeof create<T>>[2],
+): T {
+  const object = create(type, doc.listePr, definition)
+  doc.listePr.add(object)
+  object.positionne(false, doc.dimf)
+  return object
+}
+
+const point = (nom: string, x: number, y: number) => add(CPointBase, { nom, x, y })
+const compute = () => doc.listePr.positionne(false, doc.dimf)
+
+/** Rounded; null where there is no value. */
+const shown = (...objects: CValDyn[]) =>
+  objects.map(object => (object.existe ? Math.round(object.rendValeur() * 1e9) / 1e9 + 0 : null))
+
+/** Whatever a test has built is the same after it has been saved. */
+afterEach(() => {
+  reconstruitChainesCalcul(doc.listePr)
+  const bytes = doc.getBytes()
+  const again = new CKorvantixDoc('fig')
+  again.read(new BinaryInputStream(bytes))
+  expect(again.getBytes()).toEqual(bytes)
+})
+
+let o: CPointBase
+let i: CPointBase
+let j: CPointBase
+let rep: CRepere
+let unit: CLongueur
+
+/**
+ * The unit length OI is 50 pixels. In the frame, O is (2, 3), a step to I counts 1 and one to J,
+ * 100 pixels up, counts 4.
+ */
+beforeEach(() => {
+  setBaseTexts(fr)
+  doc = new CKorvantixDoc('fig')
+  doc.dimf = new WindowSize(400, 300)
+  o = point('O', 100, 200)
+  i = point('I', 150, 200)
+  j = point('J', 100, 100)
+  unit = add(CLongueur, { point1: o, point2: i })
+  doc.listePr.pointeurLongueurUnite = unit
+  const number = (x: number) => new CValeur(doc.listePr, x)
+  const values = { abscisseOrigine: number(2), ordonneeOrigine: number(3), uniteY: number(4) }
+  rep = add(CRepere, { o, i, j, ...values })
+  compute()
+})
+
+test('lengths, areas and scalar products follow the unit length', () => {
+  const oj = add(CLongueur, { point1: o, point2: j })
+  const colPoints = [o, i, j]
+  const path = add(CLigneBrisee, { colPoints })
+  const triangle = add(CPolygone, { colPoints: [...colPoints, o] })
+  const turned = add(CPolygone, { colPoints: [o, j, i, o] })
+  const vectors = [i, j, o].map(point2 => add(CVecteur, { point1: o, point2 }))
+  const [vi, vj, zero] = vectors
+  const measures = [
+    unit,
+    oj,
+    add(CCalcul, { nomCalcul: 'a', chaineCalcul: 'JO+IO' }),
+    add(CMesureLongueurLigne, { ligneAssociee: path }),
+    add(CMesureLongueurLigne, { ligneAssociee: triangle }),
+    add(CMesureAire, { polygoneAssocie: triangle }),
+    add(CMesureAire, { polygoneAssocie: turned }),
+    add(CProduitScalaire, { vect1: vi, vect2: vj }),
+    add(CProduitScalaire, { vect1: vj, vect2: vj }),
+    add(CProduitScalaire, { vect1: vj, vect2: zero }),
+  ]
+  expect(shown(...measures)).toEqual([1, 2, 3, 3.236067977, 5.236067977, 1, 1, 0, 4, 0])
+  expect(measures.map(measure => measure.depDe(unit))).toEqual(measures.map(() => true))
+  i.placeEn(o.x, o.y)
+  compute()
+  expect(shown(...measures)).toEqual(measures.map(() => null))
+})
+
+test('coordinates, slopes and the abscissa on a line', () => {
+  const m = point('M', 200, 150)
+  const line = (a: CPointBase, b: CPointBase) => add(CDroiteAB, { a, b })
+  const affix = add(CMesureAffixe, { repereAssocie: rep, pointMesure: m })
+  const measures = [
+    add(CMesureX, { repereAssocie: rep, pointMesure: o }),
+    add(CMesureY, { repereAssocie: rep, pointMesure: o }),
+    add(CMesureX, { repereAssocie: rep, pointMesure: m }),
+    add(CMesureY, { repereAssocie: rep, pointMesure: m }),
+    add(CMesureCoefDir, { rep, d: line(o, i) }),
+    add(CMesureCoefDir, { rep, d: line(o, j) }),
+    add(CMesureCoefDir, { rep, d: line(o, m) }),
+    add(CMesureAbscisse, { origine: o, extremite: i, pointMesure: m }),
+  ]
+  expect(shown(...measures)).toEqual([2, 3, 4, 5, 0, null, 1, null])
+  expect(affix.rendChaineValeurPourCommentaire(2)).toBe('4 + 5 i')
+  m.placeEn(75, 200)
+  compute()
+  expect(shown(measures[7])).toEqual([-0.5])
+})
+
+test('angles, in degrees or radians', () => {
+  const angles = (b: CPointBase) => [
+    add(CMesureAngleGeometrique, { a: i, o, b }),
+    add(CMesureAngleGeometrique, { a: b, o, b: i }),
+    add(CMesureAngleOriente, { a: i, o, b }),
+    add(CMesureAngleOriente, { a: b, o, b: i }),
+  ]
+  const [quarter, flat, none] = [angles(j), angles(point('K', 20, 200)), angles(o)]
+  doc.listePr.uniteAngle = 1
+  compute()
+  expect(shown(...quarter)).toEqual([90, 90, 90, -90])
+  expect(shown(...flat)).toEqual([180, 180, 180, 180])
+  expect(shown(...none)).toEqual([null, null, null, null])
+  expect(shown(add(CCalcul, { chaineCalcul: 'JOI' }))).toEqual([90])
+  doc.listePr.uniteAngle = 0
+  compute()
+  expect(quarter[3].valeur).toBe(-Math.PI / 2)
+})
+
+test('numbers of a frame, and what the window shows of its axes', () => {
+  const of = (type: ClassOf<CAbscisseOrigineRep>) => add(type, { rep })
+  const given = [CAbscisseOrigineRep, COrdonneeOrigineRep, CUnitexRep, CUniteyRep].map(of)
+  const ranges = [CAbsMinRep, CAbsMaxRep, COrdMinRep, COrdMaxRep].map(of)
+  expect(shown(...given, ...ranges)).toEqual([2, 3, 1, 4, 0, 8, -1, 11])
+  // The first axis turned to the left
+  i.placeEn(50, 200)
+  doc.dimf = new WindowSize(500, 300)
+  compute()
+  expect(shown(...ranges)).toEqual([-6, 4, -1, 11])
+  // The first axis below the window
+  for (const p of [o, i, j]) p.placeEn(p.x, p.y + 200)
+  compute()
+  expect(shown(...given, ...ranges)).toEqual([2, 3, 1, 4, null, null, 7, 19])
+})
+
+test('measures of older figures, which had no names, get one', () => {
+  const old = new BinaryOutputStream()
+  old.writeBoolean(false)
+  for (const index of [-1, 0, 1, 2]) old.writeInt(index)
+  const { listePr: list } = doc
+  list.add(create(CCalcul, list, { nomCalcul: 'abs1', chaineCalcul: '1' }))
+  const measure = new CMesureAbscisse(list)
+  measure.nVersion = 1
+  measure.read(new BinaryInputStream(old.ba), list)
+  expect(measure.nomCalcul).toBe('abs2')
+})

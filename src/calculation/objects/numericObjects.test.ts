@@ -1,0 +1,412 @@
+import type { Matrix } from 'ml-matrix'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { BinaryInputStream } from '../../kernel/base/stream'
+import { setBaseTexts } from '../../kernel/base/texts'
+import { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
+import type { CElementBase } from '../../kernel/model/CElementBase'
+import type { ClassOf } from '../../kernel/model/COb'
+import { reconstruitChainesCalcul } from '../../kernel/model/listNames'
+import { create } from '../../kernel/model/record'
+import '../../objects/registerAll'
+import en from '../../texts/base/en'
+import fr from '../../texts/base/fr'
+import { CalcParser } from '../language/CalcParser'
+import { ajouteConstantePi, CCalcul, CCalculComplexe, CFonc, CFoncNVar } from './CCalcul'
+import type { CValDyn } from './CValDyn'
+import { CValeur } from './CValeur'
+import { CVariableBornee } from './CVariableBornee'
+import {
+  CArgument,
+  CDerivee,
+  CDeriveePartielle,
+  CModule,
+  CPartieImaginaire,
+  CPartieReelle,
+} from './derivatives'
+import { CCalcMat, CMatrice, CMatriceAleat, CMatriceDecomp, CMatriceParForm } from './matrices'
+import { CIntegrale, CMaxFonc, CMinFonc, CSolutionEquation } from './searches'
+import { CProduit, CSomme } from './sums'
+import {
+  CTestDependanceVariable,
+  CTestEqNatOp,
+  CTestEquivalence,
+  CTestExistence,
+  CTestFact,
+} from './tests'
+
+let doc: CKorvantixDoc
+
+beforeEach(() => {
+  setBaseTexts(fr)
+  doc = new CKorvantixDoc('fig')
+  ajouteConstantePi(doc.listePr)
+  compute()
+})
+
+/** Whatever a test has built is the same after it has been saved. */
+afterEach(() => {
+  const { listePr: list } = doc
+  reconstruitChainesCalcul(list)
+  const bytes = doc.getBytes()
+  const again = new CKorvantixDoc('fig', true, true, list.decimalDot)
+  again.read(new BinaryInputStream(bytes))
+  expect(again.getBytes()).toEqual(bytes)
+})
+
+/** A new object of the figure, computed. */
+function add<T extends CElementBase>(
+  type: ClassOf<T>,
+  definition: Parameters<typeof create<T>>[2],
+): T {
+  const object = create(type, doc.listePr, definition)
+  doc.listePr.add(object)
+  object.positionne(false, doc.dimf)
+  return object
+}
+
+const formula = (text: string, names: string[] | null = null) =>
+  CalcParser.parse(text, doc.listePr, names)
+const value = (text: string) => new CValeur(doc.listePr, formula(text))
+const calcul = (nomCalcul: string, chaineCalcul: string) =>
+  add(CCalcul, { nomCalcul, chaineCalcul })
+const variable = (nomCalcul: string, valeur = 1) => add(CVariableBornee, { nomCalcul, valeur })
+const compute = (random = false) => doc.listePr.positionne(random, doc.dimf)
+
+/** The figure as it opens after it has been saved, computed. */
+function reopened() {
+  const again = new CKorvantixDoc('fig')
+  again.read(new BinaryInputStream(doc.getBytes()))
+  again.listePr.positionne(false, again.dimf)
+  return again.listePr.col as CValDyn[]
+}
+
+/** The value, or null where there is none. */
+const shown = (object: CValDyn) => (object.existe ? object.rendValeur() : null)
+
+test('a calculation without a finite value does not exist until it has one again', () => {
+  const x = variable('x', 0)
+  const cases = ['1/x', 'rac(x-1)', 'exp(1000*(1-x))', 'ln(x)'].map((text, k) =>
+    calcul(`c${k}`, text),
+  )
+  const next = calcul('next', 'c0+1')
+  expect([...cases, next].map(shown)).toEqual([null, null, null, null, null])
+  expect([cases[0].rendValeur(), cases[0].rendChaineValeur(2)]).toEqual([-1, '- 1'])
+  x.donneValeur(1)
+  compute()
+  expect([...cases, next].map(shown)).toEqual([1, 0, 1, 0, 2])
+})
+
+test('values are written with the decimal sign of the figure', () => {
+  doc.listePr.decimalDot = false
+  const z = add(CCalculComplexe, { nomCalcul: 'z', chaineCalcul: '1.5+2*i' })
+  expect([calcul('a', '2.5').rendChaineValeur(3), z.rendChaineValeurPourCommentaire(1)]).toEqual([
+    '2,5',
+    '1,5 + 2 i',
+  ])
+})
+
+test('formulas are shown in the language of who opens the figure', () => {
+  calcul('a', 'rac(2)+pi')
+  setBaseTexts(en)
+  const [pi, a] = reopened() as CCalcul[]
+  expect([pi.chaineCalcul, a.chaineCalcul]).toEqual(['3.14159265358979323846', 'sqrt(2)+pi'])
+})
+
+test('derivatives follow their function, also after the figure has been saved', () => {
+  const f = add(CFonc, { nomCalcul: 'f', chaineCalcul: 'x^3' })
+  const d = add(CDerivee, { nomCalcul: "f'", fonctionAssociee: f })
+  const second = { nomCalcul: "f''", fonctionAssociee: d as CValDyn as CFonc }
+  add(CDerivee, second)
+  const g = add(CFoncNVar, { nomCalcul: 'g', chaineCalcul: 'x*y^2' })
+  add(CDeriveePartielle, { nomCalcul: 'gy', fonctionAssociee: g, indiceVariableDerivation: 1 })
+  calcul('a', `f'(2)+100*gy(3,2)`)
+  calcul('b', '1')
+  ;(doc.listePr.col.at(-1) as CCalcul).calcul = formula('f(2)')
+  const [a, b] = doc.listePr.col.slice(-2) as CCalcul[]
+  compute()
+  expect([
+    a.valeur,
+    b.valeur,
+    (doc.listePr.col[3] as CDerivee).rendValeurFonction(false, 2),
+  ]).toEqual([1212, 8, 12])
+  const again = reopened()
+  expect(again.slice(-2).map(shown)).toEqual([1212, 8])
+  expect((again[3] as CDerivee).rendValeurFonction(false, 2)).toBe(12)
+  f.calcul = formula('x^2', ['x'])
+  compute()
+  expect([a.valeur, b.valeur]).toEqual([1204, 4])
+})
+
+test('parts of complex numbers', () => {
+  const parts = [CPartieReelle, CPartieImaginaire, CModule, CArgument]
+  const of = (chaineCalcul: string) => {
+    const complexeAssocie = add(CCalculComplexe, { nomCalcul: 'z', chaineCalcul })
+    return parts.map(type => shown(add(type, { nomCalcul: 'p', complexeAssocie })))
+  }
+  expect(of('3+4*i')).toEqual([3, 4, 5, Math.atan2(4, 3)])
+  expect(of('0-2*i')).toEqual([0, -2, 2, -Math.PI / 2])
+  expect(of('0-1')).toEqual([-1, 0, 1, Math.PI])
+  expect(of('0*i')).toEqual([0, 0, 0, null])
+  doc.listePr.uniteAngle = 1
+  expect(of('0-1')).toEqual([-1, 0, 1, 180])
+})
+
+const { NaN: none } = Number
+
+test('tests of formulas', () => {
+  variable('x', 2)
+  variable('a')
+  type Flags = Parameters<typeof create<CTestEquivalence>>[2]
+  const both = { remplacementValeurs1: true, remplacementValeurs2: true }
+  const cases: [ClassOf<CTestEquivalence>, string, string, Flags, number][] = [
+    [CTestEquivalence, '2*x+3', '3+x*2', {}, 1],
+    [CTestEquivalence, '2*x+3', '3+x*2', both, 1],
+    [CTestEquivalence, '2*x+3', '3+x*2', { remplacementValeurs1: true }, 0],
+    [CTestEquivalence, '2*x+3', '3+x*2', { test: value('0') }, 0],
+    [CTestEquivalence, '2*x+3', '1/0', {}, 0],
+    [CTestEquivalence, 'x+x', '2*x', {}, 0],
+    [CTestEquivalence, '0.5*a', 'a/2', { ...both, equivalenceDecimalFracIrr: true }, 1],
+    [CTestEquivalence, '0.5*a', 'a/2', both, 0],
+    [CTestEquivalence, 'x', '1*x', both, 1],
+    [CTestEquivalence, 'x', '1*x', { ...both, eliminMultUn2: false }, 0],
+    [CTestFact, '(x+1)*(x-1)', 'x-1', {}, 1],
+    [CTestFact, 'x^2-1', 'x-1', {}, 0],
+    [CTestFact, '3*(x+2)', '3', {}, 1],
+  ]
+  for (const [type, first, second, flags, answer] of cases) {
+    const [calcul1, calcul2] = [calcul('p', first), calcul('q', second)]
+    const label = `${type.className} ${first} ${second} ${Object.keys(flags)}`
+    expect(add(type, { calcul1, calcul2, ...flags }).valeur, label).toBe(answer)
+  }
+  const kinds: [string, string, number][] = [
+    ['a+x', 'x+2', 1],
+    ['a<x', 'x>2', 1],
+    ['a<x', 'x<=2', 0],
+    ['-2*x', '3*a', 1],
+    ['sin(x)', 'cos(x)', 1],
+    ['gauche(a+x)', 'x', 1],
+    ['a+x', 'a*x', 0],
+  ]
+  for (const [first, second, answer] of kinds) {
+    const test = { calcul1: calcul('p', first), calcul2: calcul('q', second) }
+    expect(add(CTestEqNatOp, test).valeur, `${first} ${second}`).toBe(answer)
+  }
+})
+
+test('tests of existence and of the use of a variable', () => {
+  const x = variable('x', 0)
+  const exists = add(CTestExistence, { valeurAssociee: calcul('c', '1/x') })
+  expect(exists.rendValeur()).toBe(0)
+  x.donneValeur(2)
+  compute()
+  expect(exists.rendValeur()).toBe(1)
+  const fonctionAssociee = add(CFoncNVar, { nomCalcul: 'f', chaineCalcul: 'x^2+1' })
+  const uses = (indiceVariable: number) =>
+    add(CTestDependanceVariable, { fonctionAssociee, indiceVariable }).valeur
+  expect([uses(0), uses(1)]).toEqual([1, 0])
+})
+
+test('a random matrix draws each value once before any again, and keeps what it drew', () => {
+  const high = variable('high', 6)
+  const max = value('high')
+  const bounds = { min: value('1'), max }
+  const m = add(CMatriceAleat, { nomCalcul: 'm', lignes: 3, colonnes: 3, ...bounds })
+  const terms = (matrix: CValDyn) => (matrix.rendValeurMat() as Matrix).to1DArray()
+  const drawn = terms(m)
+  expect(new Set(drawn.slice(0, 6))).toEqual(new Set([1, 2, 3, 4, 5, 6]))
+  expect(new Set(drawn.slice(6)).size).toBe(3)
+  compute()
+  expect(terms(m)).toEqual(drawn)
+  expect(terms(reopened()[2])).toEqual(drawn)
+
+  // Saved before there was anything to draw
+  high.donneValeur(8)
+  const late = { nomCalcul: 'l', colonnes: 2, min: value('high'), max: value('8') }
+  const l = add(CMatriceAleat, late)
+  for (const invalid of [8, 7.5, -993]) {
+    high.donneValeur(invalid)
+    compute()
+    expect([l.existe, terms(reopened()[3])], String(invalid)).toEqual([false, []])
+  }
+  high.donneValeur(7)
+  compute()
+  expect(new Set(terms(l))).toEqual(new Set([7, 8]))
+})
+
+test('matrices of terms, of factors and by formulas', () => {
+  const rows = variable('rows', 2)
+  const byFormula = add(CMatriceParForm, {
+    nomCalcul: 'M',
+    nbrow: value('rows'),
+    nbcol: value('3'),
+    calcul: formula('10*i+j', ['i', 'j']),
+  })
+  const terms = (matrix: CValDyn) =>
+    matrix.existe ? (matrix.rendValeurMat() as Matrix).to2DArray() : null
+  expect(terms(byFormula)).toEqual([
+    [11, 12, 13],
+    [21, 22, 23],
+  ])
+  for (const [count, last] of [
+    [3, [31, 32, 33]],
+    [2.5, undefined],
+    [0, undefined],
+    [1e9, undefined],
+  ] as const) {
+    rows.donneValeur(count)
+    byFormula.positionne(false)
+    expect(terms(byFormula)?.at(-1)).toEqual(last)
+  }
+  const dice = add(CMatriceParForm, {
+    nbcol: value('50'),
+    calcul: formula('rand(0)', ['i', 'j']),
+  })
+  const drawn = terms(dice)
+  compute()
+  expect([new Set(drawn?.flat()).size, terms(dice)]).toEqual([50, drawn])
+
+  const factors: [string, number[][] | null][] = [
+    [
+      '360',
+      [
+        [2, 3],
+        [3, 2],
+        [5, 1],
+      ],
+    ],
+    ['97', [[97, 1]]],
+    [
+      '12.0000000001',
+      [
+        [2, 2],
+        [3, 1],
+      ],
+    ],
+    ['1', null],
+    ['2.5', null],
+    ['20000000', null],
+  ]
+  for (const [number, matrix] of factors)
+    expect(terms(add(CMatriceDecomp, { nb: calcul('n', number) })), number).toEqual(matrix)
+
+  const a = add(CMatrice, { nomCalcul: 'A', tabVal: [[value('1'), value('rows')]] })
+  rows.donneValeur(0)
+  compute()
+  expect([terms(a), a.latexMat()]).toEqual([[[1, 0]], '\\begin{matrix}1 & 0\\end{matrix}'])
+  const product = add(CCalcMat, { nomCalcul: 'P', chaineCalcul: 'A*transp(A)' })
+  const inverse = add(CCalcMat, { nomCalcul: 'I', chaineCalcul: 'inv(A)' })
+  expect([product.resultat, inverse.existe, inverse.resultat]).toEqual([1, false, 0])
+})
+
+test('extrema, integrals and roots', () => {
+  add(CFonc, { nomCalcul: 'long', chaineCalcul: 'x+0*somme(k,k,1,150000,1)' })
+  const search = (
+    type: ClassOf<CMaxFonc>,
+    text: string,
+    a: string,
+    b: string,
+    precision: string,
+  ) => {
+    const fonctionAssociee = add(CFonc, { nomCalcul: 'f', chaineCalcul: text })
+    const incertitude = value(precision)
+    return add(type, { fonctionAssociee, a: value(a), b: value(b), incertitude })
+  }
+  const extrema: [ClassOf<CMaxFonc>, string, string, string, string, number][] = [
+    [CMaxFonc, 'x*(4-x)', '0', '4', '0.001', 2],
+    [CMaxFonc, 'x*(4-x)', '4', '0', '0.001', 2],
+    [CMinFonc, 'x^2-4*x', '0', '4', '0.001', 2],
+    [CMaxFonc, '1', '0', '4', '0.001', 4],
+    [CMaxFonc, 'x', '3', '3', '0.001', 3],
+    [CMaxFonc, 'x', '0', '10', '0', none],
+    [CMaxFonc, 'x', '0', '10', '10^(-300)', none],
+    [CMaxFonc, 'ln(x)', '-1', '1', '0.1', none],
+    // Each sample has the whole budget of formulas
+    [CMaxFonc, 'long(x)', '0', '1', '0.9', 1],
+  ]
+  for (const [type, text, a, b, precision, at] of extrema) {
+    const { existe, valeur } = search(type, text, a, b, precision)
+    const label = `${type.className} ${text} ${a} ${b} ${precision}`
+    if (Number.isNaN(at)) expect(existe, label).toBe(false)
+    else expect([existe, Math.abs(valeur - at) <= Number(precision)], label).toEqual([true, true])
+  }
+
+  const integrals: [string, string, string, string, number | null][] = [
+    ['x^2', '0', '3', '1', 9],
+    ['x^2', '3', '0', '1', -9],
+    ['x^2', '0', '3', '200.4', 9],
+    ['x^2', '0', '3', '201', null],
+    ['x^2', '0', '3', '0.4', null],
+    ['1/x', '0', '0', '10', 0],
+    ['1/x', '0', '1', '10', null],
+  ]
+  for (const [text, a, b, n, result] of integrals) {
+    const fonctionAssociee = add(CFonc, { nomCalcul: 'f', chaineCalcul: text })
+    const integral = add(CIntegrale, { fonctionAssociee, a: value(a), b: value(b), n: value(n) })
+    const found = integral.existe ? Math.round(integral.valeur * 1e9) / 1e9 : null
+    expect(found, `${text} ${a} ${b} ${n}`).toBe(result)
+  }
+
+  const roots: [string, string, string, number][] = [
+    ['x^2=2', '0', '2', Math.SQRT2],
+    ['x^2=2', '2', '3', none],
+    ['x^3=0', '0', '1', 0],
+    // Products of such values would vanish
+    ['(x^2+1)/10^200=0', '0', '1', none],
+    ['exp(2000*x)=2', '0', '1', none],
+  ]
+  for (const [text, a, b, at] of roots) {
+    const equation = formula(text, ['x'])
+    const root = add(CSolutionEquation, { equation, a: value(a), b: value(b) })
+    expect(root.existe, text).toBe(!Number.isNaN(at))
+    if (root.existe) expect(root.valeur, text).toBeCloseTo(at, 8)
+  }
+})
+
+test('sums and products leave the figure as it was', () => {
+  const k = variable('k', 7)
+  const square = calcul('s', 'k^2')
+  const random = calcul('r', 'k+rand(0)')
+  const twice = calcul('t', '2*r')
+  const inverse = calcul('i', '1/(k-3)')
+  const over = (type: ClassOf<CSomme>, terme: CValDyn, first: string, last: string) =>
+    add(type, { indice: k, terme, indiceMin: value(first), indiceMax: value(last) })
+  const cases: [ClassOf<CSomme>, CValDyn, string, string, number | null][] = [
+    [CSomme, square, '1', '10', 385],
+    [CProduit, k, '1', '5', 120],
+    [CSomme, k, '0.5', '2.5', 6],
+    [CSomme, k, '-2.5', '0', -3],
+    [CSomme, k, '4', '3', null],
+    [CSomme, k, '0', '4999', 12497500],
+    [CSomme, k, '0', '5000', null],
+    [CSomme, doc.listePr.col[0] as CValDyn, '1', '2', 2 * Math.PI],
+    [CSomme, inverse, '1', '5', null],
+  ]
+  for (const [type, terme, first, last, result] of cases)
+    expect(shown(over(type, terme, first, last)), `${type.className} ${first} ${last}`).toBe(result)
+  over(CSomme, random, '1', '3')
+  compute(true)
+  expect([k.valeur, square.valeur, inverse.valeur, twice.valeur]).toEqual([
+    7,
+    49,
+    0.25,
+    2 * random.valeur,
+  ])
+})
+
+test('a variable steps up to its bounds', () => {
+  const cases: [number, number, number, number, number | null, number | null][] = [
+    [0, 1, 0.3, 0.9, null, 0.9 - 0.3],
+    [0, 10, 1, 10, null, 9],
+    // 0.2 + 0.1 is more than 0.3 by rounding alone
+    [0, 0.3, 0.1, 0.2, 0.3, 0.1],
+  ]
+  for (const [valeurMini, valeurMaxi, valeurPas, valeur, up, down] of cases) {
+    const v = add(CVariableBornee, { valeurMini, valeurMaxi, valeurPas, valeur })
+    expect([v.peutAvancer(1), v.peutAvancer(-1)]).toEqual([up !== null, down !== null])
+    v.incremente()
+    expect(v.valeur).toBe(up ?? valeur)
+    v.donneValeur(valeur)
+    v.decremente()
+    expect(v.valeur).toBe(down ?? valeur)
+  }
+})

@@ -1,0 +1,83 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { createSvgElement } from '../../kernel/base/dom'
+import { setBaseTexts } from '../../kernel/base/texts'
+import { WindowSize } from '../../kernel/base/values'
+import { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
+import { creePaneVariables } from '../../kernel/model/listFields'
+import { create } from '../../kernel/model/record'
+import en from '../../texts/base/en'
+import { CCalcul } from './CCalcul'
+import { CVariableBornee } from './CVariableBornee'
+
+let doc: CKorvantixDoc
+const variables = () => doc.listePr.col.slice(0, 3) as CVariableBornee[]
+const double = () => (doc.listePr.col[3] as CCalcul).valeur
+
+/** Variables a, b and c from 0 to 10 with panels in a figure of 500 × 300, and the value 2c. */
+beforeEach(() => {
+  setBaseTexts(en)
+  // A host page with strong opinions
+  document.body.innerHTML =
+    '<style>input { width: 100%; margin: 9px; font-size: 30px } svg { background: #eef }</style>'
+  doc = new CKorvantixDoc('fig')
+  const svg = createSvgElement('svg', { id: 'fig', width: 500, height: 300 })
+  document.body.append(svg)
+  doc.svg = svg
+  doc.dimf = new WindowSize(500, 300)
+  const { listePr: list } = doc
+  for (const nomCalcul of ['a', 'b', 'c'])
+    list.add(create(CVariableBornee, list, { nomCalcul, valeur: 9, dialogueAssocie: true }))
+  list.add(create(CCalcul, list, { nomCalcul: 'd', chaineCalcul: '2*c' }))
+  list.positionne(false, doc.dimf)
+  creePaneVariables(list)
+})
+
+afterEach(() => vi.restoreAllMocks())
+
+test('panels are stacked in the corner, the last variable lowest', () => {
+  const figure = (doc.svg as SVGSVGElement).getBoundingClientRect()
+  const boxes = variables().map(v => (v.foreignElt as Element).firstElementChild as Element)
+  const [a, b, c] = boxes.map(panel => panel.getBoundingClientRect())
+  expect([figure.right - c.right, figure.bottom - c.bottom]).toEqual([24, 15])
+  expect([b.bottom, a.bottom, a.left]).toEqual([c.top, b.top, c.left])
+  expect(c.width).toBeLessThan(250)
+})
+
+test('the buttons step the variable and what depends on it, and leave the figure alone', async () => {
+  const pressed = vi.fn()
+  doc.svg?.addEventListener('pointerdown', pressed)
+  const c = variables()[2]
+  const press = (sign: string) => userEvent.click(page.getByRole('button', { name: `c ${sign}` }))
+  await press('+')
+  expect([c.valeur, c.editeur?.value, double()]).toEqual([10, 'c = 10', 20])
+  await press('+')
+  expect(c.valeur).toBe(10)
+  await press('-')
+  expect([c.valeur, double()]).toEqual([9, 18])
+  expect(pressed).not.toHaveBeenCalled()
+})
+
+test('"=" takes a number between the bounds', async () => {
+  const c = variables()[2]
+  const ask = vi.spyOn(window, 'prompt')
+  const refuse = vi.spyOn(window, 'alert').mockReturnValue()
+  const answers: [string | null, number, number][] = [
+    ['2.5abc', 2.5, 0],
+    ['3,5', 3.5, 0],
+    [null, 3.5, 0],
+    ['11', 3.5, 1],
+    ['', 3.5, 2],
+  ]
+  for (const [answer, value, refusals] of answers) {
+    ask.mockReturnValue(answer)
+    await userEvent.click(page.getByRole('button', { name: 'c =' }))
+    expect([c.valeur, double(), refuse.mock.calls.length], String(answer)).toEqual([
+      value,
+      2 * value,
+      refusals,
+    ])
+  }
+  expect(ask).toHaveBeenCalledWith('New value for variable c\nEnter a value between 0 and 10', '9')
+  expect(refuse).toHaveBeenCalledWith('Entry not valid')
+})

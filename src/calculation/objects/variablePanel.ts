@@ -1,0 +1,161 @@
+import { textFont, UiConstants } from '../../kernel/base/constants'
+import { createHtmlElement, createSvgElement } from '../../kernel/base/dom'
+import { getText } from '../../kernel/base/texts'
+import { hooks } from '../../kernel/hooks'
+import { getDimf, updateDependants } from '../../kernel/model/listDisplay'
+import type { CVariableBornee } from './CVariableBornee'
+
+/** Room kept to the right and below, where a figure larger than its window has its scroll bars. */
+const rightMargin = 24
+const bottomMargin = 15
+
+const { buttonFrameColor, buttonBackGroundColor, buttonActivatedBackGroundColor } = UiConstants
+
+/** Host pages have rules for inputs of their own, so everything is set here. */
+const styles = `
+  .kvxVariable {
+    display: flex;
+    width: max-content;
+    padding-bottom: 4px;
+    font: 9pt/22px ${textFont};
+    direction: ltr;
+  }
+  .kvxVariable input {
+    all: unset;
+    box-sizing: border-box;
+    height: 24px;
+    border: 1px solid ${buttonFrameColor};
+    color: #222;
+    background: ${buttonBackGroundColor};
+  }
+  .kvxVariable input[type="text"] {
+    width: 12em;
+    padding: 0 6px;
+    border-radius: 4px 0 0 4px;
+    background: #fff;
+    text-overflow: ellipsis;
+  }
+  .kvxVariable input[type="button"] {
+    width: 26px;
+    margin-left: -1px;
+    text-align: center;
+    cursor: pointer;
+    user-select: none;
+    touch-action: manipulation;
+  }
+  .kvxVariable input[type="button"]:last-child { border-radius: 0 4px 4px 0; }
+  .kvxVariable input[type="button"]:hover { background: #fff; }
+  .kvxVariable input[type="button"]:active { background: ${buttonActivatedBackGroundColor}; }
+  .kvxVariable input:focus-visible { outline: 2px solid #2a7ab8; outline-offset: -3px; }
+  @media (pointer: coarse) {
+    .kvxVariable input { height: 34px; }
+    .kvxVariable input[type="button"] { width: 40px; }
+  }`
+
+let sheet: CSSStyleSheet | null = null
+
+/** A figure may live in the shadow tree of a host page's element, which page styles don't reach. */
+function installStyles(root: Node): void {
+  if (!(root instanceof Document || root instanceof ShadowRoot)) return
+  if (sheet === null) {
+    sheet = new CSSStyleSheet()
+    sheet.replaceSync(styles)
+  }
+  if (!root.adoptedStyleSheets.includes(sheet)) root.adoptedStyleSheets.push(sheet)
+}
+
+/** Recomputes and redraws what depends on a variable that has taken a step. */
+function follow(variable: CVariableBornee): void {
+  const { listeProprietaire: list } = variable
+  list.positionneDependantsDe(false, getDimf(list), variable)
+  updateDependants(list, variable)
+  variable.updateDisplay()
+}
+
+/** The same after any other change, which can also alter how many objects a locus holds. */
+function followAll(variable: CVariableBornee): void {
+  const { listeProprietaire: list } = variable
+  const dimf = getDimf(list)
+  list.initialiseDependances()
+  list.positionneDependantsDe(false, dimf, variable)
+  list.metAJourObjetsDependantDe(variable)
+  list.positionneDependantsDe(false, dimf, variable, true)
+  updateDependants(list, variable)
+  variable.updateDisplay()
+}
+
+function askValue(variable: CVariableBornee): void {
+  const { nomCalcul, valeur, valeurMini, valeurMaxi } = variable
+  const range = getText('var2') + valeurMini + getText('et') + valeurMaxi
+  const answer = prompt(`${getText('var1')}${nomCalcul}\n${range}`, String(valeur))
+  if (answer === null) return
+  const value = Number.parseFloat(answer.replace(',', '.'))
+  if (value >= valeurMini && value <= valeurMaxi) {
+    variable.donneValeur(value)
+    followAll(variable)
+  } else alert(getText('invalidEntry'))
+}
+
+function button(variable: CVariableBornee, sign: string, act: () => void): HTMLInputElement {
+  const element = createHtmlElement('input', {
+    type: 'button',
+    value: sign,
+    'aria-label': `${variable.nomCalcul} ${sign}`,
+  })
+  element.addEventListener('click', act)
+  return element
+}
+
+/**
+ * Shows the panel of a variable in the bottom right-hand corner of its figure, above `k` others:
+ * the value, a step up, a step down, and a value of the user's choice.
+ */
+export function createPanel(variable: CVariableBornee, k: number): void {
+  const { listeProprietaire: list, nomCalcul } = variable
+  const doc = list.documentProprietaire
+  const svg = doc?.svg
+  if (!svg) return
+  installStyles(svg.getRootNode())
+  const field = createHtmlElement('input', {
+    type: 'text',
+    name: list.id + nomCalcul,
+    readonly: '',
+    'aria-label': nomCalcul,
+  })
+  const panel = createHtmlElement('div', { class: 'kvxVariable' })
+  panel.append(
+    field,
+    button(variable, '+', () => {
+      variable.incremente()
+      follow(variable)
+    }),
+    button(variable, '-', () => {
+      variable.decremente()
+      follow(variable)
+    }),
+    button(variable, '=', () => {
+      if (!hooks.editVariable(variable, () => followAll(variable))) askValue(variable)
+    }),
+  )
+  const holder = createSvgElement('foreignObject', {
+    style: 'overflow:visible;pointer-events:all',
+  })
+  // What lies under the panel must not be dragged by it.
+  for (const type of ['pointerdown', 'mousedown', 'touchstart'])
+    holder.addEventListener(type, event => event.stopPropagation(), { passive: true })
+  holder.append(panel)
+  svg.append(holder)
+  variable.foreignElt = holder
+  variable.editeur = field
+  variable.updateDisplay()
+
+  const { x, y } = doc.dimWork ?? doc.dimf
+  const [width, height] = [panel.offsetWidth, panel.offsetHeight]
+  const box = {
+    x: Math.floor(x) - rightMargin - width,
+    y: Math.floor(y) - bottomMargin - height * (k + 1),
+    width,
+    height,
+  }
+  for (const [name, value] of Object.entries(box)) holder.setAttribute(name, String(value))
+}

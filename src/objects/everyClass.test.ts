@@ -1,0 +1,139 @@
+import { beforeAll, expect, test, vi } from 'vitest'
+import { CValeur } from '../calculation/objects/CValeur'
+import { CConstante } from '../calculation/tree/leaves'
+import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
+import { BinaryInputStream, BinaryOutputStream } from '../kernel/base/stream'
+import { setBaseTexts } from '../kernel/base/texts'
+import { CElementGenerique } from '../kernel/figure/CElementGenerique'
+import { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
+import { CPrototype } from '../kernel/figure/CPrototype'
+import { CElementBase } from '../kernel/model/CElementBase'
+import { CListeObjets } from '../kernel/model/CListeObjets'
+import type { COb } from '../kernel/model/COb'
+import { isOfClass, recordOf, referencedObjects } from '../kernel/model/record'
+import fr from '../texts/base/fr'
+import { implementeUneFois } from './constructions'
+import { classRegistry } from './registerAll'
+
+beforeAll(() => setBaseTexts(fr))
+
+/** What an object must hold to be one at all, where its fields don't tell. */
+const special: Record<string, (list: CListeObjets) => object> = {
+  CMatrice: list => ({ tabVal: [[new CValeur(list, 1)]] }),
+  CMatriceAleat: list => ({ min: new CValeur(list, 5), max: new CValeur(list, 5) }),
+  CMacroConstructionIterative: list => ({ proto: list.documentProprietaire?.tablePrototypes[0] }),
+  CMacroConstructionRecursive: list => ({ tableProto: list.documentProprietaire?.tablePrototypes }),
+}
+
+/** One object of every class that figures can hold, each built on those before it. */
+function everything(): CKorvantixDoc {
+  const doc = new CKorvantixDoc('fig')
+  const { listePr: list } = doc
+  doc.tablePrototypes.push(new CPrototype(list))
+  const waiting = new Map<string, COb>()
+  for (const [name, type] of classRegistry) {
+    const object = new type(list)
+    if (object instanceof CElementBase && !(object instanceof CElementGenerique))
+      waiting.set(name, object)
+  }
+  const made = (className = '') => list.col.findLast(object => isOfClass(object, className))
+  for (let before = 0; before !== waiting.size; ) {
+    before = waiting.size
+    for (const [name, object] of waiting) {
+      const fields = recordOf(object).all
+      if (!fields.every(field => !field.required || made(field.refersTo))) continue
+      waiting.delete(name)
+      const held = object as unknown as Record<string, unknown>
+      for (const field of fields) {
+        const { refersTo } = field
+        if (refersTo)
+          held[field.name] = Array.isArray(held[field.name]) ? [made(refersTo)] : made(refersTo)
+        else if (/^(calcul|equation|fonction)$/.test(field.name))
+          held[field.name] ??= new CConstante(list, 1)
+      }
+      if ('chaineCalcul' in object) object.chaineCalcul = '1'
+      Object.assign(object, special[name]?.(list))
+      object.filled()
+      list.add(object as CElementBase)
+    }
+  }
+  expect([...waiting.keys()]).toEqual([])
+  list.recalcule(list.col, false)
+  return doc
+}
+
+function bytesOf(object: COb): string {
+  const stream = new BinaryOutputStream()
+  stream.writeObject(object)
+  return `${object.className} ${stream.ba}`
+}
+
+test('every class is read and copied as it was written', () => {
+  const doc = everything()
+  const { listePr: list } = doc
+  const written = list.col.map(bytesOf)
+  const copy = new CListeObjets()
+  list.setCopy(copy)
+  expect(copy.col.map(bytesOf)).toEqual(written)
+  const again = new CKorvantixDoc('fig')
+  again.read(new BinaryInputStream(doc.getBytes()))
+  expect(again.listePr.col.map(bytesOf)).toEqual(written)
+})
+
+test('every class can be part of a construction', () => {
+  const { listePr: list } = everything()
+  const canBeSource = (object: CElementBase) =>
+    object.estDeNature(ObjectNatures.NObjGraphPourSourcesProto) ||
+    object.estDeNatureCalcul(CalcNatures.NObjCalcPourSourcesProto)
+  let tried = 0
+  for (const object of [...list.col]) {
+    const sources = [...new Set(referencedObjects(object))]
+    // Construction macros know constructions by their place in a document.
+    if (!sources.every(canBeSource) || /^CMacroConstruction/.test(object.className)) continue
+    tried++
+    const [objects, finals] = [new CListeObjets(), new CListeObjets()]
+    for (const one of [...sources, object]) objects.add(one)
+    finals.add(object)
+    const made = CPrototype.fromFigure(list, CPrototype.mixtes, sources.length, objects, finals)
+    const stream = new BinaryOutputStream()
+    made.write(stream)
+    const proto = new CPrototype(list)
+    proto.read(new BinaryInputStream(stream.ba), 23)
+    const [result] = implementeUneFois(list, proto, sources).objects
+    result.impProto = null
+    result.estElementFinal = object.estElementFinal
+    expect(bytesOf(result)).toBe(bytesOf(object))
+  }
+  expect(tried).toBeGreaterThan(150)
+})
+
+test('a damaged figure gives an error, or one that can be worked with', () => {
+  const quiet = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const bytes = everything().getBytes()
+  let seed = 7
+  const next = (n: number) => {
+    seed = (seed * 48271) % 2147483647
+    return seed % n
+  }
+  const messages = new Set<string>()
+  for (let i = 0; i < 400; i++) {
+    const damaged = bytes.slice(0, next(8) === 0 ? next(bytes.length) : bytes.length)
+    damaged[16 + next(damaged.length - 16)] = next(256)
+    const doc = new CKorvantixDoc('fig')
+    const { listePr: list } = doc
+    try {
+      doc.read(new BinaryInputStream(damaged))
+      list.positionneFull(true, doc.dimf)
+      list.metAJourEtPositionne(true, doc.dimf)
+      list.dependantsDe(list.col[0])
+      list.setCopy(new CListeObjets())
+      doc.getBytes()
+    } catch (error) {
+      messages.add((error as Error).message)
+    }
+  }
+  quiet.mockRestore()
+  const known = /^(Base64Err|VersionErr|Erreur de flux|Erreur chargement objet|C\w+ .*: encode)/
+  expect([...messages].filter(message => !known.test(message))).toEqual([])
+  expect(messages).toContain('Base64Err')
+})

@@ -1,0 +1,204 @@
+import type { CValDyn } from '../../calculation/objects/CValDyn'
+import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
+import { notify } from '../../kernel/base/dom'
+import { type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
+import { mergeLatexAccents } from '../../kernel/base/legacyTexts'
+import { FrameStyle } from '../../kernel/base/values'
+import type { CElementBase } from '../../kernel/model/CElementBase'
+import { deleteTraces, initialiseTraces, redessine } from '../../kernel/model/listDisplay'
+import { fields } from '../../kernel/model/record'
+import { CAffLiePt } from '../texts/CAffLiePt'
+import { clock } from './clock'
+
+const latexLabel = /^\$(.*)\$$/s
+
+/** How a macro acts: at once, step by step on a timer, or all steps in one go. */
+export const TypesAnimation = {
+  sansAnimation: 0,
+  animationParTimer: 1,
+  animationParThread: 2,
+} as const
+
+/**
+ * Base of the buttons of a figure. `lance` starts one on its own; one that ends, at once or when
+ * its timer has run, calls `termineAction`, which hands over to the sequence that launched it.
+ */
+export abstract class CMacro extends CAffLiePt {
+  static override readonly className: string = 'CMacro'
+  static override readonly record = fields<CMacro>(f => [
+    f.utf('intitule'),
+    f.utf('commentaireMacro'),
+  ])
+
+  /** The label, by which scripts call the macro. */
+  intitule = ''
+  commentaireMacro = ''
+  override encadrement: number = FrameStyle.Effet3D
+  /** The sequence that has started this macro. */
+  macroLanceuse: CMacro | null = null
+  executionEnCours = false
+  private minuterie: (() => void) | null = null
+
+  override getNature(): NatureMask {
+    return ObjectNatures.NMacro
+  }
+
+  override filled(): void {
+    super.filled()
+    this.intitule = mergeLatexAccents(this.intitule)
+    if (latexLabel.test(this.intitule)) this.listeProprietaire.useLatex = true
+  }
+
+  override rendChaineAffichage(): string {
+    const latex = latexLabel.exec(this.intitule)
+    return latex === null ? `⇒${this.intitule}` : `$\\Rightarrow ${latex[1]}$`
+  }
+
+  // What a subclass does
+
+  /** Does the whole action and ends, or starts a timer; `dessine` is false before the first display. */
+  abstract execute(dessine: boolean): void
+
+  /** Puts back what a run has changed, at its end. */
+  protected remet(): void {}
+
+  /** Only changes values, for loops: nothing is recomputed or drawn. */
+  executeSimple(): void {}
+
+  executionPossible(): boolean {
+    return true
+  }
+
+  /** A press elsewhere in the figure stops the macro. */
+  arretParClic(): boolean {
+    return false
+  }
+
+  /** The macro goes on with the next press, wherever it is: see `clic`. */
+  attendClic(): boolean {
+    return false
+  }
+
+  clic(): void {}
+
+  typeAnimation(): number {
+    return TypesAnimation.sansAnimation
+  }
+
+  agitSurVariable(_variable: CVariableBornee): boolean {
+    return false
+  }
+
+  /** A formula whose value the macro gives to a variable depends on an object. */
+  affecteValeurAVariable(_object: CValDyn): boolean {
+    return false
+  }
+
+  /** Prepares what the macro needs beside its record. */
+  etablitListesInternes(): void {}
+
+  // Running
+
+  /** The macro that acts now: for a sequence, one of its own. */
+  macroEnCours(): CMacro {
+    return this
+  }
+
+  setMacroLanceuse(macro: CMacro | null): void {
+    this.macroLanceuse = macro
+  }
+
+  /** Starts the macro on its own; what ran before stops. */
+  lance(dessine = true): void {
+    const list = this.listeProprietaire
+    list.arreteMacros()
+    this.setMacroLanceuse(null)
+    list.macroEnCours = this
+    this.execute(dessine)
+  }
+
+  /** Calls `tick` every so often until the macro ends; a step that fails ends it. */
+  protected repete(milliseconds: number, tick: () => void): void {
+    this.minuterie?.()
+    this.executionEnCours = true
+    this.listeProprietaire.macrosActives.add(this)
+    this.minuterie = clock.every(milliseconds, () => {
+      try {
+        tick()
+      } catch (error) {
+        notify(error, { onlyOnce: true })
+        this.termineAction()
+      }
+    })
+  }
+
+  termineAction(): void {
+    this.minuterie?.()
+    this.minuterie = null
+    this.executionEnCours = false
+    this.listeProprietaire.macrosActives.delete(this)
+    this.remet()
+    this.passageMacroSuiv()
+  }
+
+  /** Stops the macro for good, see `arreteMacros`. */
+  arrete(): void {
+    if (this.executionEnCours) this.termineAction()
+  }
+
+  passageMacroSuiv(): void {
+    const list = this.listeProprietaire
+    if (list.terminerMacros) return
+    if (this.macroLanceuse !== null) this.macroLanceuse.passageMacroSuiv()
+    else if (list.macroEnCours === this) list.macroEnCours = null
+  }
+
+  // Tools for the subclasses
+
+  /** Traces go when a macro begins, unless the figure keeps them. */
+  protected initialiseTraces(): void {
+    initialiseTraces(this.listeProprietaire)
+  }
+
+  protected deleteTraces(): void {
+    deleteTraces(this.listeProprietaire)
+  }
+
+  /** Recomputes and redraws objects, or the whole figure. */
+  protected rafraichit(
+    objects: readonly CElementBase[] = this.listeProprietaire.col,
+    infoRandom = false,
+    full = false,
+  ): void {
+    this.listeProprietaire.recalcule(objects, infoRandom, full)
+    redessine(this.listeProprietaire, objects)
+  }
+
+  /** All that changes with an element, the macro itself excepted. */
+  protected dependantsDe(element: CElementBase): readonly CElementBase[] {
+    return this.listeProprietaire.dependantsPourCapture(element).filter(object => object !== this)
+  }
+
+  chaineDesignation(): string {
+    return 'desMacro'
+  }
+}
+
+/** Base of the macros that act on chosen objects. */
+export abstract class CMacroAvecListe extends CMacro {
+  static override readonly className: string = 'CMacroAvecListe'
+  static override readonly record = fields<CMacroAvecListe>(f => [
+    f.refs('listeAssociee', 'CElementBase'),
+  ])
+
+  listeAssociee: readonly CElementBase[] = []
+
+  override filled(): void {
+    super.filled()
+    this.listeAssociee = this.listeAssociee.filter(object => object !== null)
+  }
+
+  override executionPossible(): boolean {
+    return this.listeAssociee.some(object => object.existe)
+  }
+}

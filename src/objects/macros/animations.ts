@@ -1,0 +1,193 @@
+import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
+import type { CElementBase } from '../../kernel/model/CElementBase'
+import { addTraces } from '../../kernel/model/listDisplay'
+import { fields } from '../../kernel/model/record'
+import { type Driver, pointDriver, variableDriver } from '../geometry/generatorRun'
+import type { CPointLie } from '../geometry/linkedPoints'
+import { CMacro, TypesAnimation } from './CMacro'
+import { clock } from './clock'
+import { Sweep } from './sweep'
+
+/**
+ * Base of the animations: a timer puts a point or a variable through its range, and what depends on
+ * it follows, leaving traces or not.
+ */
+abstract class MacroAnimation extends CMacro {
+  animationCyclique = false
+  /** Time between two steps in milliseconds. */
+  frequenceAnimationMacro = 50
+  nombrePointsPourAnimation = 50
+  /** In tenths of a second, 0 until it is stopped. */
+  dureeAnimation = 0
+  inverserSens = false
+  /** At the end all goes back to where it was. */
+  retourDepart = true
+  unCycle = false
+  /** The objects that leave traces. */
+  listeAssociee: readonly CElementBase[] = []
+  /** Traces go when a new pass begins. */
+  effacementFinCycle = false
+
+  private depart = 0
+  private arrivee = 0
+
+  protected abstract moteur(): Driver
+
+  /** Where a run begins; from the end of the range if nothing else is said. */
+  protected premierePosition(): number | undefined {
+    return this.unCycle ? undefined : this.moteur().read()
+  }
+
+  override executionPossible(): boolean {
+    return this.moteur().range() !== null
+  }
+
+  override typeAnimation(): number {
+    return TypesAnimation.animationParTimer
+  }
+
+  override arretParClic(): boolean {
+    return this.dureeAnimation === 0
+  }
+
+  override execute(): void {
+    const driver = this.moteur()
+    const range = driver.range()
+    if (range === null) {
+      this.passageMacroSuiv()
+      return
+    }
+    const sweep = new Sweep(range, this, this.premierePosition())
+    this.depart = driver.read()
+    this.arrivee = sweep.farEnd
+    const objects = this.dependantsDe(driver.element)
+    const end = clock.now() + this.dureeAnimation * 100
+    this.repete(this.frequenceAnimationMacro, () => {
+      const { value, turned } = sweep.next()
+      if (turned && this.effacementFinCycle) this.deleteTraces()
+      driver.give(value)
+      this.rafraichit(objects)
+      addTraces(this.listeProprietaire, this.listeAssociee)
+      const late = !this.unCycle && this.dureeAnimation !== 0 && clock.now() > end
+      if (sweep.done || late) this.termineAction()
+    })
+  }
+
+  protected override remet(): void {
+    const driver = this.moteur()
+    driver.give(this.retourDepart ? this.depart : this.arrivee)
+    this.rafraichit(this.dependantsDe(driver.element))
+  }
+}
+
+const settings = { classVersion: 2 }
+
+export class CMacroAnimationPointLie extends MacroAnimation {
+  static override readonly className = 'CMacroAnimationPointLie'
+  static override readonly record = fields<CMacroAnimationPointLie>(f => [
+    f.bool('animationCyclique'),
+    f.int('frequenceAnimationMacro'),
+    f.int('nombrePointsPourAnimation'),
+    f.int('dureeAnimation'),
+    f.ref('pointLieAssocie', 'CPointLie'),
+    f.bool('inverserSens', settings),
+    f.bool('retourDepart', settings),
+    f.bool('unCycle', settings),
+  ])
+
+  pointLieAssocie!: CPointLie
+
+  override numeroVersion(): number {
+    return 2
+  }
+
+  protected override moteur(): Driver {
+    return pointDriver(this.pointLieAssocie)
+  }
+}
+
+export class CMacroAnimationParVar extends MacroAnimation {
+  static override readonly className = 'CMacroAnimationParVar'
+  static override readonly record = fields<CMacroAnimationParVar>(f => [
+    f.bool('animationCyclique'),
+    f.int('frequenceAnimationMacro'),
+    f.int('nombrePointsPourAnimation'),
+    f.int('dureeAnimation'),
+    f.ref('variableAssociee', 'CVariableBornee'),
+    f.bool('inverserSens', settings),
+    f.bool('retourDepart', settings),
+    f.bool('unCycle', settings),
+  ])
+
+  variableAssociee!: CVariableBornee
+
+  override numeroVersion(): number {
+    return 2
+  }
+
+  protected override moteur(): Driver {
+    return variableDriver(this.variableAssociee)
+  }
+}
+
+/** Base of the animations with traces, whose runs all begin at an end of the range. */
+abstract class MacroAnimationAvecTrace extends MacroAnimation {
+  override arretParClic(): boolean {
+    return this.dureeAnimation === 0 || this.unCycle
+  }
+
+  protected override premierePosition(): undefined {}
+
+  override execute(): void {
+    this.initialiseTraces()
+    super.execute()
+  }
+}
+
+export class CMacroAnimationAvecTrace extends MacroAnimationAvecTrace {
+  static override readonly className = 'CMacroAnimationAvecTrace'
+  static override readonly record = fields<CMacroAnimationAvecTrace>(f => [
+    f.refs('listeAssociee', 'CElementBase'),
+    f.bool('unCycle'),
+    f.bool('effacementFinCycle'),
+    f.bool('animationCyclique'),
+    f.int('frequenceAnimationMacro'),
+    f.int('nombrePointsPourAnimation'),
+    f.int('dureeAnimation'),
+    f.ref('pointLieAssocie', 'CPointLie'),
+    f.bool('retourDepart', settings),
+    f.bool('inverserSens', settings),
+  ])
+
+  pointLieAssocie!: CPointLie
+
+  override numeroVersion(): number {
+    return 2
+  }
+
+  protected override moteur(): Driver {
+    return pointDriver(this.pointLieAssocie)
+  }
+}
+
+export class CMacroAnimAvecTraceParVar extends MacroAnimationAvecTrace {
+  static override readonly className = 'CMacroAnimAvecTraceParVar'
+  static override readonly record = fields<CMacroAnimAvecTraceParVar>(f => [
+    f.refs('listeAssociee', 'CElementBase'),
+    f.bool('unCycle'),
+    f.bool('effacementFinCycle'),
+    f.bool('animationCyclique'),
+    f.int('frequenceAnimationMacro'),
+    f.int('nombrePointsPourAnimation'),
+    f.int('dureeAnimation'),
+    f.ref('variableAssociee', 'CVariableBornee'),
+    f.bool('retourDepart'),
+    f.bool('inverserSens'),
+  ])
+
+  variableAssociee!: CVariableBornee
+
+  protected override moteur(): Driver {
+    return variableDriver(this.variableAssociee)
+  }
+}

@@ -1,0 +1,281 @@
+import { RgbaColor, StrokeStyle } from '../../kernel/base/colors'
+import { ObjectNatures } from '../../kernel/base/kinds'
+import {
+  type BinaryInputStream,
+  type BinaryOutputStream,
+  inputStreamError,
+} from '../../kernel/base/stream'
+import { FillStyles } from '../../kernel/base/styles'
+import { CImplementationProto } from '../../kernel/figure/CImplementationProto'
+import type { CPrototype } from '../../kernel/figure/CPrototype'
+import type { CElementBase } from '../../kernel/model/CElementBase'
+import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
+import type { CListeObjets } from '../../kernel/model/CListeObjets'
+import { afficheTout, setReady4Typesetting } from '../../kernel/model/listDisplay'
+import { create, fields } from '../../kernel/model/record'
+import { type Application, finauxDe, implementeUneFois, nommeApplications } from '../constructions'
+import { CSurfacePolygone } from '../display/surfaces'
+import type { CPt } from '../geometry/points'
+import { CLigneBrisee, CPolygone } from '../geometry/polygons'
+import { CMacroAvecListe } from './CMacro'
+
+/** Most objects that one press adds: beyond this a page no longer answers. */
+const mostObjects = 100_000
+
+const [polygon, brokenLine] = [1, 2]
+
+function readColor(stream: BinaryInputStream): RgbaColor {
+  return new RgbaColor(stream.readByte(), stream.readByte(), stream.readByte())
+}
+
+function writeColor({ red, green, blue }: RgbaColor, stream: BinaryOutputStream): void {
+  for (const component of [red, green, blue]) stream.writeByte(component)
+}
+
+function readProto(stream: BinaryInputStream, list: CListeObjets): CPrototype {
+  const proto = list.documentProprietaire?.tablePrototypes[stream.readInt()]
+  if (proto === undefined) throw new Error(inputStreamError)
+  return proto
+}
+
+function writeProto(proto: CPrototype, stream: BinaryOutputStream, list: CListeObjets): void {
+  stream.writeInt(list.documentProprietaire?.tablePrototypes.indexOf(proto) ?? -1)
+}
+
+const isPoint = (object: CElementBase): object is CPt => object.estDeNature(ObjectNatures.NTtPoint)
+
+/** Base of the macros that apply constructions again and again to what they have made. */
+abstract class MacroConstruction extends CMacroAvecListe {
+  /** So many of the sources, from the first, stay the same throughout. */
+  nbSourcesPourIter = 0
+  /** The colour of all results, if one is imposed. */
+  imposerCouleur = false
+  couleurImp = RgbaColor.black
+  /** Results joined by a polygon (1), a broken line (2) or not at all. */
+  choixLigne = 0
+  couleurLigne = RgbaColor.black
+  styleLigne = new StrokeStyle(this.listeProprietaire, StrokeStyle.styleTraitContinu, 1)
+  polygoneRempli = false
+
+  /** The construction applied first. */
+  protected abstract premierProto(): CPrototype
+  protected abstract nombreObjets(): number
+  /** Applies the constructions; points to join are added to `vertices`. */
+  protected abstract construit(vertices: CPt[]): Application[]
+
+  /** Once its objects are in the figure, the macro has nothing to add. */
+  override executionPossible(): boolean {
+    const { nom } = this.premierProto()
+    const made = this.listeProprietaire.col.some(
+      object =>
+        object instanceof CImplementationProto &&
+        object.nomProto === nom &&
+        object.listeSources.length === this.listeAssociee.length &&
+        object.listeSources.every((source, i) => source === this.listeAssociee[i]),
+    )
+    return !made && this.nombreObjets() <= mostObjects
+  }
+
+  override execute(dessine: boolean): void {
+    const list = this.listeProprietaire
+    const start = list.longueur()
+    const vertices: CPt[] = []
+    const applications = this.construit(vertices)
+    nommeApplications(list, this.premierProto(), applications)
+    if (this.imposerCouleur)
+      for (const application of applications)
+        for (const object of finauxDe(application))
+          if (object.estDeNature(ObjectNatures.NTtObj))
+            (object as CElementGraphique).donneCouleur(this.couleurImp)
+    this.joint(vertices)
+    list.recalcule(list.col.slice(start), false)
+    list.etablitListesInternesMacros()
+    if (dessine) {
+      setReady4Typesetting(list)
+      afficheTout(list, start)
+    }
+    this.termineAction()
+  }
+
+  private joint(vertices: readonly CPt[]): void {
+    const { choixLigne, listeProprietaire: list } = this
+    if (choixLigne === 0 || vertices.length < 2) return
+    const add = <T extends CElementGraphique>(object: T): T => {
+      object.donneCouleur(this.couleurLigne)
+      list.add(object)
+      object.id = `${list.id}#${object.index}`
+      return object
+    }
+    const style = new StrokeStyle(list, this.styleLigne.style, this.styleLigne.strokeWidth)
+    if (choixLigne !== polygon) {
+      add(create(CLigneBrisee, list, { colPoints: vertices, style }))
+      return
+    }
+    const bord = add(create(CPolygone, list, { colPoints: [...vertices, vertices[0]], style }))
+    if (this.polygoneRempli)
+      add(create(CSurfacePolygone, list, { bord, styleRemplissage: FillStyles.transp }))
+  }
+
+  /** The end of both records. */
+  protected readLigne(stream: BinaryInputStream, list: CListeObjets): void {
+    this.imposerCouleur = stream.readBoolean()
+    if (this.imposerCouleur) this.couleurImp = readColor(stream)
+    this.choixLigne = stream.readInt()
+    if (this.choixLigne === 0) return
+    this.couleurLigne = readColor(stream)
+    this.styleLigne = new StrokeStyle(list)
+    if (list.numeroVersion < 15) this.styleLigne.readOld(stream, list, true)
+    else this.styleLigne.read(stream, list)
+    if (this.choixLigne === polygon) this.polygoneRempli = stream.readBoolean()
+  }
+
+  protected writeLigne(stream: BinaryOutputStream): void {
+    stream.writeBoolean(this.imposerCouleur)
+    if (this.imposerCouleur) writeColor(this.couleurImp, stream)
+    stream.writeInt(this.choixLigne)
+    if (this.choixLigne === 0) return
+    writeColor(this.couleurLigne, stream)
+    this.styleLigne.write(stream)
+    if (this.choixLigne === polygon) stream.writeBoolean(this.polygoneRempli)
+  }
+
+  protected reprendLigne(other: MacroConstruction): void {
+    this.imposerCouleur = other.imposerCouleur
+    this.couleurImp = other.couleurImp
+    this.choixLigne = other.choixLigne
+    this.couleurLigne = other.couleurLigne
+    this.styleLigne = other.styleLigne
+    this.polygoneRempli = other.polygoneRempli
+  }
+}
+
+/** Applies a construction to its own results, a number of times. */
+export class CMacroConstructionIterative extends MacroConstruction {
+  static override readonly className = 'CMacroConstructionIterative'
+  static override readonly record = fields<CMacroConstructionIterative>(f => [
+    f.custom({
+      name: 'proto',
+      read(macro, stream, list) {
+        macro.proto = readProto(stream, list)
+      },
+      write: (macro, stream, list) => writeProto(macro.proto, stream, list),
+    }),
+    f.int('nbIter'),
+    f.int('nbSourcesPourIter'),
+    f.custom({
+      name: 'choixLigne',
+      read: (macro, stream, list) => macro.readLigne(stream, list),
+      write: (macro, stream) => macro.writeLigne(stream),
+      copy: (from, to) => to.reprendLigne(from),
+    }),
+  ])
+
+  proto!: CPrototype
+  nbIter = 2
+
+  protected override premierProto(): CPrototype {
+    return this.proto
+  }
+
+  protected override nombreObjets(): number {
+    return this.nbIter * (this.proto.longueur() - this.proto.nbObjSources + 1)
+  }
+
+  protected override construit(vertices: CPt[]): Application[] {
+    const { listeProprietaire: list, proto, nbIter, nbSourcesPourIter: fixed } = this
+    const sources = [...this.listeAssociee]
+    const first = sources.find(isPoint)
+    if (first !== undefined) vertices.push(first)
+    const applications: Application[] = []
+    for (let n = 0; n < nbIter; n++) {
+      const application = implementeUneFois(list, proto, sources)
+      applications.push(application)
+      const finals = finauxDe(application)
+      const point = finals.find(isPoint)
+      if (point !== undefined) vertices.push(point)
+      for (let slot = fixed; slot < sources.length; slot++)
+        sources[slot] = finals[slot - fixed] ?? sources[slot]
+    }
+    return applications
+  }
+}
+
+/** Applies a construction for each level to the results of the level above, branching out. */
+export class CMacroConstructionRecursive extends MacroConstruction {
+  static override readonly className = 'CMacroConstructionRecursive'
+  static override readonly record = fields<CMacroConstructionRecursive>(f => [
+    f.custom({
+      name: 'tableProto',
+      read(macro, stream, list) {
+        const levels = stream.readInt() + 1
+        if (levels < 1 || 4 * levels > stream.remaining()) throw new Error(inputStreamError)
+        macro.tableProto = Array.from({ length: levels }, () => readProto(stream, list))
+      },
+      write(macro, stream, list) {
+        stream.writeInt(macro.profondMax)
+        for (const proto of macro.tableProto) writeProto(proto, stream, list)
+      },
+    }),
+    f.int('pasRec'),
+    f.int('nbImp'),
+    f.int('nbSourcesPourIter'),
+    f.bool('creationNiveauMax'),
+    f.custom({
+      name: 'choixLigne',
+      read: (macro, stream, list) => macro.readLigne(stream, list),
+      write: (macro, stream) => macro.writeLigne(stream),
+      copy: (from, to) => to.reprendLigne(from),
+    }),
+  ])
+
+  /** The construction of each level. */
+  tableProto: readonly CPrototype[] = []
+  /** Branch m takes results from the one with number m × `pasRec` on. */
+  pasRec = 1
+  /** Branches from each application. */
+  nbImp = 2
+  /** Above the last level, only what the next one needs is made. */
+  creationNiveauMax = false
+
+  get profondMax(): number {
+    return this.tableProto.length - 1
+  }
+
+  protected override premierProto(): CPrototype {
+    return this.tableProto[0]
+  }
+
+  protected override nombreObjets(): number {
+    let count = 0
+    this.tableProto.forEach((proto, level) => {
+      count += this.nbImp ** level * (proto.longueur() - proto.nbObjSources + 1)
+    })
+    return count
+  }
+
+  protected override construit(vertices: CPt[]): Application[] {
+    const { listeProprietaire: list, tableProto, pasRec, nbImp, profondMax } = this
+    const fixed = this.listeAssociee.slice(0, this.nbSourcesPourIter)
+    const applications: Application[] = []
+    const level = (depth: number, variable: readonly CElementBase[]) => {
+      const proto = tableProto[depth]
+      const partly = this.creationNiveauMax && depth < profondMax
+      const wanted = partly ? variable.length + pasRec * (nbImp - 1) : undefined
+      const application = implementeUneFois(list, proto, [...fixed, ...variable], wanted)
+      applications.push(application)
+      const finals = finauxDe(application)
+      if (depth === profondMax) {
+        vertices.push(...finals.filter(isPoint))
+        return
+      }
+      for (let m = 0; m < nbImp; m++) {
+        const next = finals.slice(pasRec * m, pasRec * m + variable.length)
+        if (next.length === variable.length) level(depth + 1, next)
+      }
+    }
+    level(0, this.listeAssociee.slice(this.nbSourcesPourIter))
+    return applications
+  }
+}
+
+export const lineChoices = { none: 0, polygon, brokenLine } as const

@@ -1,0 +1,52 @@
+import type { CElementBase } from '../../kernel/model/CElementBase'
+import type { CListeObjets } from '../../kernel/model/CListeObjets'
+import type { CMacro } from './CMacro'
+import { CMacroSuiteMacros } from './sequence'
+
+const running = (list: CListeObjets) => list.macroEnCours as CMacro | null
+
+/** A press that a running macro waits for, wherever it is; false when none does. */
+export function pressAttendu(list: CListeObjets): boolean {
+  const macro = running(list)?.macroEnCours()
+  if (!macro?.attendClic()) return false
+  macro.clic()
+  return true
+}
+
+/** A press on a button: it starts, or ends what it does now. */
+export function pressSurMacro(macro: CMacro): void {
+  if (macro.executionEnCours) macro.macroEnCours().termineAction()
+  else if (running(macro.listeProprietaire) === null && macro.executionPossible()) macro.lance()
+}
+
+/** A press beside everything. */
+export function pressAilleurs(list: CListeObjets): void {
+  const macro = running(list)?.macroEnCours()
+  if (macro?.arretParClic()) macro.termineAction()
+}
+
+export function pointeurMacro(list: CListeObjets, intitule: string): CMacro | null {
+  const isIt = (object: CElementBase) => (object as CMacro).intitule === intitule
+  return (list.col.find(isIt) as CMacro | undefined) ?? null
+}
+
+/** Starts the macro with a label; false when there is none, or it cannot run now. */
+export function executeMacro(list: CListeObjets, intitule: string): boolean {
+  const macro = pointeurMacro(list, intitule)
+  if (!macro?.executionPossible()) return false
+  macro.lance()
+  return true
+}
+
+/** What the figure does by itself when it is opened, before it is first drawn. */
+export function executeDemarrage(list: CListeObjets): void {
+  const start = list.macroDemarrage as CMacro | null
+  if (start === null) return
+  const macros = start instanceof CMacroSuiteMacros ? start.macros() : [start]
+  for (const macro of macros) {
+    macro.setMacroLanceuse(null)
+    if (!macro.executionPossible()) continue
+    list.macroEnCours = macro
+    macro.execute(false)
+  }
+}

@@ -1,0 +1,453 @@
+import {
+  ComplexCalcParser,
+  giveFormula2,
+  syntaxValidation,
+} from '../calculation/language/CalcParser'
+import { addImplicitMult } from '../calculation/language/implicitProducts'
+import { RgbaColor, StrokeStyle } from '../kernel/base/colors'
+import { ObjectNatures } from '../kernel/base/kinds'
+import { addQueue } from '../kernel/base/queue'
+import type { Position } from '../kernel/base/values'
+import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
+import {
+  getFormula,
+  getLatexCode,
+  getLatexFormula,
+  getSimplifiedLatexFormula,
+  setFormula4Prosca,
+  valeurDe,
+} from '../kernel/figure/listValues'
+import type { CElementBase } from '../kernel/model/CElementBase'
+import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import type { CListeObjets } from '../kernel/model/CListeObjets'
+import { redessine, updateDependants } from '../kernel/model/listDisplay'
+import * as fields from '../kernel/model/listFields'
+import { getPointByName, rename } from '../kernel/model/listNames'
+import type { CElementLigne } from '../objects/geometry/lines'
+import type { CPointBase, CPt } from '../objects/geometry/points'
+import { executeMacro } from '../objects/macros/press'
+import type { CCommentaire } from '../objects/texts/CCommentaire'
+import type { CEditeurFormule } from '../objects/texts/CEditeurFormule'
+import { figurePosition } from './figureView'
+import { PlayerDocuments } from './PlayerDocuments'
+
+const { NPointBase, NTtPoint, NTtObj, NComouLatex, NObjLigne, NLatex } = ObjectNatures
+
+/** Position in the list, or a tag written "#tag". */
+export type ObjectKey = number | string
+
+export type FigureListener = (event: Event, x?: number, y?: number) => void
+
+const allFinite = (...numbers: unknown[]) => numbers.every(n => Number.isFinite(n))
+
+/** Listeners of host pages learn where in the figure a pointer is. */
+function withPosition(doc: CKorvantixDoc, listener: FigureListener): (event: Event) => void {
+  return event => {
+    const source =
+      'targetTouches' in event ? (event as TouchEvent).targetTouches[0] : (event as MouseEvent)
+    if (source?.clientX === undefined) {
+      listener(event)
+      return
+    }
+    const { x, y } = figurePosition(source, doc)
+    listener(event, x, y)
+  }
+}
+
+/**
+ * The figures of a page and what the page's scripts can do with them. Operations that are asked for
+ * something impossible say so in their result and leave the figure as it was.
+ */
+export class KvxAppLecteur extends PlayerDocuments {
+  private object(idDoc: string, key: ObjectKey): CElementBase | null {
+    return this.getDoc(idDoc)?.listePr.getById(key) ?? null
+  }
+
+  private drawn(idDoc: string, key: ObjectKey): CElementGraphique | null {
+    const object = this.object(idDoc, key)
+    return object?.estDeNature(NTtObj) ? (object as CElementGraphique) : null
+  }
+
+  /** A point by its name, or as any object. */
+  private point(idDoc: string, key: ObjectKey): CPt | null {
+    const doc = this.getDoc(idDoc)
+    const byName = typeof key === 'string' && !key.startsWith('#')
+    const found = byName
+      ? getPointByName(doc?.listePr as CListeObjets, key)
+      : this.drawn(idDoc, key)
+    return doc !== null && found?.estDeNature(NTtPoint) ? (found as CPt) : null
+  }
+
+  private freePoint(idDoc: string, key: ObjectKey): CPointBase | null {
+    const point = this.getDoc(idDoc) && this.point(idDoc, key)
+    return point?.estDeNature(NPointBase) ? (point as CPointBase) : null
+  }
+
+  private recalculeTout(doc: CKorvantixDoc): Promise<unknown> {
+    const { listePr: list } = doc
+    list.recalcule(list.col, false)
+    return redessine(list, list.col)
+  }
+
+  // Points
+
+  /** Moves a free point; with `update` the result completes when the figure has followed. */
+  setPointPosition(
+    idDoc: string,
+    point: ObjectKey,
+    x: number,
+    y: number,
+    update = true,
+  ): boolean | Promise<unknown> {
+    if (!allFinite(x, y)) {
+      console.error(Error(`${allFinite(x) ? 'y' : 'x'} doit être un nombre`))
+      return false
+    }
+    const found = this.freePoint(idDoc, point)
+    if (found === null) return false
+    found.placeEn(x, y)
+    if (!update) return true
+    const list = found.listeProprietaire
+    list.recalcule(list.dependantsDe(found), false)
+    return updateDependants(list, found)
+  }
+
+  translatePoint(idDoc: string, point: ObjectKey, dx: number, dy: number, update = true): boolean {
+    const found = this.freePoint(idDoc, point)
+    if (found === null || !allFinite(dx, dy)) return false
+    this.setPointPosition(idDoc, point, found.x + dx, found.y + dy, update)
+    return true
+  }
+
+  getPointPosition(idDoc: string, point: ObjectKey): Position | null {
+    const found = this.getDoc(idDoc) && this.point(idDoc, point)
+    return found ? { x: found.x, y: found.y } : null
+  }
+
+  // Appearance and texts
+
+  setText(idDoc: string, id: ObjectKey, text: string | number, update = true): boolean {
+    const object = this.drawn(idDoc, id) as CCommentaire | null
+    if (typeof text !== 'string' && typeof text !== 'number') {
+      console.error(Error('Appel de setText avec un 3ème argument non string'))
+      return false
+    }
+    if (!object?.estDeNature(NComouLatex)) return false
+    object.donneChaine(String(text))
+    object.metAJour()
+    const list = object.listeProprietaire
+    list.recalcule([object], false)
+    if (update) redessine(list, [object])
+    return true
+  }
+
+  setVisible(idDoc: string, id: ObjectKey, visible: boolean, update = true): boolean {
+    const object = this.drawn(idDoc, id)
+    if (!object?.existe) return false
+    if (visible) object.montre()
+    else object.cache()
+    if (update) redessine(object.listeProprietaire, [object])
+    return true
+  }
+
+  setColor(
+    idDoc: string,
+    id: ObjectKey,
+    red: number,
+    green: number,
+    blue: number,
+    update = true,
+    opacity = 1,
+  ): boolean {
+    const object = this.drawn(idDoc, id)
+    if (!object?.existe || !allFinite(red, green, blue, opacity)) return false
+    object.donneCouleur(new RgbaColor(red, green, blue, opacity))
+    if (update) redessine(object.listeProprietaire, [object])
+    return true
+  }
+
+  /** `null` or "" keeps the dash pattern, or the width, as it is. */
+  setLineStyle(
+    idDoc: string,
+    id: ObjectKey,
+    style: number | string | null,
+    width: number | string | null = null,
+    update = true,
+  ): boolean {
+    const object = this.drawn(idDoc, id) as CElementLigne | null
+    if (!object?.existe || !object.estDeNature(NObjLigne)) return false
+    const kept = (value: number | string | null, now: number) =>
+      value === null || value === '' ? now : Number.parseInt(String(value), 10)
+    const dash = kept(style, object.style.style)
+    const strokeWidth = kept(width, object.style.strokeWidth)
+    if (!(dash >= 0 && dash <= 5) || !(strokeWidth > 0 && strokeWidth <= 12)) return false
+    const list = object.listeProprietaire
+    object.donneStyle(new StrokeStyle(list, dash, strokeWidth))
+    if (update) redessine(list, [object])
+    return true
+  }
+
+  getSVGElement(idDoc: string, id: ObjectKey): SVGElement | null {
+    return this.drawn(idDoc, id)?.g ?? null
+  }
+
+  setTag(idDoc: string, id: string, tag: string): CElementBase | null {
+    return this.getDoc(idDoc)?.listePr.setTag(id, tag) ?? null
+  }
+
+  rename(idDoc: string, oldName: string, newName: string): void {
+    const doc = this.getDoc(idDoc)
+    if (doc?.svg) rename(doc.listePr, oldName, newName, doc.svg)
+  }
+
+  // The figure as a whole
+
+  zoom(idDoc: string, x: number, y: number, ratio: number, update = true): boolean {
+    const doc = this.getDoc(idDoc)
+    if (doc === null || !allFinite(x, y, ratio) || ratio <= 0) return false
+    doc.listePr.zoom(x, y, ratio)
+    if (update) this.recalculeTout(doc)
+    return true
+  }
+
+  translate(idDoc: string, dx: number, dy: number, update = true): boolean {
+    const doc = this.getDoc(idDoc)
+    if (doc === null || !allFinite(dx, dy)) return false
+    if (doc.listePr.translateDe(dx, dy) && update) this.recalculeTout(doc)
+    return true
+  }
+
+  updateFigure(idDoc: string): true | undefined {
+    const doc = this.getDoc(idDoc)
+    if (doc === null) {
+      console.error(Error(`Aucun document d’id ${idDoc}`))
+      return undefined
+    }
+    this.recalculeTout(doc)
+    return true
+  }
+
+  updateDisplay(idDoc: string): void {
+    const list = this.getDoc(idDoc)?.listePr
+    if (list === undefined) console.error(Error(`Aucun document d’id ${idDoc}`))
+    else redessine(list, list.col)
+  }
+
+  calculate(idDoc: string, random = false): void {
+    const doc = this.getDoc(idDoc)
+    if (doc?.svg) doc.listePr.positionneFull(random === true, doc.dimf)
+  }
+
+  /** Lets the user act on a figure, or only look at it. */
+  setActive(idDoc: string, active: boolean): void {
+    const doc = this.getDoc(idDoc)
+    if (doc === null) return
+    doc.isActive = active
+    for (const object of doc.listePr.col) {
+      const { foreignElt } = object as CElementBase & { foreignElt?: SVGForeignObjectElement }
+      for (const input of foreignElt?.querySelectorAll('input') ?? [])
+        if (input.type === 'button') input.disabled = !active
+        else if (object.estDeNature(ObjectNatures.NEditeurFormule)) input.readOnly = !active
+    }
+  }
+
+  // Listeners
+
+  addEventListener(
+    idDoc: string,
+    id: ObjectKey,
+    eventName: string,
+    callback: FigureListener,
+  ): boolean {
+    const doc = this.getDoc(idDoc)
+    const object = this.drawn(idDoc, id)
+    if (doc === null || object === null) return false
+    addQueue(() => {
+      if (object.g === null) return
+      object.cbmap ??= new Map()
+      const old = object.cbmap.get(eventName)
+      if (old) object.g.removeEventListener(eventName, old)
+      object.cbmap.set(eventName, withPosition(doc, callback))
+      object.resetEventListeners()
+    }, idDoc)
+    return true
+  }
+
+  removeEventListener(idDoc: string, id: ObjectKey, eventName: string): boolean {
+    const object = this.drawn(idDoc, id)
+    const listener = object?.cbmap?.get(eventName)
+    if (!object?.g || listener === undefined) return false
+    object.cbmap?.delete(eventName)
+    object.g.removeEventListener(eventName, listener)
+    if (object.cbmap?.size === 0) {
+      object.pointerevents = 'none'
+      for (const element of [object.g, ...object.g.children])
+        element.setAttribute('pointer-events', 'none')
+    }
+    return true
+  }
+
+  /** Tells the page of an event anywhere in a figure that can be acted on. */
+  addCallBackToSVGListener(idDoc: string, eventName: string, callback: FigureListener): boolean {
+    const doc = this.getDoc(idDoc)
+    if (!doc?.svg) return false
+    this.removeCallBackToSVGListener(idDoc, eventName)
+    const listener = withPosition(doc, callback)
+    const whenActive = (event: Event) => {
+      if (doc.isActive) listener(event)
+    }
+    doc.cbmap ??= new Map()
+    doc.cbmap.set(eventName, whenActive)
+    doc.svg.addEventListener(eventName, whenActive)
+    return true
+  }
+
+  removeCallBackToSVGListener(idDoc: string, eventName: string): boolean {
+    const doc = this.getDoc(idDoc)
+    const listener = doc?.cbmap?.get(eventName)
+    if (listener === undefined) return false
+    doc?.svg?.removeEventListener(eventName, listener)
+    return doc?.cbmap?.delete(eventName) ?? false
+  }
+
+  // Calculations and formulas
+
+  private ask<T>(idDoc: string, unknown: T, question: (list: CListeObjets) => T): T {
+    const list = this.getDoc(idDoc)?.listePr
+    return list === undefined ? unknown : question(list)
+  }
+
+  override valueOf(idDoc?: string, name = '', ignoreCase = false): number {
+    return this.ask(idDoc ?? '', -1, list => valeurDe(list, name, ignoreCase))
+  }
+
+  getFormula(idDoc: string, name: string, ignoreCase = false): string | null {
+    return this.ask<string | null>(idDoc, '', list => getFormula(list, name, ignoreCase))
+  }
+
+  giveFormula2(idDoc: string, name: string, formula: string | number): void {
+    this.ask(idDoc, false, list => giveFormula2(list, name, formula))
+  }
+
+  setFormula4Prosca(idDoc: string, name: string, vectors: readonly string[]): void {
+    this.ask(idDoc, false, list => setFormula4Prosca(list, name, vectors))
+  }
+
+  getLatexFormula(idDoc: string, name: string): string {
+    return this.ask(idDoc, '', list => getLatexFormula(list, name))
+  }
+
+  getSimplifiedLatexFormula(idDoc: string, name: string): string {
+    return this.ask(idDoc, '', list => getSimplifiedLatexFormula(list, name))
+  }
+
+  getLatexCode(idDoc: string, which: ObjectKey): string {
+    return this.ask(idDoc, '', list => getLatexCode(list, which))
+  }
+
+  /** The rest of the first LaTeX text that begins with `prefix`. */
+  getLatex(idDoc: string, prefix: string): string {
+    return this.ask(idDoc, '', list => {
+      const found = list.col.find(
+        object =>
+          object.estDeNature(NLatex) &&
+          (object as CCommentaire).chaineCommentaire.startsWith(prefix),
+      )
+      return (found as CCommentaire | undefined)?.chaineCommentaire.slice(prefix.length) ?? ''
+    })
+  }
+
+  syntaxValidation(idDoc: string, name: string, formula: string, implicitMult = true): boolean {
+    return this.ask(idDoc, false, list => syntaxValidation(list, name, formula, implicitMult))
+  }
+
+  addImplicitMult(idDoc: string, formula: string): string {
+    return this.ask(idDoc, formula, list => addImplicitMult(list, formula))
+  }
+
+  calcVectOK(idDoc: string, formula: string, vectorNames: readonly string[]) {
+    const list = this.getDoc(idDoc)?.listePr
+    if (list === undefined) return false
+    if (!ComplexCalcParser.verifieSyntaxe(list, formula))
+      return { syntaxOK: false, syntaxVecOK: false, isVec: false }
+    const tree = ComplexCalcParser.parse(formula, list)
+    return {
+      syntaxOK: true,
+      syntaxVecOK: tree.isCalcOK4Vect(vectorNames),
+      isVec: tree.isCalcVect(vectorNames),
+    }
+  }
+
+  // Formula fields, named after the calculation that is typed in them
+
+  fieldsValidation(idDoc: string): boolean {
+    return this.ask(idDoc, false, fields.fieldsValidation)
+  }
+
+  fieldValidation(idDoc: string, name: string): boolean {
+    return this.ask(idDoc, false, list => fields.fieldValidation(list, name))
+  }
+
+  getFieldValue(idDoc: string, name: string): string {
+    return this.ask(idDoc, 'error', list => fields.getFieldValue(list, name))
+  }
+
+  activateField(idDoc: string, name: string): void {
+    this.ask(idDoc, undefined, list => fields.activateField(list, name))
+  }
+
+  activateFirstEmptyField(idDoc: string): void {
+    this.ask(idDoc, undefined, fields.activateFirstEmptyField)
+  }
+
+  activateFirstInvalidField(idDoc: string): void {
+    this.ask(idDoc, undefined, fields.activateFirstInvalidField)
+  }
+
+  activateFirstInvalidOrEmptyField(idDoc: string): void {
+    this.ask(idDoc, undefined, fields.activateFirstInvalidOrEmptyField)
+  }
+
+  setEditorsEmpty(idDoc: string): void {
+    this.ask(idDoc, undefined, fields.setEditorsEmpty)
+  }
+
+  setEditorValue(idDoc: string, name: string, value: string): void {
+    this.ask(idDoc, undefined, list => fields.setEditorValue(list, name, value))
+  }
+
+  setEditorCharset(idDoc: string, name: string, charset: string): void {
+    const field = this.ask(idDoc, undefined, list => fields.getField(list, name))
+    if (field) (field as CElementBase as CEditeurFormule).charset = charset
+  }
+
+  setEditorCallBackOK(idDoc: string, name: string, callback: () => void): void {
+    this.ask(idDoc, undefined, list => fields.setEditorCallBackOK(list, name, callback))
+  }
+
+  setEditorsSize(idDoc: string, size: number): void {
+    if (!allFinite(size) || size <= 0) return
+    this.ask(idDoc, undefined, list => {
+      const editors = list.col.filter(o => o.estDeNature(ObjectNatures.NEditeurFormule))
+      addQueue(() => {
+        for (const editor of editors) (editor as CEditeurFormule).setEditorSize(size)
+      }, idDoc)
+      redessine(list, editors)
+    })
+  }
+
+  // Macros and display work
+
+  executeMacro(idDoc: string, title: string): void {
+    this.ask(idDoc, false, list => executeMacro(list, title))
+  }
+
+  /** Runs a function when all display work queued so far is done. */
+  addFunctionToQueue(task: () => void): void {
+    if (typeof task !== 'function') {
+      console.warn('Appel de addQueue avec un paramètre qui n’est pas une fonction')
+      return
+    }
+    this.ready().then(task).catch(console.error)
+  }
+}

@@ -1,0 +1,178 @@
+import { writeAttribute } from '../kernel/base/dom'
+import { base64Decode } from '../kernel/base/figureCode'
+import { abortQueue, addQueue, displayQueue } from '../kernel/base/queue'
+import { BinaryInputStream } from '../kernel/base/stream'
+import { loadTypesetterOnce } from '../kernel/base/typesetter'
+import { WindowSize } from '../kernel/base/values'
+import { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
+import type { CListeObjets } from '../kernel/model/CListeObjets'
+import { afficheTout, setReady4Typesetting } from '../kernel/model/listDisplay'
+import { creePaneVariables } from '../kernel/model/listFields'
+import { executeDemarrage } from '../objects/macros/press'
+import '../objects/registerAll'
+import { FigurePointer, type PointerOptions } from './FigurePointer'
+import { attachSvg, prepareBackground } from './figureView'
+import { installWheelZoom } from './wheelZoom'
+
+export interface PlayerOptions extends PointerOptions {
+  /** The wheel zooms the figure. */
+  readonly zoomOnWheel: boolean
+  /** Numbers are written with a point, not a comma. */
+  readonly decimalDot: boolean
+}
+
+function readFigure(doc: CKorvantixDoc, code: string): void {
+  doc.read(new BinaryInputStream(base64Decode(code), code))
+}
+
+/** A size attribute of the host page's element; a figure needs one to be drawn in. */
+function sizeOf(svg: SVGSVGElement, name: 'width' | 'height', fallback: number): number {
+  const written = svg.getAttribute(name)
+  const size = Number(written ?? 0)
+  if (size === 0) console.warn(`svg #${svg.id} avec ${name} à zéro`)
+  if (!Number.isNaN(size)) return size
+  console.error(Error(`svg #${svg.id} sans ${name} valide (${written}) => ${fallback} imposé`))
+  return fallback
+}
+
+/** The figures of a player, each known by the page id of its SVG element. */
+export class PlayerDocuments {
+  readonly options: PlayerOptions
+  readonly docs: CKorvantixDoc[] = []
+  private readonly pointers = new Map<CKorvantixDoc, FigurePointer>()
+
+  constructor(zoomOnWheel = false, decimalDot = true, translatable = false, useLens = false) {
+    this.options = { zoomOnWheel, decimalDot, translatable, useLens }
+  }
+
+  getDoc(idDoc: string): CKorvantixDoc | null {
+    return this.docs.find(doc => doc.idDoc === idDoc) ?? null
+  }
+
+  getList(idDoc: string): CListeObjets {
+    const doc = this.getDoc(idDoc)
+    if (doc === null) throw new Error(`Aucun document ${idDoc}`)
+    return doc.listePr
+  }
+
+  getDocsIds(): string[] {
+    return this.docs.map(doc => doc.idDoc)
+  }
+
+  /**
+   * Reads a figure into the page's SVG element of that id, in the place of the one that was there. A
+   * code that cannot be read changes nothing.
+   */
+  addDoc(
+    idDoc: string,
+    figureCode: string,
+    displayOnLoad = true,
+    isActive = true,
+    options: PlayerOptions = this.options,
+  ): void {
+    const svg = document.getElementById(idDoc)
+    if (svg === null) {
+      console.warn(`Aucun élément #${idDoc} dans le dom`)
+      return
+    }
+    if (!(svg instanceof SVGSVGElement)) {
+      console.error(Error(`L’élément d’id #${idDoc} n'est pas un svg`))
+      return
+    }
+    const doc = new CKorvantixDoc(idDoc, displayOnLoad, isActive, options.decimalDot)
+    readFigure(doc, figureCode)
+    this.removeDoc(idDoc)
+    for (const other of this.getDocsIds())
+      if (document.getElementById(other) === null) this.removeDoc(other)
+
+    const size = new WindowSize(sizeOf(svg, 'width', 500), sizeOf(svg, 'height', 300))
+    attachSvg(doc, svg, size)
+    svg.classList.add('kvxAppLecteur')
+    if (svg.parentElement) writeAttribute(svg.parentElement, 'dir', 'ltr')
+    // The typesetter is fetched while the figure is computed; a failure shows when it is needed.
+    if (doc.listePr.useLatex) loadTypesetterOnce().catch(() => {})
+    prepareBackground(doc)
+    this.docs.push(doc)
+    this.pointers.set(doc, new FigurePointer(doc, options))
+    if (options.zoomOnWheel) installWheelZoom(doc)
+  }
+
+  removeDoc(idDoc: string): void {
+    const doc = this.getDoc(idDoc)
+    if (doc === null) return
+    doc.listePr.arreteMacros()
+    this.pointers.get(doc)?.remove()
+    this.pointers.delete(doc)
+    this.docs.splice(this.docs.indexOf(doc), 1)
+    abortQueue(idDoc)
+    const { svg } = doc
+    doc.svg = null
+    if (svg === null) return
+    if (doc.wheelListener !== null) svg.removeEventListener('wheel', doc.wheelListener)
+    svg.replaceChildren()
+  }
+
+  removeAllDoc(): void {
+    for (const id of this.getDocsIds()) this.removeDoc(id)
+  }
+
+  /** Runs what the figure does at its start and computes every object. */
+  calculateFirstTime(idDoc: string, random = false): void {
+    const doc = this.getDoc(idDoc)
+    if (doc === null) return
+    const { listePr: list } = doc
+    // Macros need the objects that they act on.
+    if (list.macroDemarrage !== null) {
+      list.positionneFull(random === true, doc.dimf)
+      executeDemarrage(list)
+    }
+    list.positionneFull(random === true && list.macroDemarrage === null, doc.dimf)
+  }
+
+  /** Draws a figure; completes when it can be seen. */
+  display(idDoc: string): Promise<unknown> {
+    const doc = this.getDoc(idDoc)
+    if (doc === null) {
+      console.error(Error(`Aucun document d’id ${idDoc}`))
+      return Promise.resolve()
+    }
+    if (doc.svg?.isConnected !== true) {
+      console.warn(`Le svg ${idDoc} n’existe plus`)
+      this.removeDoc(idDoc)
+      return Promise.resolve()
+    }
+    const { listePr: list } = doc
+    addQueue(() => prepareBackground(doc), idDoc)
+    setReady4Typesetting(list)
+    afficheTout(list)
+    return addQueue(() => {
+      creePaneVariables(list)
+      doc.isDisplayed = true
+    }, idDoc)
+  }
+
+  async calculateAndDisplayAll(random = false): Promise<true> {
+    const ids = this.getDocsIds()
+    for (const id of ids) this.calculateFirstTime(id, random)
+    await Promise.all(ids.map(id => this.display(id)))
+    return true
+  }
+
+  /** The objects of a figure that is not shown anywhere. */
+  createList(figureCode: string): CListeObjets {
+    const doc = new CKorvantixDoc('', false, false, this.options.decimalDot)
+    readFigure(doc, figureCode)
+    return doc.listePr
+  }
+
+  /** Completes when all display work queued so far is done. */
+  async ready(callback?: () => void): Promise<void> {
+    await Promise.all(this.getDocsIds().map(id => displayQueue(id).idle()))
+    callback?.()
+  }
+
+  /** Gives up the display work of all figures. */
+  abort(): void {
+    for (const id of this.getDocsIds()) abortQueue(id)
+  }
+}

@@ -1,0 +1,65 @@
+import { RgbaColor } from '../kernel/base/colors'
+import { createSvgElement, setupFigureSvg } from '../kernel/base/dom'
+import { base64Encode } from '../kernel/base/figureCode'
+import type { Position } from '../kernel/base/values'
+import { WindowSize } from '../kernel/base/values'
+import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
+
+const pictureTypes = ['png', 'gif', 'jpeg']
+
+/** Gives a figure its page element; a figure that asks for more room gets scroll bars. */
+export function attachSvg(doc: CKorvantixDoc, svg: SVGSVGElement, size: WindowSize): void {
+  const { dimMinFig } = doc
+  const width = Math.max(size.x, dimMinFig.x)
+  const height = Math.max(size.y, dimMinFig.y)
+  setupFigureSvg({ width, height, svg })
+  if (width > size.x || height > size.y) {
+    const container = svg.parentElement
+    if (container) container.style.overflow = 'auto'
+  }
+  doc.svg = svg
+  doc.dimf = new WindowSize(width, height)
+  doc.dimWork = size
+}
+
+/** Empties the figure's element but for what lies under the objects: background and traces. */
+export function prepareBackground(doc: CKorvantixDoc): void {
+  const { svg, couleurFond, imageFond } = doc
+  if (svg === null) return
+  const couleur = couleurFond ?? RgbaColor.white
+  const layers: SVGElement[] = [
+    createSvgElement('rect', {
+      width: '100%',
+      height: '100%',
+      fill: couleur.rgb(),
+      'pointer-events': 'none',
+    }),
+  ]
+  if (imageFond !== null && doc.imageFondVisible) {
+    const type = pictureTypes[doc.natImageFond] ?? pictureTypes[0]
+    const picture = createSvgElement('image', {
+      href: `data:image/${type};base64,${base64Encode(imageFond, true)}`,
+      x: 0,
+      y: 0,
+      'pointer-events': 'none',
+    })
+    if (doc.widthImageFond > 0) picture.setAttribute('width', String(doc.widthImageFond))
+    if (doc.heightImageFond > 0) picture.setAttribute('height', String(doc.heightImageFond))
+    layers.push(picture)
+  }
+  doc.gTraces = createSvgElement('g', { id: `${doc.idDoc}Traces`, 'pointer-events': 'none' })
+  svg.replaceChildren(...layers, doc.gTraces)
+}
+
+/** Where in the figure an event happened, however the page scales it. */
+export function figurePosition(
+  { clientX, clientY }: { clientX: number; clientY: number },
+  { svg, dimf }: CKorvantixDoc,
+): Position {
+  const box = svg?.getBoundingClientRect()
+  if (!box || box.width === 0 || box.height === 0) return { x: clientX, y: clientY }
+  return {
+    x: ((clientX - box.left) * dimf.x) / box.width,
+    y: ((clientY - box.top) * dimf.y) / box.height,
+  }
+}

@@ -1,0 +1,88 @@
+import { RgbaColor, StrokeStyle } from '../../kernel/base/colors'
+import { PointMotifs } from '../../kernel/base/styles'
+import { CPointImage } from '../../objects/display/images'
+import { CRotation } from '../../objects/display/transformations'
+import { CDroiteDirectionFixe } from '../../objects/geometry/derivedLines'
+import { CRepere } from '../../objects/geometry/frame'
+import { CDroiteAB } from '../../objects/geometry/lines'
+import type { CPt } from '../../objects/geometry/points'
+import { CVecteur } from '../../objects/geometry/segments'
+import { Recipe } from './Recipe'
+
+const axisPoint = { motif: PointMotifs.croix, decX: -18, decY: 4 }
+const gridColor = new RgbaColor(190, 200, 212)
+
+interface FrameLook {
+  readonly vectors?: boolean
+  readonly grid?: 'lines' | 'dots'
+}
+
+/** The grid, the axes, and the unit vectors where they are wanted. */
+function drawFrame(r: Recipe, o: CPt, i: CPt, j: CPt, { vectors, grid }: FrameLook): void {
+  const lines = grid === 'lines'
+  const frame = r.add(CRepere, {
+    ...{ o, i, j, quadrillageHorizontal: lines, quadrillageVertical: lines },
+    pointilles: grid === 'dots',
+    style: r.style(StrokeStyle.styleTraitContinu),
+    tag: 'rep',
+  })
+  frame.donneCouleur(gridColor)
+  for (const end of [i, j]) r.add(CDroiteAB, { a: o, b: end, nomMasque: true })
+  if (!vectors) return
+  for (const end of [i, j])
+    r.add(CVecteur, {
+      ...{ point1: o, point2: end, nomMasque: true },
+      style: r.style(StrokeStyle.styleTraitContinu, 2),
+    })
+}
+
+export const frameFigures = {
+  empty: () => new Recipe(),
+
+  /** A segment to drag, which all lengths are compared to. */
+  withUnit() {
+    const r = new Recipe()
+    const o = r.point(40, 30, { nom: 'O', decX: -4, decY: 4 })
+    const axis = r.add(CDroiteDirectionFixe, {
+      ...{ a: o, droiteHorizontale: true, longueurVecteur: 40 },
+      ...{ masque: true, nomMasque: true },
+    })
+    const i = r.onLine(axis, 1, { nom: 'I', decX: -2, decY: 4 })
+    r.segment(o, i)
+    r.unit(o, i)
+    return r
+  },
+
+  /** Origin and first unit point can be dragged, the first axis stays level. */
+  orthonormal(angles: 'degree' | 'radian', look: FrameLook) {
+    const r = new Recipe(angles)
+    const o = r.point(300, 250, { nom: 'O', ...axisPoint })
+    const axis = r.add(CDroiteDirectionFixe, {
+      ...{ a: o, droiteHorizontale: true, longueurVecteur: 40 },
+      ...{ masque: true, nomMasque: true },
+    })
+    const i = r.onLine(axis, 1, { nom: 'I', ...axisPoint })
+    const j = r.turned(i, o, angles === 'degree' ? '90' : 'pi/2', { nom: 'J', ...axisPoint })
+    r.unit(o, i)
+    drawFrame(r, o, i, j, look)
+    return r
+  },
+
+  /** All three points can be dragged; turns are written with the flat angle of the figure. */
+  free(look: FrameLook) {
+    const r = new Recipe('radian')
+    r.calculation('plat', 'pi')
+    r.calculation('angvar', 'pi/3')
+    const o = r.point(300, 250, { nom: 'O', ...axisPoint })
+    const i = r.point(340, 250, { nom: 'I', ...axisPoint })
+    const transformation = r.add(CRotation, { centre: o, angle: r.angle('plat/2') })
+    const corner = r.add(CPointImage, {
+      ...{ antecedent: i, transformation, masque: true, nomMasque: true },
+    })
+    const axis = r.add(CDroiteAB, { a: o, b: corner, masque: true, nomMasque: true })
+    const j = r.onLine(axis, 1, { nom: 'J', ...axisPoint })
+    r.unit(o, i)
+    drawFrame(r, o, i, j, look)
+    return r
+  },
+}
