@@ -1,12 +1,10 @@
-import { createSvgElement, setupAppContainer } from '../kernel/base/dom'
-import { addQueue } from '../kernel/base/queue'
+import { kvxLoad } from '../player/kvxLoad'
 
-const container = document.getElementById('main') as HTMLElement
-const svg = createSvgElement('svg', { id: 'figure' })
-container.append(svg)
-setupAppContainer({ container, svg, width: 800, height: 500 })
-addQueue(() => {
-  svg.append(
-    createSvgElement('rect', { width: '100%', height: '100%', style: 'fill:white;stroke:#bcbcbf' }),
-  )
+const size = () => ({ width: window.innerWidth, height: window.innerHeight })
+const fig = new URLSearchParams(location.hash.slice(1)).get('fig') ?? undefined
+
+const app = await kvxLoad('main', size(), { fig, pointsAuto: true, zoomOnWheel: true })
+window.addEventListener('resize', () => {
+  const { width, height } = size()
+  app?.resize(width, height)
 })

@@ -9,11 +9,12 @@ import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets, UnitLength } from '../kernel/model/CListeObjets'
 import {
-  determineDependancesCommentaires,
   existeCalculMemeNom,
   existeMemeNomNonIntermediaire,
+  existePointOuDroiteMemeNom,
   genereDebutNomPourCalcul,
   genereDebutNomPourPoint,
+  genereNomNumerote,
   genereNomPourPointOuDroite,
   hasElementOfTag,
   reconstruitChainesCalcul,
@@ -37,6 +38,7 @@ export const slotsOf = (proto: CPrototype) =>
 
 /** One application of a construction: its header, and the objects added behind it. */
 export interface Application {
+  readonly proto: CPrototype
   readonly header: CImplementationProto
   readonly objects: readonly CElementBase[]
 }
@@ -51,6 +53,8 @@ function copie(
   sources: Sources,
   mostFinals = Number.POSITIVE_INFINITY,
 ): Application {
+  if (sources.length !== proto.nbObjSources)
+    throw new Error(`${proto.nom}: ${sources.length} sources`)
   slotsOf(proto).forEach((slot, i) => {
     slot.elementAssocie = sources[i]
   })
@@ -66,8 +70,6 @@ function copie(
       object.estElementFinal = entry.estElementFinal
       object.impProto = header
       list.add(object)
-      if (object.estDeNature(NTtObj))
-        (object as CElementGraphique).id = `${list.id}#${object.index}`
       objects.push(object)
       if (entry.estElementFinal && ++finals >= mostFinals) break
     }
@@ -78,23 +80,49 @@ function copie(
   header.nbFinaux = finals
   header.nbIntermediaires = objects.length - finals
   list.initialiseDependances()
-  return { header, objects }
+  return { proto, header, objects }
 }
 
-/** Points and lines that the construction shows by name must have one. */
-function nommeSources(
-  proto: CPrototype,
-  sources: Sources,
-  name: (slotName: string) => string,
-): void {
-  slotsOf(proto).forEach((slot, i) => {
-    const source = sources[i]
-    if (slot.nom !== '' && isNameable(source) && source.nom === '') source.donneNom(name(slot.nom))
+/** Points and lines that a construction shows by name, and that have none yet. */
+function sourcesSansNom({ proto, header }: Application): [CElementGraphique, string][] {
+  return slotsOf(proto).flatMap(({ nom }, i) => {
+    const source = header.listeSources[i] as CElementBase
+    return nom !== '' && isNameable(source) && source.nom === '' ? [[source, nom]] : []
   })
 }
 
-const texts = (objects: readonly CElementBase[]) =>
-  objects.filter(object => object.estDeNature(NComouLatex)) as TextWithValues[]
+/** A free name that begins like another; a line can have its name in parentheses. */
+function nomVoisin(list: CListeObjets, name: string): string {
+  if (!name.startsWith('(')) return genereNomPourPointOuDroite(list, name[0])
+  const free = genereNomNumerote(name[1], false, inside =>
+    existePointOuDroiteMemeNom(list, null, `(${inside})`),
+  )
+  return `(${free})`
+}
+
+const isText = (object: CElementBase): object is TextWithValues => object.estDeNature(NComouLatex)
+
+/** The names by which texts of a construction show its sources, with those the sources have. */
+function nomsDesSources({ proto, header }: Application): Map<string, string> {
+  const shown = (source: CElementBase | null) => source?.estDeNatureCalcul(NTteValPourComDyn)
+  return new Map(
+    slotsOf(proto)
+      .map(({ nom }, i) => [nom, header.listeSources[i]] as const)
+      .filter(([nom, source]) => nom !== '' && shown(source))
+      .map(([nom, source]) => [nom, (source as CElementBase).getNom()]),
+  )
+}
+
+/** All names at once: a value can take the name that another one gives up. */
+function renommeDansTexte(text: TextWithValues, names: ReadonlyMap<string, string>): void {
+  const changed = [...names].filter(([old, name]) => old !== name)
+  changed.forEach(([old], i) => {
+    text.remplaceNomValeurDynamique(old, `\u0001${i}`)
+  })
+  changed.forEach(([, name], i) => {
+    text.remplaceNomValeurDynamique(`\u0001${i}`, name)
+  })
+}
 
 /**
  * Applies a construction to chosen objects: everything gets a name of its own in the figure, and
@@ -106,10 +134,15 @@ export function implemente(
   sources: Sources,
   tailleNom: number,
 ): Application {
-  nommeSources(proto, sources, name => genereNomPourPointOuDroite(list, name[0]))
   const application = copie(list, proto, sources)
   const { objects } = application
-  const renamed = new Map<CElementBase, string>()
+  for (const [source, name] of sourcesSansNom(application)) {
+    source.donneNom(nomVoisin(list, name))
+    const svg = list.documentProprietaire?.svg
+    if (svg && source.g !== null && !source.nomMasque) source.updateName(svg, true)
+  }
+  const points: [CElementGraphique, string][] = []
+  const values: [CCalculAncetre, string][] = []
   objects.forEach((object, i) => {
     const tag = (proto.col[proto.nbObjSources + i] as CElementGraphique).tag ?? ''
     if (tag !== '')
@@ -119,37 +152,30 @@ export function implemente(
     if (isNameable(object)) {
       if (object.estElementFinal) object.tailleNom = tailleNom
       if (object.nom === '' || !existeMemeNomNonIntermediaire(list, object, object.nom)) return
-      renamed.set(object, object.nom)
+      points.push([object, object.nom])
       object.donneNom('')
     } else if (isCalculation(object)) {
       const name = object.getNom()
-      if (name !== '' && existeCalculMemeNom(list, object, name)) {
-        renamed.set(object, name)
-        object.donneNom('')
-      } else if (list.pointeurLongueurUnite === null && object.estDeNatureCalcul(NMesureLongueur))
-        list.pointeurLongueurUnite = object as CElementBase as UnitLength
-    }
+      if (name === '' || !existeCalculMemeNom(list, object, name)) return
+      values.push([object, name])
+      object.donneNom('')
+    } else if (object.estDeNatureCalcul(NMesureLongueur))
+      list.pointeurLongueurUnite ??= object as UnitLength
   })
-  const own = texts(objects)
-  const rename = (old: string, name: string) => {
-    for (const text of own) text.remplaceNomValeurDynamique(old, name)
+  for (const [point, old] of points) point.donneNom(nomVoisin(list, old))
+  const names = nomsDesSources(application)
+  // Steps keep names that the figure does not show as taken.
+  const own = objects.filter(isCalculation).map(object => object.getNom())
+  for (const [value, old] of values) {
+    const stem = TextTools.premiersCaracteresNonChiffres(old)
+    const name = genereNomPourCalcul(list, stem, false, own)
+    value.donneNom(name)
+    own.push(name)
+    names.set(old, name)
   }
-  const given: string[] = []
-  for (const [object, old] of renamed) {
-    if (isNameable(object)) object.donneNom(genereNomPourPointOuDroite(list, old[0]))
-    else {
-      const stem = TextTools.premiersCaracteresNonChiffres(old)
-      const name = genereNomPourCalcul(list, stem, false, given)
-      given.push(name)
-      ;(object as CCalculAncetre).donneNom(name)
-      rename(old, name)
-    }
-  }
-  slotsOf(proto).forEach((slot, i) => {
-    if (slot.nom !== '' && sources[i].estDeNatureCalcul(NTteValPourComDyn))
-      rename(slot.nom, sources[i].getNom())
-  })
+  for (const text of objects.filter(isText)) renommeDansTexte(text, names)
   reconstruitChainesCalcul(list)
+  list.initialiseDependances()
   for (const object of objects) object.metAJour()
   list.recalcule(objects, true)
   return application
@@ -178,37 +204,45 @@ export function finauxDe({ objects }: Application): CElementBase[] {
 
 /**
  * Names the objects of successive applications: points and lines A1, A2, … over all of them, each
- * calculation of the construction after its own stem with the number of its application.
+ * calculation of the construction after its own stem with the number of its application, or all
+ * calculations a0, a1, … where applications branch out.
  */
 export function nommeApplications(
   list: CListeObjets,
-  proto: CPrototype,
   applications: readonly Application[],
+  branching: boolean,
 ): void {
   const last = applications[0].header.index - 1
-  const sources = applications[0].header.listeSources as Sources
-  nommeSources(proto, sources, () => genereDebutNomPourPoint(list, last))
-  const stems = new Map<CElementBase, string>()
+  const unnamed = new Set<CElementBase>()
+  for (const [source] of applications.flatMap(sourcesSansNom)) {
+    if (source.index > last) unnamed.add(source)
+    else if (source.nom === '') source.donneNom(genereDebutNomPourPoint(list, last))
+  }
   const prefix = genereDebutNomPourPoint(list, last)
+  const common = genereDebutNomPourCalcul(list, '', last, [])
+  const stems = new Map<number, string>()
+  const stemOf = (i: number, name: string) => {
+    if (!stems.has(i)) {
+      const start = TextTools.premiersCaracteresNonChiffresNonPrime(name)
+      stems.set(i, genereDebutNomPourCalcul(list, start, last, [...stems.values()]))
+    }
+    return stems.get(i)
+  }
   let points = 0
-  applications.forEach(({ objects }, n) => {
-    objects.forEach((object, i) => {
-      const entry = proto.col[proto.nbObjSources + i]
-      if (isNameable(object) && (entry as CElementGraphique).nom !== '')
-        object.donneNom(prefix + ++points)
-      else if (isCalculation(object) && object.getNom() !== '') {
+  let values = 0
+  applications.forEach((application, n) => {
+    // Sources come from earlier applications, so that they have their names by now.
+    const names = nomsDesSources(application)
+    application.objects.forEach((object, i) => {
+      if (isNameable(object)) {
+        if (object.nom !== '' || unnamed.has(object)) object.donneNom(prefix + ++points)
+      } else if (isCalculation(object) && object.getNom() !== '') {
         const old = object.getNom()
-        if (!stems.has(entry)) {
-          const stem = TextTools.premiersCaracteresNonChiffresNonPrime(old)
-          stems.set(entry, genereDebutNomPourCalcul(list, stem, last, [...stems.values()]))
-        }
-        object.donneNom(`${stems.get(entry)}${n + 1}`)
-        for (const text of texts(objects.slice(i)))
-          text.remplaceNomValeurDynamique(old, object.getNom())
-      }
+        object.donneNom(branching ? common + values++ : `${stemOf(i, old)}${n + 1}`)
+        names.set(old, object.getNom())
+      } else if (isText(object)) renommeDansTexte(object, names)
     })
   })
   reconstruitChainesCalcul(list)
-  determineDependancesCommentaires(list)
   for (const { objects } of applications) for (const object of objects) object.metAJour()
 }

@@ -13,7 +13,7 @@ import type { COb } from '../kernel/model/COb'
 import { isOfClass, recordOf, referencedObjects } from '../kernel/model/record'
 import fr from '../texts/base/fr'
 import { implementeUneFois } from './constructions'
-import { classRegistry } from './registerAll'
+import { classRegistry, createByClassName } from './registerAll'
 
 beforeAll(() => setBaseTexts(fr))
 
@@ -136,4 +136,14 @@ test('a damaged figure gives an error, or one that can be worked with', () => {
   const known = /^(Base64Err|VersionErr|Erreur de flux|Erreur chargement objet|C\w+ .*: encode)/
   expect([...messages].filter(message => !known.test(message))).toEqual([])
   expect(messages).toContain('Base64Err')
+})
+
+test('only classes of the model can be named', () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const list = new CListeObjets()
+  expect(createByClassName('CCalculBase', list)?.className).toBe('CCalcul')
+  for (const name of ['constructor', '__proto__', 'toString', 'a.CSegment', ''])
+    expect(createByClassName(name, list)).toBe(null)
+  expect(String(log.mock.calls[0][0])).toContain('constructor n’est pas un objet connu')
+  log.mockRestore()
 })

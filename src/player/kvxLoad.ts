@@ -1,4 +1,6 @@
+import type { EditorOptions, KvxApp } from '../editor/KvxApp'
 import { appendNewElement, notify } from '../kernel/base/dom'
+import { base64Decode } from '../kernel/base/figureCode'
 import { type UserFriendlyError, userError } from '../kernel/base/queue'
 import { type Language, setUiLanguage } from '../kernel/base/texts'
 import { loadTypesetterOnce } from '../kernel/base/typesetter'
@@ -8,9 +10,11 @@ import { loadTextes } from './loadTextes'
 import { showLoadingOverlay } from './overlay'
 import { parts } from './parts'
 
-export type { KvxAppLecteur, SvgOptions }
+export type { KvxApp, KvxAppLecteur, SvgOptions }
 
-export interface LoadOptions {
+type Application = KvxApp | KvxAppLecteur
+
+export interface LoadOptions extends Partial<EditorOptions> {
   /** A figure code. */
   fig?: string
   /** Name of a figure that comes with the program. */
@@ -21,21 +25,21 @@ export interface LoadOptions {
   displayOnLoad?: boolean
   /** Random values are drawn anew. */
   randomOnInit?: boolean
-  zoomOnWheel?: boolean
-  decimalDot?: boolean
-  translatable?: boolean
-  useLens?: boolean
   /** Only the program, for figures that are read but not shown. */
   loadCoreOnly?: boolean
   loadCoreWithTypesetter?: boolean
   /** Where the typesetter's files are, if not beside the program. */
   typesetterBase?: string
-  callBackAfterReady?: (app: KvxAppLecteur) => void
-  /** Absent or true for the editor. */
+  callBackAfterReady?: (app: Application) => void
+  /** False for a figure alone, without the editor around it. */
   isEditable?: boolean
 }
 
-export type LoadCallback = (error: unknown, app?: KvxAppLecteur) => void
+interface PlayerLoadOptions extends LoadOptions {
+  isEditable: false
+}
+
+export type LoadCallback = (error: unknown, app?: Application) => void
 
 /** One player serves all figures of a language. */
 const players = new Map<Language, Promise<KvxAppLecteur>>()
@@ -67,6 +71,35 @@ async function figureOf({ fig, figRef }: LoadOptions): Promise<string> {
   return figures.figVide
 }
 
+async function loadEditor(
+  container: Element,
+  svgOptions: SvgOptions,
+  options: LoadOptions,
+  language: Language,
+  current: () => boolean,
+): Promise<KvxApp> {
+  const [{ KvxApp }, fig] = await Promise.all([
+    parts.editor(),
+    figureOf(options),
+    loadTextes(language, true),
+  ])
+  if (!current()) throw userError(abandoned)
+  if (!(container instanceof HTMLElement)) throw new TypeError('Il faut fournir un conteneur')
+  const { svg, width, height } = prepareSvg(container, svgOptions)
+  const app = new KvxApp(container, svg, { width, height }, options)
+  const start = fig === '' ? (await parts.figures()).figures.figRepOrthonorm : fig
+  try {
+    app.ouvre(base64Decode(start))
+  } catch (error) {
+    console.error(error)
+    app.ouvre(base64Decode((await parts.figures()).figures.figRepOrthonorm))
+  }
+  await app.ready()
+  return app
+}
+
+const abandoned = 'Abandon du chargement ou de l’affichage'
+
 async function loadFigure(
   container: Element,
   svgOptions: SvgOptions,
@@ -76,7 +109,7 @@ async function loadFigure(
 ): Promise<KvxAppLecteur> {
   // Everything is asked for at once; only its use has an order.
   const [player, fig] = await Promise.all([loadPlayer(language), figureOf(options)])
-  if (!current()) throw userError('Abandon du chargement ou de l’affichage')
+  if (!current()) throw userError(abandoned)
   if (fig === '') return player
   const { svg } = prepareSvg(container, svgOptions)
   const {
@@ -103,7 +136,7 @@ async function load(
   svgOptions: SvgOptions,
   options: LoadOptions,
   language: Language,
-): Promise<KvxAppLecteur | undefined> {
+): Promise<Application | undefined> {
   if (container === null) {
     const player = await loadPlayer(language)
     if (options.loadCoreWithTypesetter) await loadTypesetterOnce(options.typesetterBase)
@@ -121,9 +154,10 @@ async function load(
   container.replaceChildren()
   const uncover = showLoadingOverlay(container, language)
   try {
-    const player = await loadFigure(container, svgOptions, options, language, current)
-    if (options.callBackAfterReady) player.ready(() => options.callBackAfterReady?.(player))
-    return player
+    const loadApp = options.isEditable === false ? loadFigure : loadEditor
+    const app = await loadApp(container, svgOptions, options, language, current)
+    if (options.callBackAfterReady) app.ready(() => options.callBackAfterReady?.(app))
+    return app
   } catch (error) {
     if (!(error as UserFriendlyError).userFriendly) throw error
     console.error(error)
@@ -146,9 +180,14 @@ async function load(
  */
 export function kvxLoad(
   container: Element | string | null,
+  svgOptions: SvgOptions | undefined,
+  options: PlayerLoadOptions,
+): Promise<KvxAppLecteur | undefined>
+export function kvxLoad(
+  container: Element | string | null,
   svgOptions?: SvgOptions,
   options?: LoadOptions,
-): Promise<KvxAppLecteur | undefined>
+): Promise<KvxApp | undefined>
 export function kvxLoad(
   container: Element | string | null,
   svgOptions: SvgOptions | undefined,
@@ -160,7 +199,7 @@ export function kvxLoad(
   svgOptions?: SvgOptions,
   givenOptions?: LoadOptions,
   callback?: LoadCallback,
-): Promise<KvxAppLecteur | undefined> | undefined {
+): Promise<Application | undefined> | undefined {
   if (callback && typeof callback !== 'function')
     throw new Error('Si un 4e argument est passé à kvxLoad ça doit être une fonction')
   const asObject = <T extends object>(value: T | undefined): Partial<T> =>

@@ -13,6 +13,8 @@ const turn = [{ transform: 'rotate(0turn)' }, { transform: 'rotate(1turn)' }]
 
 /** Covers a container while its figure is loading; the result uncovers it. */
 export function showLoadingOverlay(container: Element, language: Language): () => void {
+  if (container instanceof HTMLElement && getComputedStyle(container).position === 'static')
+    container.style.position = 'relative'
   const overlay = createHtmlElement('div', {
     role: 'status',
     style:

@@ -19,7 +19,7 @@ import { NodeCodes, Operators } from './codes'
 import { calculationFailure, echec } from './failure'
 import { Functions1Var, functionName } from './functionTable'
 import { type COperation, mapMatrix } from './operators'
-import { beforeDraw } from './randomDraws'
+import { beforeDraw, draw, noteDraw } from './randomDraws'
 import { cosinus, sinus, tangente } from './trigonometry'
 
 /** The value for a real argument, in a figure's angle unit. */
@@ -209,13 +209,14 @@ export class CFonction extends CCb {
     return this.opef === c.Rand || this.opef === c.Rnd
   }
 
-  private tire(draw: boolean): number {
-    if (draw || !this.dejaPositionne) {
+  private tire(anew: boolean): number {
+    if (anew || !this.dejaPositionne) {
       const { valeurDejaPrise, dejaPositionne } = this
       beforeDraw(this, () => Object.assign(this, { valeurDejaPrise, dejaPositionne }))
-      this.valeurDejaPrise = Math.random()
+      this.valeurDejaPrise = draw()
       this.dejaPositionne = true
     }
+    noteDraw(this, this.valeurDejaPrise)
     return this.valeurDejaPrise
   }
 

@@ -20,3 +20,41 @@ export function keepingDraws<T>(run: () => T): T {
     journal = outer
   }
 }
+
+let noted: Map<object, number> | null = null
+let given: number[] = []
+/** Some formula of the page draws random values: others need no bookkeeping. */
+let used = false
+
+/** A new random value for an owner. */
+export function draw(): number {
+  used = true
+  return given.shift() ?? Math.random()
+}
+
+/** To be called by whoever gives out a random value, new or not. */
+export function noteDraw(owner: object, value: number): void {
+  if (noted !== null && !noted.has(owner)) noted.set(owner, value)
+}
+
+/** The random values that a computation rests on, in the order in which it asks for them. */
+export function drawsOf(compute: () => void): readonly number[] {
+  if (!used) return []
+  noted = new Map()
+  try {
+    compute()
+    return [...noted.values()]
+  } finally {
+    noted = null
+  }
+}
+
+/** Computes a figure that has just been read with the random values that it had before. */
+export function withDraws(draws: readonly number[], compute: () => void): void {
+  given = [...draws]
+  try {
+    compute()
+  } finally {
+    given = []
+  }
+}

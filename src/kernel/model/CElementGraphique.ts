@@ -4,7 +4,7 @@ import { ObjectNatures } from '../base/kinds'
 import { addQueue } from '../base/queue'
 import type { BinaryInputStream } from '../base/stream'
 import { TextTools } from '../base/symbols'
-import { type Rect, WindowSize } from '../base/values'
+import { WindowSize } from '../base/values'
 import { CElementBase } from './CElementBase'
 import type { CListeObjets } from './CListeObjets'
 import { Drawing } from './Drawing'
@@ -134,13 +134,8 @@ export class CElementGraphique extends CElementBase {
   fixed = false
   /** What host pages listen to, by event name. */
   cbmap: Map<string, EventListener> | null = null
-  /** Box of the name label, kept where labels can be designated. */
-  rectName: Rect | null = null
   private drawing: Drawing | null = null
   private label: Drawing | null = null
-
-  /** Installed by the editor, which designates labels. */
-  static createNameAdd: ((object: CElementGraphique, label: SVGElement) => void) | null = null
 
   creeClone(): this {
     return this.getClone(this.listeProprietaire, this.listeProprietaire)
@@ -209,6 +204,16 @@ export class CElementGraphique extends CElementBase {
     return -1
   }
 
+  /** 0 within a square about the middle of the name label, else -1. */
+  distanceNom(x: number, y: number, halfSide: number): number {
+    const { gname } = this
+    if (!this.existe || !this.hasgElement || !(gname instanceof SVGGraphicsElement)) return -1
+    const box = gname.getBBox()
+    const dx = Math.abs(x - box.x - box.width / 2)
+    const dy = Math.abs(y - box.y - box.height / 2)
+    return dx <= halfSide && dy <= halfSide ? 0 : -1
+  }
+
   /** Range of the parameter of a point linked to this object. */
   abscisseMaximale(): number {
     return 1
@@ -256,10 +261,8 @@ export class CElementGraphique extends CElementBase {
 
   private describe(drawing: Drawing, svg: SVGElement, couleurFond: RgbaColor): SVGElement {
     this.dessine(drawing, svg, couleurFond)
-    const root = drawing.root as SVGElement
-    if (root.getAttribute('pointer-events') !== this.pointerevents)
-      root.setAttribute('pointer-events', this.pointerevents)
-    return root
+    drawing.setPointerEvents(this.pointerevents)
+    return drawing.root as SVGElement
   }
 
   /** Builds the object's own element, which redraws then change in place. */
@@ -402,7 +405,6 @@ export class CElementGraphique extends CElementBase {
     this.dessineNom(this.label)
     const label = this.label.root as SVGElement
     label.id = `${this.id}name`
-    CElementGraphique.createNameAdd?.(this, label)
     return label
   }
 
@@ -414,10 +416,6 @@ export class CElementGraphique extends CElementBase {
   updateNamePosition(): void {
     if (this.label === null || this.gname !== this.label.root) return
     this.dessineNom(this.label)
-    if (this.rectName !== null) {
-      const { x, y, width, height } = (this.gname as SVGGraphicsElement).getBBox()
-      Object.assign(this.rectName, { x, y, width, height })
-    }
   }
 
   /** Builds the label anew after the name or its visibility has changed. */

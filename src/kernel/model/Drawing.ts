@@ -3,8 +3,11 @@ import { createSvgElement } from '../base/dom'
 /** A page element with the attributes last written to it. */
 class Drawn {
   readonly element: SVGElement
+  readonly tag: string
   readonly names: string[] = []
-  readonly values: (string | number)[] = []
+  // Apart, since an array of numbers alone takes a new one without allocating it.
+  readonly texts: string[] = []
+  readonly numbers: number[] = []
   readonly children: Drawn[] = []
   /** Attributes and children described so far in the present pass. */
   attributes = 0
@@ -15,13 +18,8 @@ class Drawn {
 
   constructor(element: SVGElement) {
     this.element = element
+    this.tag = element.localName
   }
-}
-
-/** A style goes through the style object: host pages may forbid style attributes. */
-function writeAttribute(element: SVGElement, name: string, value: string | number): void {
-  if (name === 'style') element.style.cssText = value as string
-  else element.setAttribute(name, value as string)
 }
 
 /**
@@ -38,6 +36,8 @@ function writeAttribute(element: SVGElement, name: string, value: string | numbe
 export class Drawing {
   /** The outermost element; it changes when its tag does. */
   root: SVGElement | null = null
+  /** What was last written about the pointer, and to which element. */
+  private pointer: readonly [SVGElement, string] | null = null
   private top: Drawn | null = null
   private readonly parents: Drawn[] = []
   private current: Drawn | null = null
@@ -46,7 +46,7 @@ export class Drawing {
     const parent = this.current
     const known = parent === null ? this.top : parent.children[parent.described]
     let drawn = known ?? null
-    if (drawn === null || drawn.source !== null || drawn.element.localName !== tag) {
+    if (drawn === null || drawn.source !== null || drawn.tag !== tag) {
       drawn = this.place(new Drawn(createSvgElement(tag)), known ?? null)
     }
     if (parent !== null) parent.described++
@@ -60,16 +60,20 @@ export class Drawing {
   set(name: string, value: string | number): this {
     const drawn = this.current as Drawn
     const i = drawn.attributes++
+    const isNumber = typeof value === 'number'
     if (drawn.names[i] === name) {
-      if (drawn.values[i] === value) return this
-    } else if (i < drawn.names.length) {
+      if (isNumber ? drawn.numbers[i] === value : drawn.texts[i] === value) return this
+    } else {
       // Described otherwise than before: what is left of the old description must go.
-      for (const old of drawn.names.splice(i)) drawn.element.removeAttribute(old)
-      drawn.values.length = i
+      if (i < drawn.names.length)
+        for (const old of drawn.names.splice(i)) drawn.element.removeAttribute(old)
+      drawn.names[i] = name
     }
-    drawn.names[i] = name
-    drawn.values[i] = value
-    writeAttribute(drawn.element, name, value)
+    drawn.texts[i] = isNumber ? '' : value
+    drawn.numbers[i] = isNumber ? value : Number.NaN
+    // Host pages may forbid style attributes, but not the style object.
+    if (name === 'style') drawn.element.style.cssText = value as string
+    else drawn.element.setAttribute(name, value as string)
     return this
   }
 
@@ -98,11 +102,20 @@ export class Drawing {
 
   close(): this {
     const drawn = this.current as Drawn
-    for (const old of drawn.names.splice(drawn.attributes)) drawn.element.removeAttribute(old)
-    drawn.values.length = drawn.attributes
-    for (const old of drawn.children.splice(drawn.described)) old.element.remove()
+    if (drawn.names.length > drawn.attributes)
+      for (const old of drawn.names.splice(drawn.attributes)) drawn.element.removeAttribute(old)
+    if (drawn.children.length > drawn.described)
+      for (const old of drawn.children.splice(drawn.described)) old.element.remove()
     this.current = this.parents.pop() ?? null
     return this
+  }
+
+  /** Says whether the whole drawing answers to the pointer. */
+  setPointerEvents(value: string): void {
+    const root = this.root as SVGElement
+    if (this.pointer?.[0] === root && this.pointer[1] === value) return
+    root.setAttribute('pointer-events', value)
+    this.pointer = [root, value]
   }
 
   private place(drawn: Drawn, known: Drawn | null): Drawn {

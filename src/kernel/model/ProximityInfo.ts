@@ -61,6 +61,11 @@ export class ProximityInfo {
     )
   }
 
+  /** All near objects, by kind. */
+  objets(): CElementGraphique[] {
+    return this.voisins.flat()
+  }
+
   premierVoisin(): CElementGraphique | null {
     return this.voisins.find(list => list.length > 0)?.[0] ?? null
   }

@@ -39,6 +39,11 @@ export class CObjetDuplique extends CElementGraphique {
     d.close()
   }
 
+  override distancePoint(x: number, y: number, excludeMasked: boolean, tolerance: number): number {
+    if (excludeMasked && this.masque) return -1
+    return this.elementDuplique.distancePoint(x, y, false, tolerance)
+  }
+
   override confonduAvec(other: CElementBase): boolean {
     return other instanceof CObjetDuplique && other.elementDuplique === this.elementDuplique
   }

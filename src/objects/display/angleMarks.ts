@@ -150,6 +150,15 @@ export class CMarqueAngleAncetre extends CCercle {
     tick(middle - apart, 0)
   }
 
+  /** Whether a place lies between the sides. */
+  override surArc(x: number, y: number): boolean {
+    const { u } = this
+    const [dx, dy] = [x - this.centreX, y - this.centreY]
+    const whole = this.angle()
+    const from = Math.atan2(dx * u.y - dy * u.x, u.x * dx + u.y * dy) * Math.sign(whole)
+    return (from < 0 ? from + turn : from) <= Math.abs(whole)
+  }
+
   protected dessineFleche(_d: Drawing): void {}
 
   /** Draws an arrow head at the end of the arc. */

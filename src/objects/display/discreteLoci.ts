@@ -78,6 +78,15 @@ export abstract class CLieuDiscretDeBase extends CElementGraphique {
     d.close()
   }
 
+  override distancePoint(x: number, y: number, excludeMasked: boolean): number {
+    if (!this.existe || (excludeMasked && this.masque)) return -1
+    const { positions } = this
+    let nearest = Number.POSITIVE_INFINITY
+    for (let k = 0; k < positions.length; k += 2)
+      nearest = Math.min(nearest, Math.hypot(x - positions[k], y - positions[k + 1]))
+    return nearest
+  }
+
   override confonduAvec(other: CElementBase): boolean {
     return this.memeDefinition(other)
   }

@@ -16,6 +16,7 @@ import {
 } from '../geometry/generatorRun'
 import { CElementLigne } from '../geometry/lines'
 import type { CPointLie } from '../geometry/linkedPoints'
+import { distanceToPath } from '../geometry/planeGeometry'
 import type { CPt } from '../geometry/points'
 
 /** Most samples of a locus. */
@@ -150,6 +151,19 @@ export abstract class CLieuDeBase extends CElementLigne {
         found = k
       }
     return sampleValue(this.generateur(), this.nombreDePoints, found)
+  }
+
+  override distancePointPourSurface(x: number, y: number): number {
+    if (!this.existe) return -1
+    const { absPoints, ordPoints } = this
+    const distances = this.infoLignes.map(({ indicePremierPoint, nombrePoints }) =>
+      distanceToPath(x, y, absPoints, ordPoints, indicePremierPoint, nombrePoints),
+    )
+    return Math.min(...distances)
+  }
+
+  override distancePoint(x: number, y: number, excludeMasked: boolean): number {
+    return excludeMasked && this.masque ? -1 : this.distancePointPourSurface(x, y)
   }
 
   /** The points of a piece as the page reads them. */

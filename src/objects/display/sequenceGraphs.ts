@@ -8,6 +8,7 @@ import type { Drawing } from '../../kernel/model/Drawing'
 import { fields } from '../../kernel/model/record'
 import type { CRepere } from '../geometry/frame'
 import { CElementLigne } from '../geometry/lines'
+import { distanceToPath } from '../geometry/planeGeometry'
 import { dessinePoint } from '../geometry/points'
 
 /** Base of the pictures of a sequence in a frame. */
@@ -63,6 +64,13 @@ export class CGrapheSuiteRec extends GrapheSuite {
     return ObjectNatures.NGrapheSuiteRec
   }
 
+  override distancePoint(x: number, y: number, excludeMasked: boolean): number {
+    if (!this.existe || (excludeMasked && this.masque)) return -1
+    const steps = this.getPointsForPolyline().trim().split(/[ ,]/).map(Number)
+    const along = (coordinate: number) => steps.filter((_, k) => k % 2 === coordinate)
+    return steps.length < 4 ? -1 : distanceToPath(x, y, along(0), along(1))
+  }
+
   private getPointsForPolyline(): string {
     const { valeurs: u } = this.suiteAssociee
     let points = ''
@@ -110,6 +118,13 @@ export class CGrapheSuiteRecComplexe extends GrapheSuite {
   suiteAssociee!: CSuiteRecComplexe
   pointsRelies = false
   motif: number = PointMotifs.rond
+
+  override distancePoint(x: number, y: number, excludeMasked: boolean): number {
+    if (!this.existe || (excludeMasked && this.masque)) return -1
+    const places = this.suiteAssociee.valeurs.map(term => this.place(term.x, term.y))
+    const distances = places.map(at => (at === null ? 1e9 : Math.hypot(x - at[0], y - at[1])))
+    return Math.min(...distances)
+  }
 
   override getNature(): NatureMask {
     return ObjectNatures.NGrapheSuiteRecComplexe

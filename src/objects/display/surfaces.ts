@@ -89,11 +89,6 @@ export abstract class CSurfaceAncetre extends CElementGraphique {
     d.close().close()
   }
 
-  override distancePointPourSurface(x: number, y: number, excludeMasked: boolean): number {
-    if (!this.existe || (excludeMasked && this.masque)) return -1
-    return this.contient(x, y) ? 0 : -1
-  }
-
   chaineDesignation(): string {
     return 'desSurface'
   }
@@ -115,6 +110,12 @@ export abstract class CSurface extends CSurfaceAncetre {
   override setClone(other: CSurface): void {
     super.setClone(other)
     this.contour = other.contour.slice()
+  }
+
+  /** Surfaces are found by their border alone, so that what lies on them can be reached. */
+  override distancePoint(x: number, y: number, excludeMasked: boolean, tolerance: number): number {
+    if (!this.existe || (excludeMasked && this.masque)) return -1
+    return this.bord.distancePointPourSurface(x, y, false, tolerance)
   }
 
   protected override forme(d: Drawing): void {

@@ -97,6 +97,15 @@ export class CCercle extends CElementLigne {
     return distanceBetween(x, y, this.centreX, this.centreY) <= this.rayon
   }
 
+  override distancePointPourSurface(x: number, y: number): number {
+    if (!this.existe || !this.surArc(x, y)) return -1
+    return Math.abs(Math.hypot(x - this.centreX, y - this.centreY) - this.rayon)
+  }
+
+  override distancePoint(x: number, y: number, excludeMasked: boolean): number {
+    return excludeMasked && this.masque ? -1 : this.distancePointPourSurface(x, y)
+  }
+
   chaineDesignation(): string {
     return 'desCercle'
   }

@@ -19,6 +19,7 @@ import {
   intersectLines,
   LineCircleIntersectionResult,
   LineLineIntersectionResult,
+  orthogonalProjection,
   RelativePositions,
 } from './planeGeometry'
 import type { CPt } from './points'
@@ -177,6 +178,15 @@ export class CDroiteAncetre extends CElementLigne {
 
   override hasg(hideMasked: boolean, force = false): boolean {
     return super.hasg(hideMasked, force) && !this.horsFenetre
+  }
+
+  /** To the foot of the perpendicular, where the object has one. */
+  override distancePoint(x: number, y: number, excludeMasked: boolean): number {
+    if (!this.existe || (excludeMasked && this.masque)) return -1
+    const { point_x, point_y, vect } = this
+    const foot: Position = { x: 0, y: 0 }
+    orthogonalProjection(x, y, point_x, point_y, vect, foot)
+    return this.appartientA(foot.x, foot.y) ? Math.hypot(x - foot.x, y - foot.y) : -1
   }
 
   horsCadre(): boolean {

@@ -112,6 +112,20 @@ export abstract class CLieuObjetAncetre extends CElementGraphique {
     })
   }
 
+  /** Only texts can be dragged all at once. */
+  override estCapturableSouris(): boolean {
+    return this.elementAssocie.estDeNature(ObjectNatures.NComOuLatexOuAffVal)
+  }
+
+  override distancePoint(x: number, y: number, excludeMasked: boolean, tolerance: number): number {
+    if (!this.existe || (excludeMasked && this.masque)) return -1
+    for (const copy of this.copies) {
+      const distance = copy.distancePoint(x, y, false, tolerance)
+      if (distance !== -1 && distance < tolerance) return distance
+    }
+    return -1
+  }
+
   override dessine(d: Drawing, svg: SVGElement, couleurFond: RgbaColor): void {
     d.open('g')
     for (const copy of this.copies) if (copy.hasg(false)) copy.dessine(d, svg, couleurFond)

@@ -195,6 +195,27 @@ export function intersectCircles(
   }
 }
 
+/** Distance from a point to a line drawn from one place to the next; -1 without any. */
+export function distanceToPath(
+  x: number,
+  y: number,
+  xs: ArrayLike<number>,
+  ys: ArrayLike<number>,
+  first = 0,
+  count = xs.length,
+): number {
+  let nearest = Number.POSITIVE_INFINITY
+  for (let k = first; k < first + count; k++) {
+    const next = Math.min(k + 1, first + count - 1)
+    const [dx, dy] = [xs[next] - xs[k], ys[next] - ys[k]]
+    const length = dx * dx + dy * dy
+    const along = length === 0 ? 0 : ((x - xs[k]) * dx + (y - ys[k]) * dy) / length
+    const t = Math.min(Math.max(along, 0), 1)
+    nearest = Math.min(nearest, Math.hypot(x - xs[k] - t * dx, y - ys[k] - t * dy))
+  }
+  return count === 0 ? -1 : nearest
+}
+
 /** Foot of the perpendicular from a point to a line. */
 export function orthogonalProjection(
   x: number,

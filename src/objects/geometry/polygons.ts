@@ -5,6 +5,7 @@ import type { Drawing } from '../../kernel/model/Drawing'
 import { fields } from '../../kernel/model/record'
 import { CElementLigne } from './lines'
 import {
+  distanceToPath,
   pointInTriangle,
   pointOnSegment,
   segmentBarycentricCoords,
@@ -58,6 +59,14 @@ export class CLignePolygonaleAncetre extends CElementLigne {
       absPoints[k] = x
       ordPoints[k] = y
     }
+  }
+
+  override distancePointPourSurface(x: number, y: number): number {
+    return this.existe ? distanceToPath(x, y, this.absPoints, this.ordPoints) : -1
+  }
+
+  override distancePoint(x: number, y: number, excludeMasked: boolean): number {
+    return excludeMasked && this.masque ? -1 : this.distancePointPourSurface(x, y)
   }
 
   /** The vertices as the page reads them. */

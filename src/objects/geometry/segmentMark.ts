@@ -5,6 +5,7 @@ import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { Drawing } from '../../kernel/model/Drawing'
 import { fields } from '../../kernel/model/record'
 import { CElementLigne } from './lines'
+import { distanceToPath } from './planeGeometry'
 import type { CSegment } from './segments'
 
 /** Half the length of a stroke, and the distance between two, in pixels. */
@@ -80,6 +81,14 @@ export class CMarqueSegment extends CElementLigne {
         .set('style', style)
         .close()
     d.close()
+  }
+
+  override distancePoint(x: number, y: number, excludeMasked: boolean): number {
+    if (!this.existe || (excludeMasked && this.masque)) return -1
+    const distances = this.traits.map(([x1, y1, x2, y2]) =>
+      distanceToPath(x, y, [x1, x2], [y1, y2]),
+    )
+    return Math.min(...distances)
   }
 
   override confonduAvec(other: CElementBase): boolean {

@@ -57,6 +57,9 @@ abstract class MacroConstruction extends CMacroAvecListe {
   styleLigne = new StrokeStyle(this.listeProprietaire, StrokeStyle.styleTraitContinu, 1)
   polygoneRempli = false
 
+  /** Each application feeds several others. */
+  protected readonly ramifie: boolean = false
+
   /** The construction applied first. */
   protected abstract premierProto(): CPrototype
   protected abstract nombreObjets(): number
@@ -81,7 +84,7 @@ abstract class MacroConstruction extends CMacroAvecListe {
     const start = list.longueur()
     const vertices: CPt[] = []
     const applications = this.construit(vertices)
-    nommeApplications(list, this.premierProto(), applications)
+    nommeApplications(list, applications, this.ramifie)
     if (this.imposerCouleur)
       for (const application of applications)
         for (const object of finauxDe(application))
@@ -103,7 +106,6 @@ abstract class MacroConstruction extends CMacroAvecListe {
     const add = <T extends CElementGraphique>(object: T): T => {
       object.donneCouleur(this.couleurLigne)
       list.add(object)
-      object.id = `${list.id}#${object.index}`
       return object
     }
     const style = new StrokeStyle(list, this.styleLigne.style, this.styleLigne.strokeWidth)
@@ -236,6 +238,8 @@ export class CMacroConstructionRecursive extends MacroConstruction {
   nbImp = 2
   /** Above the last level, only what the next one needs is made. */
   creationNiveauMax = false
+
+  protected override readonly ramifie = true
 
   get profondMax(): number {
     return this.tableProto.length - 1

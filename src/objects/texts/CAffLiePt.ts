@@ -1,7 +1,7 @@
 import { CValeurAngle } from '../../calculation/objects/CValeur'
 import { RgbaColor } from '../../kernel/base/colors'
 import { appendNewElement, nearestHtmlAncestor } from '../../kernel/base/dom'
-import { abortQueue, addQueue } from '../../kernel/base/queue'
+import { addQueue, type UserFriendlyError } from '../../kernel/base/queue'
 import { type Typeset, typeset } from '../../kernel/base/typesetter'
 import { FrameStyle, PlaneVector, Rect, type WindowSize } from '../../kernel/base/values'
 import { CElementGraphique, readFontSize } from '../../kernel/model/CElementGraphique'
@@ -98,6 +98,8 @@ export abstract class CAffLiePt extends CElementGraphique {
   /** What was typeset last, and what is or will be. */
   private compose = ''
   private attendu = ''
+  /** The formula could not be typeset: the text shows as it was typed. */
+  private brut = false
 
   /** The text to show at this recomputation. */
   abstract rendChaineAffichage(): string
@@ -177,27 +179,25 @@ export abstract class CAffLiePt extends CElementGraphique {
       const formula = this.aComposer()
       if (formula === this.compose) return
       const [size, latex] = [this.taillePolice, formula.slice(formula.indexOf(' ') + 1)]
+      this.compose = formula
       try {
         this.formule = await typeset(latex, size)
-        this.compose = formula
+        this.brut = false
       } catch (error) {
         console.error(error)
-        this.annonceEchec()
-        abortQueue(figure)
+        this.brut = true
+        if ((error as UserFriendlyError).userFriendly) this.annonce((error as Error).message)
       }
     }, figure)
   }
 
-  /** A figure without its formulas would mislead: a message takes its place. */
-  private annonceEchec(): void {
-    const svg = document.getElementById(this.listeProprietaire.id)
+  /** Tells once, on the figure, why its formulas look as they do; all else goes on. */
+  private annonce(message: string): void {
+    const svg = this.listeProprietaire.documentProprietaire?.svg ?? null
     const container = svg?.closest<HTMLElement>('.kvxAppContainer') ?? nearestHtmlAncestor(svg)
-    if (container === null) return
-    container.replaceChildren()
-    const message =
-      'Le moteur de composition des formules n’a pas pu être chargé : les textes mathématiques ' +
-      'de la figure ne peuvent pas être affichés.'
-    appendNewElement(container, 'p', { class: 'error' }, message)
+    if (container === null || container.querySelector('p.error')) return
+    const style = 'position:absolute;inset:auto 0 0;margin:0;padding:4px;background:#fff;color:#a00'
+    appendNewElement(container, 'p', { class: 'error', style }, message)
   }
 
   // Drawing
@@ -234,7 +234,7 @@ export abstract class CAffLiePt extends CElementGraphique {
 
   /** The box of the text relative to its place, before it is turned. */
   protected boite(): Rect {
-    if (!this.isLatex) return this.layout().box
+    if (!this.isLatex || this.brut) return this.layout().box
     const { width, height } = this.formule ?? { width: 0, height: 0 }
     const margin = 3 + 0.03 * height
     const top = [margin, -height / 2, -height - margin][this.alignementVertical]
@@ -249,7 +249,7 @@ export abstract class CAffLiePt extends CElementGraphique {
 
   override dessine(d: Drawing): void {
     d.open('g').set('transform', this.transformation())
-    if (this.isLatex) this.dessineFormule(d)
+    if (this.isLatex && !this.brut) this.dessineFormule(d)
     else if (this.chaineAAfficher !== '') this.dessineLignes(d)
     d.close()
   }

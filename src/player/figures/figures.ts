@@ -5,11 +5,11 @@ import type { Recipe } from './Recipe'
 const { empty, withUnit, orthonormal, free } = frameFigures
 
 const recipes: Record<string, () => Recipe> = {
-  figVide: empty,
-  figVideUnite: withUnit,
+  figVide: () => empty(),
+  figVideUnite: () => withUnit(),
   figRepOrthonorm: () => orthonormal('degree', { vectors: true }),
-  figRepModif: () => free({ grid: 'dots' }),
-  figRepModifVect: () => free({ vectors: true, grid: 'dots' }),
+  figRepModif: () => free('radian', { grid: 'dots' }),
+  figRepModifVect: () => free('radian', { vectors: true, grid: 'dots' }),
   repQuad: () => orthonormal('degree', { grid: 'lines' }),
 }
 Object.values(basicFigures).forEach((recipe, n) => {

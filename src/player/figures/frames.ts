@@ -12,6 +12,8 @@ import { Recipe } from './Recipe'
 const axisPoint = { motif: PointMotifs.croix, decX: -18, decY: 4 }
 const gridColor = new RgbaColor(190, 200, 212)
 
+type Angles = 'degree' | 'radian'
+
 interface FrameLook {
   readonly vectors?: boolean
   readonly grid?: 'lines' | 'dots'
@@ -37,11 +39,11 @@ function drawFrame(r: Recipe, o: CPt, i: CPt, j: CPt, { vectors, grid }: FrameLo
 }
 
 export const frameFigures = {
-  empty: () => new Recipe(),
+  empty: (angles: Angles = 'degree') => new Recipe(angles),
 
   /** A segment to drag, which all lengths are compared to. */
-  withUnit() {
-    const r = new Recipe()
+  withUnit(angles: Angles = 'degree') {
+    const r = new Recipe(angles)
     const o = r.point(40, 30, { nom: 'O', decX: -4, decY: 4 })
     const axis = r.add(CDroiteDirectionFixe, {
       ...{ a: o, droiteHorizontale: true, longueurVecteur: 40 },
@@ -54,7 +56,7 @@ export const frameFigures = {
   },
 
   /** Origin and first unit point can be dragged, the first axis stays level. */
-  orthonormal(angles: 'degree' | 'radian', look: FrameLook) {
+  orthonormal(angles: Angles, look: FrameLook) {
     const r = new Recipe(angles)
     const o = r.point(300, 250, { nom: 'O', ...axisPoint })
     const axis = r.add(CDroiteDirectionFixe, {
@@ -69,10 +71,10 @@ export const frameFigures = {
   },
 
   /** All three points can be dragged; turns are written with the flat angle of the figure. */
-  free(look: FrameLook) {
-    const r = new Recipe('radian')
-    r.calculation('plat', 'pi')
-    r.calculation('angvar', 'pi/3')
+  free(angles: Angles, look: FrameLook) {
+    const r = new Recipe(angles)
+    r.calculation('plat', angles === 'degree' ? '180' : 'pi')
+    r.calculation('angvar', angles === 'degree' ? '60' : 'pi/3')
     const o = r.point(300, 250, { nom: 'O', ...axisPoint })
     const i = r.point(340, 250, { nom: 'I', ...axisPoint })
     const transformation = r.add(CRotation, { centre: o, angle: r.angle('plat/2') })

@@ -1,0 +1,25 @@
+import { chromium } from 'playwright-core'
+import { createServer } from 'vite'
+import { findBrowser } from '../tools/browser.mjs'
+
+/** Runs the default export of a module in an empty page; null where there is no browser. */
+export async function inPage<T>(module: string): Promise<T | null> {
+  const executablePath = findBrowser()
+  if (executablePath === null) {
+    console.log(`  ${module} needs Chromium: name it in KORVANTIX_BROWSER`)
+    return null
+  }
+  const server = await createServer({ logLevel: 'error', server: { port: 0 } })
+  await server.listen()
+  const browser = await chromium.launch({ executablePath, args: ['--no-sandbox'] })
+  try {
+    const page = await browser.newPage()
+    const address = `${server.resolvedUrls?.local[0]}empty`
+    await page.route(address, route => route.fulfill({ contentType: 'text/html', body: '' }))
+    await page.goto(address)
+    return await page.evaluate<T>(`import('${module}').then(module => module.default())`)
+  } finally {
+    await browser.close()
+    await server.close()
+  }
+}

@@ -1,0 +1,119 @@
+import { createHtmlElement } from '../kernel/base/dom'
+import { getText } from '../kernel/base/texts'
+
+/** What a dialog needs of the editor that opens it. */
+export interface DialogOwner {
+  /** The element that dialogs stand in: it has the editor's look and direction. */
+  readonly dialogs: HTMLElement
+  /** Open dialogs, innermost last; the figure rests meanwhile. */
+  readonly dlg: string[]
+}
+
+export interface Choice {
+  readonly label: string
+  /** What the dialog then gives; false keeps it open. */
+  act(): boolean | Promise<boolean>
+  readonly primary?: boolean
+}
+
+let count = 0
+
+/**
+ * Opens a modal dialog. It ends through its own buttons only: what was typed must not be lost to a
+ * stray key. Completes when it is closed.
+ */
+export function openDialog(
+  owner: DialogOwner,
+  title: string,
+  content: readonly Node[],
+  choices: readonly Choice[],
+): Promise<void> {
+  const id = `kvxDialog${++count}`
+  const dialog = createHtmlElement('dialog', {
+    id,
+    class: 'kvxDialog',
+    'aria-labelledby': `${id}t`,
+  })
+  const heading = createHtmlElement('h2', { id: `${id}t` })
+  heading.textContent = title
+  const body = createHtmlElement('div', { class: 'body' })
+  body.append(...content)
+  const buttons = createHtmlElement('div', { class: 'buttons' })
+  dialog.append(heading, body, buttons)
+  return new Promise(resolve => {
+    let closed = false
+    const close = () => {
+      if (closed) return
+      closed = true
+      owner.dlg.splice(owner.dlg.indexOf(id), 1)
+      dialog.remove()
+      resolve()
+    }
+    let busy = false
+    const choose = async ({ act }: Choice) => {
+      if (busy) return
+      busy = true
+      try {
+        if (await act()) close()
+      } finally {
+        busy = false
+      }
+    }
+    for (const choice of choices) {
+      const button = createHtmlElement('button', {
+        type: 'button',
+        class: choice.primary ? 'primary' : '',
+      })
+      button.textContent = choice.label
+      button.addEventListener('click', () => choose(choice))
+      buttons.append(button)
+    }
+    dialog.addEventListener('cancel', event => event.preventDefault())
+    // Browsers close a dialog all the same when Escape is pressed again and again.
+    dialog.addEventListener('close', () => choose(choices[choices.length - 1]).then(close))
+    dialog.addEventListener('keydown', event => {
+      event.stopPropagation()
+      const field = event.target
+      if (event.key !== 'Enter' || !(field instanceof HTMLInputElement)) return
+      event.preventDefault()
+      const primary = choices.find(choice => choice.primary)
+      if (primary) choose(primary)
+    })
+    owner.dlg.push(id)
+    owner.dialogs.append(dialog)
+    dialog.showModal()
+    const first = body.querySelector<HTMLElement>('[autofocus], input, select, textarea')
+    const target = first ?? buttons.querySelector<HTMLElement>('.primary, button')
+    target?.focus()
+    if (target instanceof HTMLInputElement && target.type === 'text') target.select()
+  })
+}
+
+const paragraph = (text: string) => {
+  const element = createHtmlElement('p')
+  element.textContent = text
+  return element
+}
+
+/** A message, by its text key or as it is; completes when it has been read. */
+export function warn(owner: DialogOwner, message: string): Promise<void> {
+  const text = getText(message, { lax: true }) || message
+  const read = { label: getText('Fermer'), primary: true, act: () => true }
+  return openDialog(owner, getText('Avert'), [paragraph(text)], [read])
+}
+
+/** A question to be answered with yes or no. */
+export async function confirm(owner: DialogOwner, question: string): Promise<boolean> {
+  let answer = false
+  const say = (label: string, value: boolean, primary: boolean) => ({
+    label: getText(label),
+    primary,
+    act: () => {
+      answer = value
+      return true
+    },
+  })
+  const choices = [say('Oui', true, true), say('Non', false, false)]
+  await openDialog(owner, getText('Avert'), [paragraph(getText(question))], choices)
+  return answer
+}

@@ -1,0 +1,148 @@
+import { createHtmlElement } from '../kernel/base/dom'
+import { getText } from '../kernel/base/texts'
+import type { Command, Tool } from '../tools/Tool'
+import { bars, topTools } from '../tools/tools'
+import { icon } from './icons'
+import type { KvxApp } from './KvxApp'
+
+interface ToolButton {
+  readonly button: HTMLButtonElement
+  readonly name: string
+  enabled(): boolean
+}
+
+/** The buttons of the editor: commands and general tools above, groups of tools at the side. */
+export class Bars {
+  private readonly app: KvxApp
+  private readonly buttons: ToolButton[] = []
+  private readonly flyouts: HTMLElement[] = []
+  /** What each group shows: the tool used last. */
+  private readonly shown = new Map<string, (tool: Tool) => void>()
+
+  constructor(
+    app: KvxApp,
+    top: HTMLElement,
+    side: HTMLElement,
+    commands: readonly (readonly Command[])[],
+  ) {
+    this.app = app
+    for (const group of commands) {
+      for (const command of group) top.append(this.commandButton(command))
+      top.append(createHtmlElement('span', { class: 'gap' }))
+    }
+    for (const tool of topTools) top.append(this.toolButton(tool))
+    for (const bar of bars) side.append(this.bar(bar.name, bar.tools))
+    document.addEventListener('pointerdown', event => {
+      if (!(event.target as Element).closest?.('.kvxBar')) this.fold()
+    })
+  }
+
+  private button(name: string, act: () => void, enabled: () => boolean): HTMLButtonElement {
+    const label = getText(name)
+    const button = createHtmlElement('button', {
+      type: 'button',
+      class: 'kvxTool',
+      title: label,
+      'aria-label': label,
+    })
+    button.append(icon(name))
+    button.addEventListener('click', act)
+    this.buttons.push({ button, name, enabled })
+    return button
+  }
+
+  private commandButton(command: Command): HTMLElement {
+    const enabled = () => command.available?.(this.app) ?? true
+    return this.button(command.name, () => command.act(this.app), enabled)
+  }
+
+  private toolButton(tool: Tool): HTMLElement {
+    const enabled = () => this.app.toolAvailable(tool)
+    return this.button(tool.name, () => this.app.selectTool(tool.name), enabled)
+  }
+
+  private bar(name: string, tools: readonly Tool[]): HTMLElement {
+    const { app } = this
+    const bar = createHtmlElement('div', { class: 'kvxBar' })
+    let current = tools[0]
+    const select = () => app.selectTool(current.name)
+    const main = this.button(current.name, select, () => app.toolAvailable(current))
+    const record = this.buttons[this.buttons.length - 1] as { name: string }
+    const flyout = createHtmlElement('div', { class: 'kvxFlyout', role: 'menu', hidden: '' })
+    const label = getText(name)
+    const more = createHtmlElement('button', {
+      type: 'button',
+      class: 'more',
+      title: label,
+      'aria-label': label,
+      'aria-haspopup': 'menu',
+      'aria-expanded': 'false',
+    })
+    const rows = tools.map(tool => {
+      const row = createHtmlElement('button', { type: 'button', role: 'menuitem' })
+      row.append(icon(tool.name), getText(tool.name))
+      row.addEventListener('click', () => {
+        this.fold()
+        app.selectTool(tool.name)
+      })
+      flyout.append(row)
+      return { tool, row }
+    })
+    more.addEventListener('click', () => {
+      const open = flyout.hidden
+      this.fold()
+      for (const { tool, row } of rows) row.disabled = !app.toolAvailable(tool)
+      flyout.hidden = !open
+      more.setAttribute('aria-expanded', String(open))
+      if (open) flyout.querySelector('button')?.focus()
+    })
+    flyout.addEventListener('keydown', event => {
+      const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
+      if (event.key === 'Escape') {
+        this.fold()
+        more.focus()
+      } else if (step !== undefined) {
+        event.preventDefault()
+        const enabled = rows.map(({ row }) => row).filter(row => !row.disabled)
+        const at = enabled.indexOf(document.activeElement as HTMLButtonElement)
+        enabled[(at + step + enabled.length) % enabled.length]?.focus()
+      }
+    })
+    this.flyouts.push(flyout)
+    for (const tool of tools)
+      this.shown.set(tool.name, () => {
+        current = tool
+        record.name = tool.name
+        main.replaceChildren(icon(tool.name))
+        main.title = getText(tool.name)
+        main.setAttribute('aria-label', main.title)
+      })
+    bar.append(main, more, flyout)
+    return bar
+  }
+
+  fold(): void {
+    for (const flyout of this.flyouts) {
+      flyout.hidden = true
+      flyout.previousElementSibling?.setAttribute('aria-expanded', 'false')
+    }
+  }
+
+  /** Shows which tool is active and what can be used now. */
+  refresh(active: Tool | null): void {
+    if (active !== null) this.shown.get(active.name)?.(active)
+    for (const { button, name, enabled } of this.buttons) {
+      button.disabled = !enabled()
+      button.setAttribute('aria-pressed', String(name === active?.name))
+    }
+    const { undo, redo } = this.app.gestionnaire.labels
+    this.title('Annuler', undo)
+    this.title('Refaire', redo)
+  }
+
+  /** Undo and redo say what they would go over. */
+  private title(name: string, step: string): void {
+    const known = this.buttons.find(each => each.name === name)
+    if (known) known.button.title = `${getText(name)} ${getText(step, { lax: true })}`.trim()
+  }
+}

@@ -1,0 +1,42 @@
+import { createHtmlElement } from '../kernel/base/dom'
+import { getText } from '../kernel/base/texts'
+import type { Position } from '../kernel/base/values'
+import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import { describe } from '../tools/chooseObject'
+
+/** How long an indication can be read, in milliseconds. */
+const life = 6000
+
+/** What the editor says beside the figure: what to do next, and what lies under the pointer. */
+export class Hints {
+  private readonly box = createHtmlElement('div', { class: 'kvxHint gone', role: 'status' })
+  private readonly designation = createHtmlElement('div', { class: 'kvxDesignation', hidden: '' })
+  private timer = 0
+  private last = ''
+
+  constructor(container: HTMLElement) {
+    container.append(this.box, this.designation)
+  }
+
+  show(text: string): void {
+    clearTimeout(this.timer)
+    this.last = text
+    this.box.textContent = text
+    this.box.classList.toggle('gone', text === '')
+    this.timer = window.setTimeout(() => this.box.classList.add('gone'), life)
+  }
+
+  again(): void {
+    this.show(this.last)
+  }
+
+  /** Names the object under the pointer, or says that there are several. */
+  designate(at: Position | null, objects: readonly CElementGraphique[] = []): void {
+    const { designation } = this
+    designation.hidden = at === null || objects.length === 0
+    if (at === null || designation.hidden) return
+    designation.textContent = objects.length === 1 ? describe(objects[0]) : getText('desAPreciser')
+    designation.style.left = `${at.x + 14}px`
+    designation.style.top = `${at.y + 16}px`
+  }
+}

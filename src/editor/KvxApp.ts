@@ -1,0 +1,406 @@
+import { withDraws } from '../calculation/tree/randomDraws'
+import { createHtmlElement } from '../kernel/base/dom'
+import { abortQueue, displayQueue } from '../kernel/base/queue'
+import { BinaryInputStream } from '../kernel/base/stream'
+import { getText, getUiLanguage } from '../kernel/base/texts'
+import { WindowSize } from '../kernel/base/values'
+import { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
+import type { CElementBase } from '../kernel/model/CElementBase'
+import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import type { CListeObjets } from '../kernel/model/CListeObjets'
+import { afficheTout, redessine, setReady4Typesetting } from '../kernel/model/listDisplay'
+import { creePaneVariables } from '../kernel/model/listFields'
+import { genereNomPourPoint } from '../kernel/model/listNames'
+import '../objects/registerAll'
+import { ObjectNatures } from '../kernel/base/kinds'
+import { executeDemarrage } from '../objects/macros/press'
+import { attachSvg, figurePosition, prepareBackground } from '../player/figureView'
+import { installWheelZoom } from '../player/wheelZoom'
+import { Gestionnaire } from '../tools/Gestionnaire'
+import type { PointerMode } from '../tools/PointerMode'
+import type { Command, Tool } from '../tools/Tool'
+import { ToolRun } from '../tools/ToolRun'
+import { toolByName } from '../tools/tools'
+import { Bars } from './Bars'
+import css from './editor.css?inline'
+import { newFigure, openFigure, openFile, saveFigure } from './files'
+import { Hints } from './Hints'
+import { NameEditor } from './NameEditor'
+import { StylePanel } from './StylePanel'
+import { Styles } from './Styles'
+
+export interface EditorOptions {
+  /** Tools put a free point where there is nothing to designate. */
+  pointsAuto: boolean
+  /** Tools add what usually goes with what they make. */
+  autoComplete: boolean
+  /** A magnifying glass goes with a dragged point. */
+  useLens: boolean
+  decimalDot: boolean
+  /** The capture tool moves the whole figure by its background. */
+  translatable: boolean
+  zoomOnWheel: boolean
+  newFig: boolean
+  open: boolean
+  save: boolean
+}
+
+const defaults: EditorOptions = {
+  pointsAuto: false,
+  autoComplete: false,
+  useLens: false,
+  decimalDot: true,
+  translatable: true,
+  zoomOnWheel: false,
+  newFig: true,
+  open: true,
+  save: true,
+}
+
+let sheet: CSSStyleSheet | null = null
+
+/** Host pages may forbid style elements; a constructed sheet needs no leave. */
+function installStyles(): void {
+  if (sheet !== null) return
+  sheet = new CSSStyleSheet()
+  sheet.replaceSync(css)
+  document.adoptedStyleSheets.push(sheet)
+}
+
+/** The editor: one figure, one active tool, one history. */
+export class KvxApp {
+  readonly options: EditorOptions
+  readonly id: string
+  readonly container: HTMLElement
+  readonly svg: SVGSVGElement
+  readonly dialogs: HTMLElement
+  readonly dlg: string[] = []
+  readonly styles = new Styles(this)
+  readonly gestionnaire = new Gestionnaire(this)
+  readonly hints: Hints
+  readonly nameEditor: NameEditor
+  doc: CKorvantixDoc
+  fileName = ''
+  /** Where the pointer pressed or moved last. */
+  lastPointer = { x: 0, y: 0 }
+  private readonly figure: HTMLElement
+  private readonly bars: Bars
+  private readonly panel: StylePanel
+  private run: ToolRun | null = null
+  private mode: PointerMode | null = null
+  private zoomed = false
+
+  constructor(
+    container: HTMLElement,
+    svg: SVGSVGElement,
+    { width, height }: { width: number; height: number },
+    options: Partial<EditorOptions> = {},
+  ) {
+    installStyles()
+    this.options = { ...defaults, ...options }
+    this.container = container
+    this.svg = svg
+    this.id = svg.id
+    this.doc = new CKorvantixDoc(svg.id, true, true, this.options.decimalDot)
+    container.classList.add('kvxEditor')
+    container.dir = getUiLanguage() === 'ar' ? 'rtl' : 'ltr'
+    Object.assign(container.style, { width: `${width}px`, height: `${height}px` })
+
+    const part = (tag: 'div' | 'nav' | 'aside', name: string, label = '') => {
+      const element = createHtmlElement(tag, { class: name })
+      if (label !== '') element.setAttribute('aria-label', getText(label))
+      container.append(element)
+      return element
+    }
+    const top = part('nav', 'top', 'Outils')
+    const side = part('nav', 'bars', 'Outils')
+    this.figure = part('div', 'figure')
+    this.figure.dir = 'ltr'
+    this.figure.append(svg)
+    const styles = part('aside', 'styles', 'Palette')
+    this.dialogs = part('div', 'dialogs')
+    this.hints = new Hints(this.figure)
+    this.nameEditor = new NameEditor(this, this.figure)
+    this.panel = new StylePanel(this, styles)
+    this.bars = new Bars(this, top, side, this.commands())
+    this.listen()
+  }
+
+  private commands(): readonly (readonly Command[])[] {
+    const { newFig, open, save } = this.options
+    const files: Command[] = []
+    if (newFig) files.push({ name: 'New', act: newFigure })
+    if (open) files.push({ name: 'Open', act: openFigure })
+    if (save) files.push({ name: 'Save', act: saveFigure })
+    const { gestionnaire, hints } = this
+    return [
+      files,
+      [
+        {
+          name: 'Annuler',
+          available: () => gestionnaire.annulationPossible(),
+          act: () => this.annule(),
+        },
+        {
+          name: 'Refaire',
+          available: () => gestionnaire.refairePossible(),
+          act: () => this.refait(),
+        },
+        { name: 'LastInd', act: () => hints.again() },
+      ],
+    ]
+  }
+
+  get listePr(): CListeObjets {
+    return this.doc.listePr
+  }
+
+  get dimf(): WindowSize {
+    return this.doc.dimf
+  }
+
+  // Input
+
+  private listen(): void {
+    const { svg } = this
+    const pass = (name: 'down' | 'move' | 'up') => (event: PointerEvent) => {
+      if (this.dlg.length > 0 || !this.doc.isActive || !event.isPrimary) return
+      if ((event.target as Element).closest('foreignObject') !== null) return
+      if (name === 'down') {
+        if (event.button > 0) return
+        this.nameEditor.hide()
+        try {
+          svg.setPointerCapture(event.pointerId)
+        } catch {
+          // Events made by scripts have no pointer to capture.
+        }
+      }
+      const at = figurePosition(event, this.doc)
+      this.lastPointer = at
+      const device = event.pointerType === 'mouse' ? 'mouse' : 'touch'
+      if (device === 'mouse') this.doc.hasMouse = true
+      this.mode?.[name]?.({ at, event, device })
+    }
+    svg.addEventListener('pointerdown', pass('down'))
+    svg.addEventListener('pointermove', pass('move'))
+    svg.addEventListener('pointerup', pass('up'))
+    svg.addEventListener('pointercancel', () => this.activeOutilCapt())
+    svg.addEventListener('pointerleave', () => this.hints.designate(null))
+    this.figure.addEventListener('dragover', event => event.preventDefault())
+    this.figure.addEventListener('drop', event => {
+      const file = event.dataTransfer?.files[0]
+      if (file === undefined) return
+      event.preventDefault()
+      openFile(this, file)
+    })
+    window.addEventListener('beforeunload', event => {
+      if (this.doc.isDirty && this.svg.isConnected) event.preventDefault()
+    })
+  }
+
+  setPointerMode(mode: PointerMode | null): void {
+    this.mode?.leave?.()
+    this.mode = mode
+    this.setCursor(mode === null ? 'default' : 'crosshair')
+  }
+
+  setCursor(cursor: string): void {
+    this.svg.style.cursor = cursor
+  }
+
+  // Tools
+
+  toolAvailable(tool: Tool): boolean {
+    return this.doc.toolDispo(tool.id) && (tool.available?.(this) ?? true)
+  }
+
+  selectTool(name: string): void {
+    const tool = toolByName.get(name)
+    if (tool === undefined || !this.toolAvailable(tool)) return
+    this.leaveTool()
+    this.bars.fold()
+    this.run = new ToolRun(this, tool)
+    this.panel.update(tool.styles)
+    this.refreshTools()
+    this.run.start()
+  }
+
+  private leaveTool(): void {
+    this.nameEditor.hide()
+    this.listePr.arreteMacros()
+    this.run?.leave()
+    this.run = null
+  }
+
+  activeOutilCapt(): void {
+    this.selectTool('Capt')
+  }
+
+  refreshTools(): void {
+    this.bars?.refresh(this.run?.tool ?? null)
+  }
+
+  showStopButton(act: (() => void) | null): void {
+    this.panel.showStopButton(act, this.run?.tool.styles)
+  }
+
+  /** Shows what to do next, after the name of the tool that asks for it. */
+  indication(key: string, title = ''): void {
+    const text = getText(key)
+    this.hints.show(title === '' ? text : `${getText(title)} : ${text}`)
+  }
+
+  annule(): void {
+    if (this.dlg.length > 0) return
+    this.leaveTool()
+    this.gestionnaire.annuleAction()
+    this.activeOutilCapt()
+  }
+
+  refait(): void {
+    if (this.dlg.length > 0) return
+    this.leaveTool()
+    this.gestionnaire.refaitAction()
+    this.activeOutilCapt()
+  }
+
+  // The figure
+
+  private lit(bytes: Uint8Array): CKorvantixDoc {
+    const doc = new CKorvantixDoc(this.id, true, true, this.options.decimalDot)
+    doc.read(new BinaryInputStream(bytes))
+    return doc
+  }
+
+  /** Opens a figure: a new history begins with it. Bytes that are none change nothing. */
+  ouvre(bytes: Uint8Array): void {
+    const doc = this.lit(bytes)
+    this.leaveTool()
+    this.montre(doc)
+    doc.setDirty(true, false)
+    this.gestionnaire.initialise()
+    this.activeOutilCapt()
+  }
+
+  /** Shows a state of the figure's history. */
+  restaure(bytes: Uint8Array, draws: readonly number[]): void {
+    this.montre(this.lit(bytes), draws)
+  }
+
+  /** Puts a figure in the place of the present one. */
+  private montre(doc: CKorvantixDoc, draws: readonly number[] | null = null): void {
+    this.doc.svg = null
+    abortQueue(this.id)
+    this.doc = doc
+    this.attach()
+    const { listePr: list, dimf } = doc
+    if (draws === null) {
+      list.positionneFull(false, dimf)
+      executeDemarrage(list)
+    }
+    withDraws(draws ?? [], () => list.positionneFull(false, dimf))
+    this.affiche()
+  }
+
+  private attach(): void {
+    const { clientWidth, clientHeight } = this.figure
+    attachSvg(this.doc, this.svg, new WindowSize(clientWidth, clientHeight))
+    if (this.options.zoomOnWheel) installWheelZoom(this.doc, () => this.recordZoom())
+  }
+
+  private affiche(): void {
+    const { listePr: list } = this.doc
+    prepareBackground(this.doc)
+    setReady4Typesetting(list)
+    afficheTout(list)
+    creePaneVariables(list)
+  }
+
+  /** A zoom in the middle of a tool's story is recorded when the story has ended. */
+  private recordZoom(): void {
+    this.zoomed = true
+    if (!this.run?.isWorking) this.storyEnded()
+  }
+
+  /** Called when a tool has committed or taken back what it did. */
+  storyEnded(): void {
+    if (!this.zoomed) return
+    this.zoomed = false
+    this.gestionnaire.enregistreFigureEnCoursPourZoom()
+  }
+
+  resize(width: number, height: number): void {
+    if (!(width >= 100 && height >= 100)) {
+      console.error(`valeurs de resize incorrectes (${width}×${height})`)
+      return
+    }
+    Object.assign(this.container.style, { width: `${width}px`, height: `${height}px` })
+    this.nameEditor.hide()
+    this.attach()
+    const { listePr: list, dimf } = this.doc
+    list.positionneFull(false, dimf)
+    redessine(list, list.col)
+    creePaneVariables(list)
+  }
+
+  ready(callback?: () => void): Promise<void> {
+    return displayQueue(this.id).idle().then(callback)
+  }
+
+  getBase64Code(): string {
+    return this.doc.getBase64Code()
+  }
+
+  // Objects
+
+  ajouteElement(object: CElementBase): void {
+    const { listePr: list, doc } = this
+    list.add(object)
+    list.recalcule([object], false)
+    object.metAJour()
+    if (!object.estDeNature(ObjectNatures.NTtObj) || !doc.svg) return
+    ;(object as CElementGraphique).creeAffichage(doc.svg, !doc.masquesVisibles, doc.couleurFond)
+    redessine(list, [object])
+  }
+
+  /** Removes objects that nothing else is built on. */
+  retire(objects: readonly CElementBase[]): void {
+    const { listePr: list, svg } = this
+    for (const object of [...objects].reverse()) {
+      const i = list.indexOf(object)
+      if (i === -1) continue
+      if (object.estDeNature(ObjectNatures.NTtObj))
+        (object as CElementGraphique).removegElement(svg)
+      list.remove(i)
+      list.updateIndexes()
+    }
+  }
+
+  detruitDependants(object: CElementBase): void {
+    this.retire([...this.listePr.dependantsDe(object)])
+  }
+
+  /** An object with the same definition, if the figure has one. */
+  objetDejaCree(object: CElementBase): CElementBase | null {
+    const same = (other: CElementBase) =>
+      other !== object &&
+      other.className === object.className &&
+      !other.estElementIntermediaire() &&
+      other.confonduAvec(object)
+    return this.listePr.col.find(same) ?? null
+  }
+
+  existeDeja(object: CElementBase): boolean {
+    return this.objetDejaCree(object) !== null
+  }
+
+  genereNomPourPoint(): string {
+    return genereNomPourPoint(this.listePr)
+  }
+
+  nomme(object: CElementGraphique, name: string): void {
+    object.donneNom(name)
+    object.nomMasque = false
+    if (object.g !== null) object.updateName(this.svg, true)
+  }
+}

@@ -1,0 +1,104 @@
+import { createHtmlElement } from '../kernel/base/dom'
+import { ObjectNatures } from '../kernel/base/kinds'
+import { getText } from '../kernel/base/texts'
+import type { CElementBase } from '../kernel/model/CElementBase'
+import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import type { CDroite } from '../objects/geometry/lines'
+import type { CPt } from '../objects/geometry/points'
+import { nameError, straightened } from '../tools/editTools'
+import type { KvxApp } from './KvxApp'
+
+const { NObjNommable, NTtPoint } = ObjectNatures
+
+const canBeNamed = (object: CElementBase): object is CElementGraphique =>
+  object.estDeNature(NObjNommable) &&
+  object.existe &&
+  !(object as CElementGraphique).masque &&
+  (object as CElementGraphique).nom === ''
+
+/** A small field beside a new point or line, to name it at once. */
+export class NameEditor {
+  private readonly app: KvxApp
+  private readonly input = createHtmlElement('input', {
+    type: 'text',
+    class: 'kvxNameInput',
+    autocomplete: 'off',
+    autocapitalize: 'off',
+    spellcheck: 'false',
+    hidden: '',
+  })
+  private object: CElementGraphique | null = null
+
+  constructor(app: KvxApp, container: HTMLElement) {
+    this.app = app
+    const { input } = this
+    container.append(input)
+    input.addEventListener('pointerdown', event => event.stopPropagation())
+    input.addEventListener('input', () => this.tell(''))
+    input.addEventListener('keydown', event => {
+      event.stopPropagation()
+      if (event.key === 'Escape') this.hide()
+      if (event.key !== 'Enter') return
+      event.preventDefault()
+      this.accept()
+    })
+  }
+
+  /** Offers a name to the first of some new objects that can have one, points before lines. */
+  propose(objects: readonly CElementBase[]): void {
+    const named = objects.filter(canBeNamed)
+    const object = named.find(each => each.estDeNature(NTtPoint)) ?? named[0]
+    this.hide()
+    if (object === undefined) return
+    this.object = object
+    const { input } = this
+    input.setAttribute('aria-label', getText('EntreeNom'))
+    input.hidden = false
+    this.place()
+    if (matchMedia('(any-pointer: fine)').matches) input.focus({ preventScroll: true })
+  }
+
+  private place(): void {
+    const { object, input, app } = this
+    if (object === null) return
+    const isPoint = object.estDeNature(NTtPoint)
+    const { x, y } = isPoint
+      ? { x: (object as CPt).x, y: (object as CPt).y + 14 }
+      : { x: (object as CDroite).xNom, y: (object as CDroite).yNom }
+    const { offsetWidth: width, offsetHeight: height } = input
+    input.style.left = `${Math.min(Math.max(x - width / 2, 0), app.dimf.x - width)}px`
+    input.style.top = `${Math.min(Math.max(y, 0), app.dimf.y - height)}px`
+  }
+
+  private tell(error: string): void {
+    this.input.classList.toggle('wrong', error !== '')
+    if (error !== '') this.app.indication(error)
+  }
+
+  private accept(): void {
+    const { object, input, app } = this
+    if (object === null) return
+    const name = straightened(input.value)
+    const error = nameError(app, object, name)
+    if (error !== null) {
+      this.tell(error)
+      return
+    }
+    this.hide()
+    if (name === '') return
+    app.nomme(object, name)
+    app.gestionnaire.enregistreFigureEnCours('Nommer')
+  }
+
+  /** A valid name that was typed counts, whatever the user does next. */
+  hide(): void {
+    const { object, input, app } = this
+    this.object = null
+    const name = straightened(input.value)
+    input.value = ''
+    input.hidden = true
+    this.tell('')
+    if (object === null || name === '' || !app.listePr.contains(object)) return
+    if (nameError(app, object, name) === null) app.nomme(object, name)
+  }
+}

@@ -1,0 +1,93 @@
+import { confirm, warn } from '../dialogs/Dialog'
+import { ask, choice, text } from '../dialogs/form'
+import { figureFileExtension, uniteDegre } from '../kernel/base/constants'
+import { createHtmlElement } from '../kernel/base/dom'
+import { storeRecentFigure } from '../kernel/base/recentFigures'
+import { getText } from '../kernel/base/texts'
+import { basicFigures } from '../player/figures/basic'
+import { frameFigures } from '../player/figures/frames'
+import type { Recipe } from '../player/figures/Recipe'
+import type { KvxApp } from './KvxApp'
+
+const { empty, withUnit, orthonormal, free } = frameFigures
+type Unit = 'degree' | 'radian'
+
+/** The kinds of new figure, by their text keys. */
+const kinds: Record<string, (unit: Unit) => Recipe> = {
+  newFig1: unit => orthonormal(unit, { grid: 'dots' }),
+  newFig3: unit => orthonormal(unit, { grid: 'lines' }),
+  newFig4: unit => withUnit(unit),
+  newFig5: unit => empty(unit),
+  newFig8: unit => free(unit, { grid: 'dots' }),
+  newFig9: unit => free(unit, { vectors: true, grid: 'dots' }),
+}
+Object.values(basicFigures).forEach((recipe, n) => {
+  kinds[`fig${n}`] = recipe
+})
+
+/** Before a changed figure goes, the user is asked; it then stays among the recent figures. */
+async function mayReplace(app: KvxApp): Promise<boolean> {
+  if (!app.doc.isDirty) return true
+  if (!(await confirm(app, 'AvertDirty'))) return false
+  storeRecentFigure(app.doc.getBase64Code())
+  return true
+}
+
+export async function newFigure(app: KvxApp): Promise<void> {
+  app.activeOutilCapt()
+  if (!(await mayReplace(app))) return
+  const unit: Unit = app.listePr.uniteAngle === uniteDegre ? 'degree' : 'radian'
+  const options = Object.keys(kinds).map(key => [key, getText(key)] as const)
+  const values = await ask(app, app.listePr, {
+    title: 'NewFig',
+    fields: {
+      kind: choice('newFigKind', options),
+      unit: choice<Unit>(
+        'UniteAngFig',
+        [
+          ['degree', getText('Degre')],
+          ['radian', getText('Radian')],
+        ],
+        unit,
+      ),
+    },
+  })
+  if (values === null) return
+  app.fileName = ''
+  app.ouvre(kinds[values.kind](values.unit).doc.getBytes())
+}
+
+/** Shows the figure of a file; one that cannot be read leaves the present figure as it is. */
+export async function openFile(app: KvxApp, file: File): Promise<void> {
+  try {
+    app.ouvre(new Uint8Array(await file.arrayBuffer()))
+    app.fileName = file.name.replace(/\.[^.]*$/, '')
+  } catch (error) {
+    console.error(error)
+    await warn(app, (error as Error).message === 'VersionErr' ? 'VersionErr' : 'FichierErr')
+  }
+}
+
+export async function openFigure(app: KvxApp): Promise<void> {
+  app.activeOutilCapt()
+  if (!(await mayReplace(app))) return
+  const input = createHtmlElement('input', { type: 'file', accept: `.${figureFileExtension}` })
+  input.addEventListener('change', () => {
+    const file = input.files?.[0]
+    if (file) openFile(app, file)
+  })
+  input.click()
+}
+
+const fileName = /^[\w \-()]+$/
+
+export async function saveFigure(app: KvxApp): Promise<void> {
+  if (app.fileName === '') {
+    const check = (name: string) => (fileName.test(name) ? null : 'NomFichierErr')
+    const fields = { name: text('saveDlg1', { check }) }
+    const values = await ask(app, app.listePr, { title: 'Save', fields })
+    if (values === null) return
+    app.fileName = values.name
+  }
+  app.doc.saveAs(app.fileName)
+}

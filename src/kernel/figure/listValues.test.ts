@@ -1,0 +1,61 @@
+import { beforeAll, expect, test } from 'vitest'
+import { CCalcul, CCalculComplexe, CFonc } from '../../calculation/objects/CCalcul'
+import '../../objects/registerAll'
+import { CLatex } from '../../objects/texts/CLatex'
+import fr from '../../texts/base/fr'
+import { setBaseTexts } from '../base/texts'
+import { create } from '../model/record'
+import { CKorvantixDoc } from './CKorvantixDoc'
+import {
+  containsCalc,
+  getFormula,
+  getLatexCode,
+  getLatexFormula,
+  getSimplifiedLatexFormula,
+  setFormula4Prosca,
+  valeurDe,
+} from './listValues'
+
+beforeAll(() => setBaseTexts(fr))
+
+test('host pages read values and formulas by name', () => {
+  const { listePr: list, dimf } = new CKorvantixDoc('fig')
+  for (const [nomCalcul, chaineCalcul] of [
+    ['a', '3'],
+    ['none', '1/0'],
+    ['S', 'a/(a+1)'],
+  ])
+    list.add(create(CCalcul, list, { nomCalcul, chaineCalcul }))
+  list.add(create(CFonc, list, { nomCalcul: 'f', chaineCalcul: 't^2+a*t+0', nomsVariables: 't' }))
+  list.add(create(CCalculComplexe, list, { nomCalcul: 'z', chaineCalcul: 'a*i' }))
+  const texts = ['\\displaystyle x\\,y', '\\Val{a}']
+  for (const chaineCommentaire of texts) list.add(create(CLatex, list, { chaineCommentaire }))
+  ;(list.col[5] as CLatex).tag = 'first'
+  list.metAJourEtPositionne(false, dimf)
+
+  expect([valeurDe(list, 'S'), valeurDe(list, 's'), valeurDe(list, 's', true)]).toEqual([
+    0.75, -1, 0.75,
+  ])
+  expect([valeurDe(list, 'none'), valeurDe(list, 'z')]).toEqual([-1, -1])
+  expect(['f', 'z', 'F', 'x'].map(name => containsCalc(list, name))).toEqual([
+    true,
+    true,
+    false,
+    false,
+  ])
+  expect([getFormula(list, 'f'), getFormula(list, 'x')]).toEqual(['(t^2+a*t+0)', null])
+  expect([getLatexFormula(list, 'S'), getLatexFormula(list, 'x')]).toEqual(['\\dfrac{a}{a+1}', ''])
+  expect(getSimplifiedLatexFormula(list, 'f')).toBe('t^{2}+3t')
+  expect([0, -1, 5, '5', '#first', '0'].map(key => getLatexCode(list, key))).toEqual([
+    '  x y',
+    '3',
+    '',
+    '  x y',
+    '  x y',
+    '',
+  ])
+  expect([setFormula4Prosca(list, 'z', ['u']), setFormula4Prosca(list, 'a', [])]).toEqual([
+    true,
+    false,
+  ])
+})

@@ -1,0 +1,132 @@
+import { beforeEach, expect, test } from 'vitest'
+import { CDroiteAB } from '../../objects/geometry/lines'
+import { CPointBase } from '../../objects/geometry/points'
+import { CSegment } from '../../objects/geometry/segments'
+import { createSvgElement } from '../base/dom'
+import { WindowSize } from '../base/values'
+import { CKorvantixDoc } from '../figure/CKorvantixDoc'
+import type { CListeObjets } from './CListeObjets'
+import { addTrace, afficheTout, initialiseTraces, update, updateDependants } from './listDisplay'
+import { create } from './record'
+
+let doc: CKorvantixDoc
+let list: CListeObjets
+let svg: SVGSVGElement
+let a: CPointBase
+let b: CPointBase
+let segment: CSegment
+
+/** A named point, another point, and their segment above both. */
+beforeEach(async () => {
+  document.body.replaceChildren()
+  svg = createSvgElement('svg', { id: 'fig', width: 300, height: 200 })
+  document.body.append(svg)
+  doc = new CKorvantixDoc('fig')
+  Object.assign(doc, { svg, dimf: new WindowSize(300, 200) })
+  list = doc.listePr
+  a = create(CPointBase, list, { x: 10, y: 20, nom: 'A12', tag: 'start' })
+  b = create(CPointBase, list, { x: 100, y: 20 })
+  segment = create(CSegment, list, { point1: a, point2: b })
+  for (const object of [a, b, segment]) list.add(object)
+  list.positionne(false, doc.dimf)
+  await afficheTout(list)
+})
+
+const ids = () => [...svg.children].map(child => child.id)
+
+test('what disappears keeps its place in the drawing order', async () => {
+  const shown = ids()
+  expect(shown).toEqual(['fig#0', 'fig#0name', 'fig#1', 'fig#2'])
+  expect(a.g?.getAttribute('data-kvx-tag')).toBe('start')
+  const label = a.gname as SVGElement
+  expect([label.textContent, label.children[1].textContent]).toEqual(['A12', '12'])
+  expect(label.getAttribute('y')).toBe('36')
+
+  a.x = -50
+  list.positionneDependantsDe(false, doc.dimf, a)
+  await updateDependants(list, a)
+  expect([a.g?.localName, svg.textContent]).toEqual(['g', ''])
+  a.x = 30
+  list.positionneDependantsDe(false, doc.dimf, a)
+  await updateDependants(list, a)
+  expect([a.g?.getAttribute('cx'), svg.textContent]).toEqual(['30', 'A12'])
+  expect(ids()).toEqual(shown)
+})
+
+test('a drag writes what has changed, once, however many moves there were', async () => {
+  const drawn = [...svg.querySelectorAll('*')]
+  const written: string[] = []
+  const observer = new MutationObserver(records => {
+    for (const { target, attributeName: name } of records) {
+      const element = target as SVGElement
+      written.push(`${element.id} ${name}=${element.getAttribute(name ?? '')}`)
+    }
+  })
+  observer.observe(svg, { attributes: true, childList: true, subtree: true })
+  const redraws = new Set<unknown>()
+  for (const x of [101, 102, 103]) {
+    b.x = x
+    list.positionneDependantsDe(false, doc.dimf, b)
+    redraws.add(updateDependants(list, b))
+  }
+  expect(redraws.size).toBe(1)
+  await [...redraws][0]
+  await Promise.resolve()
+  expect(written).toEqual(['fig#1 cx=103', 'fig#2 x2=103'])
+  expect([...svg.querySelectorAll('*')]).toEqual(drawn)
+})
+
+test('hidden objects show where they are to be chosen from; removed ones never come back', async () => {
+  segment.cache()
+  await update(list)
+  expect(segment.g?.localName).toBe('g')
+  doc.masquesVisibles = true
+  await update(list)
+  expect(segment.g?.localName).toBe('line')
+  const redraw = update(list)
+  list.remove(2)
+  segment.removegElement(svg)
+  segment.existe = false
+  await redraw
+  expect(ids()).toEqual(['fig#0', 'fig#0name', 'fig#1'])
+})
+
+test('names are texts, not markup', async () => {
+  a.donneNom('<img src=x onerror=alert(1)>')
+  a.updateName(svg, true)
+  const line = create(CDroiteAB, list, { a, b, nom: '(<b>1)' })
+  list.add(line)
+  list.positionne(false, doc.dimf)
+  await afficheTout(list, 3)
+  expect(svg.querySelectorAll('img, b')).toHaveLength(0)
+  expect(svg.textContent).toBe('<img src=x onerror=alert(1)>(<b>1)')
+})
+
+test('listeners of host pages stay while an object is drawn anew', async () => {
+  let clicks = 0
+  a.cbmap = new Map([['click', () => clicks++]])
+  a.resetEventListeners()
+  a.cache()
+  await update(list)
+  a.montre()
+  await update(list)
+  a.g?.dispatchEvent(new MouseEvent('click'))
+  expect([clicks, a.g?.getAttribute('pointer-events')]).toEqual([1, 'all'])
+})
+
+test('the oldest traces go; all go when the figure does not keep them', () => {
+  const layer = createSvgElement('g')
+  doc.gTraces = layer
+  for (let i = 0; i <= 4000; i++) addTrace(list, createSvgElement('path', { id: `trace${i}` }))
+  expect([layer.children.length, layer.firstElementChild?.id, list.nbTraces]).toEqual([
+    4000,
+    'trace1',
+    4000,
+  ])
+  doc.modeTraceActive = true
+  initialiseTraces(list)
+  expect(list.nbTraces).toBe(4000)
+  doc.modeTraceActive = false
+  initialiseTraces(list)
+  expect([layer.children.length, list.nbTraces]).toEqual([0, 0])
+})

@@ -1,0 +1,57 @@
+import { beforeAll, expect, test } from 'vitest'
+import { CCalcul } from '../../calculation/objects/CCalcul'
+import { CEditeurFormule } from '../../objects/texts/CEditeurFormule'
+import fr from '../../texts/base/fr'
+import { createSvgElement } from '../base/dom'
+import { setBaseTexts } from '../base/texts'
+import { WindowSize } from '../base/values'
+import { CKorvantixDoc } from '../figure/CKorvantixDoc'
+import { afficheTout } from './listDisplay'
+import * as fields from './listFields'
+import { create } from './record'
+
+beforeAll(() => setBaseTexts(fr))
+
+test('host pages check, fill and visit the formula fields of a figure', async () => {
+  const svg = createSvgElement('svg', { id: 'fig', width: 400, height: 300 })
+  document.body.append(svg)
+  const doc = new CKorvantixDoc('fig')
+  Object.assign(doc, { svg, dimf: new WindowSize(400, 300) })
+  const { listePr: list } = doc
+  for (const nomCalcul of ['a', 'b', 'c']) {
+    const calculAssocie = create(CCalcul, list, { nomCalcul, chaineCalcul: '1+1' })
+    list.add(calculAssocie)
+    list.add(
+      create(CEditeurFormule, list, { calculAssocie, xNom: 50, yNom: 50, enTete: nomCalcul }),
+    )
+  }
+  list.positionneFull(false, doc.dimf)
+  await afficheTout(list)
+  const focused = () => (document.activeElement as HTMLInputElement).id
+
+  expect([fields.fieldsValidation(list), fields.getFieldValue(list, 'b')]).toEqual([true, '1+1'])
+  expect([fields.getFieldValue(list, 'x'), fields.fieldValidation(list, 'x')]).toEqual([
+    'error',
+    false,
+  ])
+  fields.setEditorValue(list, 'b', '')
+  fields.setEditorValue(list, 'c', '2+')
+  expect(['a', 'b', 'c'].map(name => fields.fieldValidation(list, name))).toEqual([
+    true,
+    false,
+    false,
+  ])
+  expect(fields.fieldsValidation(list)).toBe(false)
+  const visited = [
+    fields.activateFirstEmptyField,
+    fields.activateFirstInvalidField,
+    fields.activateFirstInvalidOrEmptyField,
+  ].map(activate => {
+    activate(list)
+    return focused()
+  })
+  expect(visited).toEqual(['figb', 'figc', 'figb'])
+  fields.setEditorsEmpty(list)
+  expect(fields.getFieldValue(list, 'c')).toBe('')
+  expect((list.col[0] as CCalcul).chaineCalcul).toBe('1+1')
+})

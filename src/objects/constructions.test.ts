@@ -1,0 +1,200 @@
+import { beforeAll, expect, test } from 'vitest'
+import { CCalcul } from '../calculation/objects/CCalcul'
+import { CLongueur } from '../calculation/objects/measures'
+import { BinaryInputStream, BinaryOutputStream } from '../kernel/base/stream'
+import { setBaseTexts } from '../kernel/base/texts'
+import { WindowSize } from '../kernel/base/values'
+import { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
+import { CPrototype } from '../kernel/figure/CPrototype'
+import type { CElementBase } from '../kernel/model/CElementBase'
+import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import { CListeObjets } from '../kernel/model/CListeObjets'
+import { create } from '../kernel/model/record'
+import fr from '../texts/base/fr'
+import { finauxDe, implemente, implementeUneFois, nommeApplications } from './constructions'
+import { CMilieu } from './geometry/derivedPoints'
+import { CDroiteAB } from './geometry/lines'
+import { CPointBase } from './geometry/points'
+import './registerAll'
+import { CCommentaire } from './texts/CCommentaire'
+
+beforeAll(() => setBaseTexts(fr))
+
+const figure = () => new CKorvantixDoc('fig').listePr
+const point = (list: CListeObjets, x: number, nom = '') => create(CPointBase, list, { x, nom })
+const value = (list: CListeObjets, nomCalcul: string, chaineCalcul: string) =>
+  create(CCalcul, list, { nomCalcul, chaineCalcul })
+const named = (objects: readonly CElementBase[]) =>
+  objects.map(object => (object as CElementGraphique).nom ?? object.getNom())
+
+/** Adds objects to a figure and makes a construction of them, the last ones being its results. */
+function construction(
+  list: CListeObjets,
+  sources: readonly CElementBase[],
+  steps: readonly CElementBase[],
+  finals = steps,
+): CPrototype {
+  const objects = new CListeObjets()
+  for (const object of [...sources, ...steps]) {
+    if (!list.contains(object)) list.add(object)
+    objects.add(object)
+  }
+  const results = new CListeObjets()
+  for (const object of finals) results.add(object)
+  list.metAJourEtPositionne(false, new WindowSize(600, 400))
+  return CPrototype.fromFigure(list, CPrototype.mixtes, sources.length, objects, results)
+}
+
+/** The middle M of two points, a line (d), the length AB. */
+function middle(list: CListeObjets): CPrototype {
+  const [a, b] = [point(list, 0, 'A'), point(list, 10, 'B')]
+  return construction(
+    list,
+    [a, b],
+    [
+      create(CMilieu, list, { point1: a, point2: b, nom: 'M', tag: 'mid' }),
+      create(CDroiteAB, list, { a, b, nom: '(d)' }),
+      create(CLongueur, list, { point1: a, point2: b }),
+    ],
+  )
+}
+
+test('an application has names and tags of its own, and gives the figure its unit', () => {
+  const proto = middle(figure())
+  const list = figure()
+  const [a, b] = [point(list, 0, 'C'), point(list, 100)]
+  for (const object of [a, b]) list.add(object)
+  list.recalcule([a, b], false)
+  const first = implemente(list, proto, [a, b], 20)
+  expect(b.nom).toBe('B')
+  expect(named(first.objects)).toEqual(['M', '(d)', 'CB'])
+  expect(list.pointeurLongueurUnite).toBe(first.objects[2])
+  const [m] = first.objects as CMilieu[]
+  expect([m.x, m.tailleNom, m.tag, m.id, m.estElementIntermediaire()]).toEqual([
+    50,
+    20,
+    'mid',
+    'fig#3',
+    false,
+  ])
+
+  const second = implemente(list, proto, [a, m], 20)
+  expect(named(second.objects)).toEqual(['M1', '(d1)', 'CM'])
+  expect((second.objects[0] as CMilieu).tag).toBe('mid#2')
+  expect(list.pointeurLongueurUnite).toBe(first.objects[2])
+  expect(second.header.nbFinaux).toBe(3)
+  expect(() => implemente(list, proto, [a], 20)).toThrow('1 sources')
+})
+
+test('texts follow the values they show, however these are exchanged', () => {
+  const list = figure()
+  const [a, b] = [value(list, 'a', '1'), value(list, 'b', '2')]
+  for (const object of [a, b]) list.add(object)
+  const sum = value(list, 's', 'a+2*b')
+  const text = create(CCommentaire, list, { chaineCommentaire: '#Val(a) #Val(b) #Val(s)' })
+  const proto = construction(list, [a, b], [sum, text])
+  expect(text.chaineAAfficher).toBe('1 2 5')
+  const { objects } = implemente(list, proto, [b, a], 16)
+  expect(named(objects)[0]).toBe('s1')
+  expect([
+    (objects[0] as CCalcul).chaineCalcul,
+    (objects[1] as CCommentaire).chaineAAfficher,
+  ]).toEqual(['b+2*a', '2 1 4'])
+})
+
+test('repeated applications are numbered through', () => {
+  const list = figure()
+  const [p, r] = [point(list, 0), value(list, "k'1", '1')]
+  for (const object of [p, r]) list.add(object)
+  const next = value(list, "k'2", "k'1+1")
+  const shown = create(CCommentaire, list, { chaineCommentaire: "#Val(k'1) #Val(k'2)" })
+  const [hidden, q] = [point(list, 1, 'P'), point(list, 2, 'Q')]
+  const proto = construction(list, [r], [next, shown, hidden, q], [next, shown, q])
+  let source: CElementBase = r
+  const applications = [0, 1, 2].map(() => {
+    const application = implementeUneFois(list, proto, [source])
+    source = finauxDe(application)[0]
+    return application
+  })
+  nommeApplications(list, applications, false)
+  list.recalcule(list.col, false)
+  expect(applications.map(({ objects }) => named(objects))).toEqual([
+    ['ka1', '', 'A1', 'A2'],
+    ['ka2', '', 'A3', 'A4'],
+    ['ka3', '', 'A5', 'A6'],
+  ])
+  const texts = applications.map(({ objects }) => (objects[1] as CCommentaire).chaineAAfficher)
+  expect(texts).toEqual(['1 2', '2 3', '3 4'])
+  expect((applications[2].objects[0] as CCalcul).chaineCalcul).toBe('ka2+1')
+})
+
+test('levels can have constructions of different sizes, and build no more than is wanted', () => {
+  const list = figure()
+  const [a, b] = [point(list, 0, 'A'), point(list, 80, 'B')]
+  const m = create(CMilieu, list, { point1: a, point2: b, nom: 'M' })
+  const n = create(CMilieu, list, { point1: a, point2: m, nom: 'N' })
+  const [small, large] = [construction(list, [a, b], [m]), construction(list, [a, b], [m, n])]
+  const first = implementeUneFois(list, small, [a, b])
+  const second = implementeUneFois(list, large, [a, finauxDe(first)[0]])
+  const third = implementeUneFois(list, large, [a, b], 1)
+  nommeApplications(list, [first, second, third], true)
+  expect(named([first, second, third].flatMap(({ objects }) => objects))).toEqual([
+    'C1',
+    'C2',
+    'C3',
+    'C4',
+  ])
+  expect((second.objects[1] as CMilieu).x).toBe(10)
+})
+
+test('a construction file is one record, and old ones read by the versions they tell', () => {
+  const proto = middle(figure())
+  proto.nom = 'mid'
+  const stream = new BinaryOutputStream()
+  proto.write(stream)
+  expect([...stream.ba.slice(0, 9)]).toEqual([0, 0, 0, 9, 0, 3, 109, 105, 100])
+  const again = new CKorvantixDoc('fig').addPrototype(new BinaryInputStream(stream.ba))
+  const rewritten = new BinaryOutputStream()
+  again.write(rewritten)
+  expect(rewritten.ba).toEqual(stream.ba)
+
+  /** A slot for a point and a free point, whose record tells which version it has. */
+  const old = (version: number, opacity: boolean, tag: boolean) => {
+    const out = new BinaryOutputStream()
+    out.writeInt(version)
+    for (const text of ['old', '']) out.writeUTF(text)
+    for (const count of [1, 1]) out.writeInt(count)
+    out.writeByte(0)
+    for (const word of [2, -1, 1]) out.writeInt(word)
+    out.writeUTF('CElementGenerique')
+    out.writeUTF('A')
+    for (const word of [1, -1, -1, 1]) out.writeInt(word)
+    out.writeUTF('CPointBase')
+    for (const byte of [1, 255, 255, 255, 255, 0, 9, 8, 7]) out.writeByte(byte)
+    if (opacity) out.writeFloat(0.5)
+    // The name with its size, no offsets
+    for (const byte of [0, 20, 0, 1, 66, 1]) out.writeByte(byte)
+    if (tag) out.writeUTF('t')
+    for (const byte of [2, 0, 1]) out.writeByte(byte)
+    for (const place of [30, 40]) out.writeDouble(place)
+    return out.ba
+  }
+  for (const [bytes, opacity, size] of [
+    [old(5, false, false), 1, 19],
+    [old(6, false, true), 1, 19],
+    [old(9, true, true), 0.5, 20],
+    // Tells the present version, but its objects are older
+    [old(9, false, false), 1, 19],
+  ] as const) {
+    const read = new CKorvantixDoc('fig').addPrototype(new BinaryInputStream(bytes))
+    const [slot, b] = read.col as CPointBase[]
+    expect([b.nom, b.y, b.couleur.opacity, b.tailleNom, read.numeroVersion]).toEqual([
+      'B',
+      40,
+      opacity,
+      size,
+      23,
+    ])
+    expect([slot.getNature().indice(), slot.estElementIntermediaire()]).toEqual([1, false])
+  }
+})

@@ -1,0 +1,92 @@
+import type { KvxApp } from '../editor/KvxApp'
+import type { NatureMask } from '../kernel/base/kinds'
+import type { Position } from '../kernel/base/values'
+import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import { procheDe } from '../kernel/model/hitTest'
+import { ProximityInfo } from '../kernel/model/ProximityInfo'
+import { chooseObject } from './chooseObject'
+import type { Pointer, PointerMode } from './PointerMode'
+import type { Preview } from './Preview'
+
+interface PickRequest {
+  readonly preview: Preview | null
+  accepts(object: CElementGraphique): boolean
+  /** Makes a point at an empty place; null where that is not wanted. */
+  readonly newPoint: ((at: Position) => CElementGraphique) | null
+  /** Something has been designated before: a finger can slide on to this choice. */
+  readonly working: boolean
+  readonly evenMasked: boolean
+  done(object: CElementGraphique): void
+}
+
+/** The pointer designates objects: it says what lies under it, and a press chooses. */
+export class PickMode implements PointerMode {
+  private readonly app: KvxApp
+  private readonly kinds: NatureMask
+  private readonly request: PickRequest
+  private readonly near = new ProximityInfo()
+  private hovered: CElementGraphique | null = null
+  private slides = false
+  private choosing = false
+
+  constructor(app: KvxApp, kinds: NatureMask, request: PickRequest) {
+    this.app = app
+    this.kinds = kinds
+    this.request = request
+  }
+
+  /** The objects near a place; a near point hides everything else. */
+  private candidates({ at, device }: Pointer): readonly CElementGraphique[] {
+    const { near, request } = this
+    const accepts = (object: CElementGraphique) => request.accepts(object)
+    const options = { pointsFirst: true, device, accepts, evenMasked: request.evenMasked }
+    procheDe(this.app.listePr, this.kinds, at, near, options)
+    return near.objets()
+  }
+
+  private highlight(object: CElementGraphique | null): void {
+    if (object === this.hovered) return
+    this.hovered?.g?.classList.remove('kvxHovered')
+    object?.g?.classList.add('kvxHovered')
+    this.hovered = object
+  }
+
+  move(pointer: Pointer): void {
+    this.request.preview?.moveTo(pointer.at)
+    const found = this.candidates(pointer)
+    this.highlight(found[0] ?? null)
+    this.app.hints.designate(pointer.at, found)
+    if (pointer.device === 'touch') this.slides = true
+  }
+
+  down(pointer: Pointer): void {
+    this.slides = false
+    this.request.preview?.moveTo(pointer.at)
+    this.choose(pointer, true)
+  }
+
+  /** The first object is touched, the next one is where the finger is lifted. */
+  up(pointer: Pointer): void {
+    if (pointer.device === 'touch' && this.slides && this.request.working)
+      this.choose(pointer, false)
+  }
+
+  private async choose(pointer: Pointer, orNew: boolean): Promise<void> {
+    if (this.choosing) return
+    const found = this.candidates(pointer)
+    const { newPoint, done } = this.request
+    if (found.length === 0) {
+      if (orNew && newPoint !== null && this.app.options.pointsAuto) done(newPoint(pointer.at))
+      return
+    }
+    this.choosing = true
+    const object = found.length === 1 ? found[0] : await chooseObject(this.app, found)
+    this.choosing = false
+    if (object !== null) done(object)
+  }
+
+  leave(): void {
+    this.highlight(null)
+    this.app.hints.designate(null)
+  }
+}

@@ -1,0 +1,30 @@
+import type { KvxApp } from '../editor/KvxApp'
+import type { ToolRun } from './ToolRun'
+
+/** What the style panel offers while a tool is active. */
+export type StyleKind = 'point' | 'line' | 'arrow' | 'surface' | 'segmentMark' | 'angleMark'
+
+/**
+ * A tool tells its story in `run`: it waits for what the user designates, builds and commits. It can
+ * be left at any step; what was not committed then goes as if it had never been. After its end the
+ * story begins again.
+ */
+export interface Tool {
+  /** Key of its text, of its icon and of the steps it records. */
+  readonly name: string
+  /** Number by which figures forbid or allow it, -1 for what is always there. */
+  readonly id: number
+  readonly styles?: readonly StyleKind[]
+  /** The capture tool follows, instead of the same one again. */
+  readonly once?: boolean
+  /** Whether the figure has what the tool needs. */
+  available?(app: KvxApp): boolean
+  run(run: ToolRun): Promise<void>
+}
+
+/** A button that acts at once and leaves the active tool in its place. */
+export interface Command {
+  readonly name: string
+  available?(app: KvxApp): boolean
+  act(app: KvxApp): void | Promise<void>
+}
