@@ -84,8 +84,11 @@ export function openDialog(
     dialog.showModal()
     const first = body.querySelector<HTMLElement>('[autofocus], input, select, textarea')
     const target = first ?? buttons.querySelector<HTMLElement>('.primary, button')
-    target?.focus()
-    if (target instanceof HTMLInputElement && target.type === 'text') target.select()
+    // A press that opened the dialog has yet to take the focus away from everything.
+    setTimeout(() => {
+      target?.focus()
+      if (target instanceof HTMLInputElement && target.type === 'text') target.select()
+    })
   })
 }
 

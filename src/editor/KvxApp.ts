@@ -28,6 +28,7 @@ import { Hints } from './Hints'
 import { NameEditor } from './NameEditor'
 import { StylePanel } from './StylePanel'
 import { Styles } from './Styles'
+import { installShortcuts } from './shortcuts'
 
 export interface EditorOptions {
   /** Tools put a free point where there is nothing to designate. */
@@ -40,6 +41,7 @@ export interface EditorOptions {
   /** The capture tool moves the whole figure by its background. */
   translatable: boolean
   zoomOnWheel: boolean
+  noShortcuts: boolean
   newFig: boolean
   open: boolean
   save: boolean
@@ -52,6 +54,7 @@ const defaults: EditorOptions = {
   decimalDot: true,
   translatable: true,
   zoomOnWheel: false,
+  noShortcuts: false,
   newFig: true,
   open: true,
   save: true,
@@ -87,6 +90,7 @@ export class KvxApp {
   private readonly bars: Bars
   private readonly panel: StylePanel
   private run: ToolRun | null = null
+  private previous = 'Capt'
   private mode: PointerMode | null = null
   private zoomed = false
 
@@ -124,6 +128,7 @@ export class KvxApp {
     this.panel = new StylePanel(this, styles)
     this.bars = new Bars(this, top, side, this.commands())
     this.listen()
+    if (!this.options.noShortcuts) installShortcuts(this)
   }
 
   private commands(): readonly (readonly Command[])[] {
@@ -217,6 +222,8 @@ export class KvxApp {
   selectTool(name: string): void {
     const tool = toolByName.get(name)
     if (tool === undefined || !this.toolAvailable(tool)) return
+    const before = this.run?.tool.name
+    if (before !== undefined && before !== name) this.previous = before
     this.leaveTool()
     this.bars.fold()
     this.run = new ToolRun(this, tool)
@@ -234,6 +241,11 @@ export class KvxApp {
 
   activeOutilCapt(): void {
     this.selectTool('Capt')
+  }
+
+  /** Back to the tool before this one. */
+  activeOutilPrec(): void {
+    this.selectTool(this.previous)
   }
 
   refreshTools(): void {

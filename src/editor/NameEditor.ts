@@ -28,6 +28,8 @@ export class NameEditor {
     hidden: '',
   })
   private object: CElementGraphique | null = null
+  /** New objects that can be named after this one. */
+  private next: readonly CElementGraphique[] = []
 
   constructor(app: KvxApp, container: HTMLElement) {
     this.app = app
@@ -47,15 +49,19 @@ export class NameEditor {
   /** Offers a name to the first of some new objects that can have one, points before lines. */
   propose(objects: readonly CElementBase[]): void {
     const named = objects.filter(canBeNamed)
-    const object = named.find(each => each.estDeNature(NTtPoint)) ?? named[0]
+    const points = named.filter(object => object.estDeNature(NTtPoint))
     this.hide()
+    const [object, ...next] = points.length > 0 ? points : named
     if (object === undefined) return
     this.object = object
+    this.next = next
     const { input } = this
     input.setAttribute('aria-label', getText('EntreeNom'))
     input.hidden = false
     this.place()
-    if (matchMedia('(any-pointer: fine)').matches) input.focus({ preventScroll: true })
+    // The press that made the object takes the focus away from everything first.
+    if (matchMedia('(any-pointer: fine)').matches)
+      setTimeout(() => input.focus({ preventScroll: true }))
   }
 
   private place(): void {
@@ -84,10 +90,12 @@ export class NameEditor {
       this.tell(error)
       return
     }
+    const { next } = this
     this.hide()
     if (name === '') return
     app.nomme(object, name)
     app.gestionnaire.enregistreFigureEnCours('Nommer')
+    this.propose(next)
   }
 
   /** A valid name that was typed counts, whatever the user does next. */

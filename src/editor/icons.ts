@@ -69,7 +69,7 @@ export function icon(name: string): SVGSVGElement {
     const path = drawing.replace(points, '')
     if (path !== '') svg.append(createSvgElement('path', { d: path, class: part }))
     for (const [, kind, cx, cy] of drawing.matchAll(points))
-      svg.append(createSvgElement('circle', { cx, cy, r: kind === '●' ? 3 : 2, class: part }))
+      svg.append(createSvgElement('circle', { cx, cy, r: kind === '●' ? 3.2 : 2.2, class: part }))
   }
   return svg
 }

@@ -15,9 +15,9 @@ import {
 import { getUiLanguage } from '../base/texts'
 import { WindowSize } from '../base/values'
 import type { CElementGraphique } from '../model/CElementGraphique'
-import { CListeObjets } from '../model/CListeObjets'
 import { reconstruitChainesCalcul } from '../model/listNames'
 import { readList, writeList } from '../model/listRecord'
+import { CListeFigure } from './CListeFigure'
 import { CPrototype } from './CPrototype'
 
 const signature = 'KorvantixFile1.0'
@@ -35,7 +35,7 @@ export class CKorvantixDoc {
   readonly displayOnLoad: boolean
   /** Reacts to the pointer. */
   isActive: boolean
-  readonly listePr: CListeObjets
+  readonly listePr: CListeFigure
   numeroVersion = formatVersion
   language: string = getUiLanguage()
   texteFigure = ''
@@ -88,11 +88,11 @@ export class CKorvantixDoc {
     this.idDoc = idDoc
     this.displayOnLoad = displayOnLoad
     this.isActive = isActive
-    this.listePr = new CListeObjets('radian', idDoc, decimalDot)
+    this.listePr = new CListeFigure('radian', idDoc, decimalDot)
     this.listePr.associeA(this)
   }
 
-  getList(): CListeObjets {
+  getList(): CListeFigure {
     return this.listePr
   }
 

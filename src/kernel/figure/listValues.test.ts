@@ -58,4 +58,11 @@ test('host pages read values and formulas by name', () => {
     true,
     false,
   ])
+
+  // What a host page gets of a figure that is only computed
+  list.calculateNG()
+  expect([list.valueOf('S'), list.getFormula('a'), list.getLatexCode(-1)]).toEqual([0.75, '3', '3'])
+  expect([list.giveFormula2('a', '1'), list.giveFormula2('a', '1+')]).toEqual([true, false])
+  list.calculateNG()
+  expect([list.valueOf('S'), list.getLatexCode(-1)]).toEqual([0.5, '1'])
 })

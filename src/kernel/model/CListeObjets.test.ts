@@ -69,7 +69,6 @@ test('an application of a construction goes with its header; loops do not see th
   expect(list.dependantsDe(header).map(({ index }) => index)).toEqual([1, 2, 3])
   expect([step.depDe(header), step.dependDePourBoucle(header)]).toEqual([true, false])
   expect([step, result].map(object => object.estElementIntermediaire())).toEqual([true, false])
-  expect(list.getFinal(1, 0)).toBe(result)
 })
 
 test('one failing object does not keep the others from being computed', () => {

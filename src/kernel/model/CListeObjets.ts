@@ -1,7 +1,7 @@
 import { type AngleUnit, formatVersion, uniteDegre, uniteRadian } from '../base/constants'
 import { epoch, forgetDependencies } from '../base/dependencyStamp'
 import { notify } from '../base/dom'
-import { CalcNatures, NatureMask, ObjectNatures } from '../base/kinds'
+import { NatureMask, ObjectNatures } from '../base/kinds'
 import { WindowSize } from '../base/values'
 import type { CKorvantixDoc } from '../figure/CKorvantixDoc'
 import { hooks } from '../hooks'
@@ -21,10 +21,6 @@ interface AttachedText extends CElementGraphique {
 /** What the kernel asks of the macro that runs. */
 interface RunningMacro extends CElementBase {
   arrete(): void
-}
-
-interface LocusOfObjects extends CElementGraphique {
-  recreeListeCopieObjets(): void
 }
 
 const isDrawn = (object: CElementBase): object is CElementGraphique =>
@@ -225,23 +221,14 @@ export class CListeObjets {
     for (const object of this.col) compute(object, true, infoRandom, dimf)
   }
 
-  /** `positionneFull` for texts and macros only. */
-  positionneLatexFull(infoRandom: boolean, dimf: WindowSize): void {
-    for (const object of this.col)
-      compute(object, object.estDeNature(ObjectNatures.NAffLieAPointSaufImEd), infoRandom, dimf)
-  }
-
-  /** `positionneFull` for what is not drawn, and for LaTeX texts that no point carries. */
-  positionneFullNG(infoRandom: boolean, dimf: WindowSize): void {
+  /** Recomputes a figure that is not shown: its numbers, and the LaTeX texts that no point carries. */
+  calculateNG(infoRandom = false): void {
+    const dimf = new WindowSize(600, 600)
     for (const object of this.col) {
       if (object.getNature().isZero()) compute(object, true, infoRandom, dimf)
       else if (object.estDeNature(ObjectNatures.NLatex) && !(object as AttachedText).pointLie)
         compute(object, true, infoRandom, dimf)
     }
-  }
-
-  calculateNG(infoRandom = false): void {
-    this.positionneFullNG(infoRandom, new WindowSize(600, 600))
   }
 
   /** All objects to recompute when `element` changes, itself included, worked out once per drag. */
@@ -291,12 +278,6 @@ export class CListeObjets {
       if (!object.estDeNature(ObjectNatures.NEditeurFormule)) object.metAJour()
       compute(object, false, infoRandom, dimf)
     }
-  }
-
-  recreeListesCopiesLieuxObjetsDependantDe(element: CElementBase): void {
-    for (const object of this.dependantsDe(element))
-      if (object !== element && object.estDeNature(ObjectNatures.NLieuObjet))
-        (object as LocusOfObjects).recreeListeCopieObjets()
   }
 
   /**
@@ -360,10 +341,6 @@ export class CListeObjets {
     forgetDependencies()
   }
 
-  existeAuMoinsUnElement(): boolean {
-    return this.col.some(object => object.existe)
-  }
-
   remplacePoint(old: CElementBase, replacement: CElementBase): void {
     for (const object of this.col) object.remplacePoint(old, replacement)
     this.etablitListesInternesMacros()
@@ -401,25 +378,6 @@ export class CListeObjets {
     for (let i = 0; i < shared; i++) this.col[i].setClone(source.col[i])
   }
 
-  /** Becomes in `target` what the sub-list `sub` is in `source`. */
-  setImage(sub: CListeObjets, source: CListeObjets, target: CListeObjets): void {
-    for (const object of sub.col) {
-      const image = target.get(source.indexOf(object), 'CElementBase')
-      if (image !== null) this.add(image)
-    }
-    this.uniteAngle = sub.uniteAngle
-    if (sub.pointeurLongueurUnite !== null)
-      this.pointeurLongueurUnite = this.get(sub.indexOf(sub.pointeurLongueurUnite)) as UnitLength
-  }
-
-  ajouteClonesDe(object: CElementGraphique, count: number): void {
-    for (let i = 0; i < count; i++) {
-      const clone = object.creeClone()
-      clone.impProto = null
-      this.add(clone)
-    }
-  }
-
   ajoutePointsPunaises(list: CListeObjets): void {
     for (const object of list.col) {
       if (!object.estDeNature(ObjectNatures.NPointMobile) || object.estElementIntermediaire())
@@ -448,18 +406,6 @@ export class CListeObjets {
       this.terminerMacros = false
       this.macroEnCours = null
     }
-  }
-
-  /** The k-th final object at or after a position, in an implemented construction. */
-  getFinal(start: number, k: number): CElementBase {
-    let left = k
-    for (let i = start; i < this.col.length; i++) {
-      const object = this.col[i]
-      if (!object.estElementFinal) continue
-      if (!isDrawn(object) && object.getNatureCalcul() === CalcNatures.NAucunCalcul) continue
-      if (left-- === 0) return object
-    }
-    throw new RangeError(`no final object ${k} after position ${start}`)
   }
 
   etablitListesInternesMacros(): void {

@@ -1,8 +1,9 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { CDroiteAB } from '../../objects/geometry/lines'
 import { CPointBase } from '../../objects/geometry/points'
 import { CSegment } from '../../objects/geometry/segments'
 import { createSvgElement } from '../base/dom'
+import { abortQueue } from '../base/queue'
 import { WindowSize } from '../base/values'
 import { CKorvantixDoc } from '../figure/CKorvantixDoc'
 import type { CListeObjets } from './CListeObjets'
@@ -129,4 +130,17 @@ test('the oldest traces go; all go when the figure does not keep them', () => {
   doc.modeTraceActive = false
   initialiseTraces(list)
   expect([layer.children.length, list.nbTraces]).toEqual([0, 0])
+})
+
+test('a figure whose waiting work was given up can be redrawn', async () => {
+  const quiet = vi.spyOn(console, 'error').mockImplementation(() => {})
+  b.x = 150
+  list.positionneDependantsDe(false, doc.dimf, b)
+  const abandoned = updateDependants(list, b)
+  abortQueue('fig')
+  await abandoned
+  quiet.mockRestore()
+  expect(b.g?.getAttribute('cx')).toBe('100')
+  await updateDependants(list, b)
+  expect(b.g?.getAttribute('cx')).toBe('150')
 })

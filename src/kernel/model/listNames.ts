@@ -215,19 +215,10 @@ export function rename(list: CListeObjets, old: string, name: string, svg: SVGEl
   if (found?.g) found.updateName(svg, true)
 }
 
-const texts = (list: CListeObjets) =>
-  list.col.filter(object => object.estDeNature(NComouLatex)) as TextWithValues[]
-
-export function remplaceNomValeurDynamiqueDansCommentairesOuLatex(
-  list: CListeObjets,
-  old: string,
-  name: string,
-): void {
-  for (const text of texts(list)) text.remplaceNomValeurDynamique(old, name)
-}
-
+/** Has texts find again which values they show, after names or the order of objects have changed. */
 export function determineDependancesCommentaires(list: CListeObjets): void {
-  for (const text of texts(list)) text.determineDependances()
+  for (const object of list.col)
+    if (object.estDeNature(NComouLatex)) (object as TextWithValues).determineDependances()
 }
 
 /** Prints the formulas again, in the names that functions and objects have now. */
