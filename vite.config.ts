@@ -17,6 +17,22 @@ export default defineConfig({
   plugins: [servedFiles()],
   // Found late, it would make the page of a running test load again.
   optimizeDeps: { include: ['ml-matrix'] },
+  build: {
+    // Module preloading would add scripts that host pages may forbid; the loader asks for parts itself.
+    modulePreload: false,
+    sourcemap: true,
+    target: 'es2022',
+    rollupOptions: {
+      input: { page: 'index.html', korvantix: 'src/player/kvxLoad.ts' },
+      // Host pages import from the loader by name.
+      preserveEntrySignatures: 'exports-only',
+      output: {
+        entryFileNames: '[name].js',
+        chunkFileNames: 'parts/[name]-[hash].js',
+        assetFileNames: 'parts/[name]-[hash][extname]',
+      },
+    },
+  },
   test: {
     reporters: ['default'],
     projects: [

@@ -1,9 +1,16 @@
 import { kvxLoad } from '../src/player/kvxLoad'
+import { loadTextes } from '../src/player/loadTextes'
+import { showcase } from './showcase'
 
-const asked = new URLSearchParams(location.search)
-const app = await kvxLoad(
-  'main',
-  { width: 700, height: 480 },
-  { isEditable: false, figRef: asked.get('fig') ?? 'fig0', translatable: true, useLens: true },
-)
-console.log('chargement ok, app :', app)
+// The formulas of the figure are written in the language of the page.
+await loadTextes()
+
+const figRef = new URLSearchParams(location.search).get('fig') ?? undefined
+const figure = figRef ? { figRef } : { fig: showcase() }
+const size = { width: 860, height: 600 }
+const options = { ...figure, isEditable: false, translatable: true } as const
+
+kvxLoad('main', size, options, (error, app) => {
+  if (error) alert(error)
+  else console.log('chargement ok, app :', app)
+})

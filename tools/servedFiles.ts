@@ -43,7 +43,7 @@ function find(address: string): string | null {
   return null
 }
 
-/** Serves the typesetter from its package during development, and copies it into a build. */
+/** Serves these files from their packages during development, and copies them into a build. */
 export function servedFiles(): Plugin {
   let outDir = ''
   return {
@@ -62,7 +62,7 @@ export function servedFiles(): Plugin {
     closeBundle() {
       if (!existsSync(outDir)) return
       for (const [to, from] of Object.entries(served))
-        cpSync(join(packages, from), join(outDir, to), { recursive: true })
+        cpSync(join(packages, from), join(outDir, 'parts', to), { recursive: true })
     },
   }
 }

@@ -9,7 +9,11 @@ test('a figure is built, dragged, undone, saved and opened again', async () => {
   const container = document.createElement('div')
   document.body.append(container)
   const size = { width: 960, height: 640, idSvg: 'story' }
-  const app = await kvxLoad(container, size, { language: 'en', figRef: 'figVide', pointsAuto: true })
+  const app = await kvxLoad(container, size, {
+    language: 'en',
+    figRef: 'figVide',
+    pointsAuto: true,
+  })
   if (!app) throw new Error('no editor')
   const figure = page.elementLocator(app.svg)
   const press = (x: number, y: number) => figure.click({ position: { x, y } })

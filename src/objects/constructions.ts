@@ -8,6 +8,7 @@ import type { CPrototype } from '../kernel/figure/CPrototype'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets, UnitLength } from '../kernel/model/CListeObjets'
+import { creePaneVariables } from '../kernel/model/listFields'
 import {
   existeCalculMemeNom,
   existeMemeNomNonIntermediaire,
@@ -23,7 +24,7 @@ import {
 import { create } from '../kernel/model/record'
 
 const { NObjNommable, NTtObj, NComouLatex } = ObjectNatures
-const { NTtCalcNomme, NMesureLongueur, NTteValPourComDyn } = CalcNatures
+const { NTtCalcNomme, NMesureLongueur, NTteValPourComDyn, NVariable } = CalcNatures
 
 type Sources = readonly CElementBase[]
 
@@ -178,6 +179,8 @@ export function implemente(
   list.initialiseDependances()
   for (const object of objects) object.metAJour()
   list.recalcule(objects, true)
+  if (objects.some(object => object.estElementFinal && object.estDeNatureCalcul(NVariable)))
+    creePaneVariables(list)
   return application
 }
 

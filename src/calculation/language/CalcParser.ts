@@ -4,8 +4,9 @@ import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import type { CCalculAncetre } from '../objects/CValDyn'
 import type { CCb, Names } from '../tree/CCb'
 import { firstError } from './checker'
+import { complexDialect, type Dialect, matrixDialect, realDialect } from './dialects'
 import { addImplicitMult } from './implicitProducts'
-import { complexDialect, type Dialect, matrixDialect, parse, realDialect } from './parser'
+import { parse } from './parser'
 
 /** One kind of formulas: what is typed is checked first, then parsed. */
 export class FormulaLanguage {
@@ -15,9 +16,9 @@ export class FormulaLanguage {
     this.dialect = dialect
   }
 
-  /** The tree of a formula; a text that was not checked may give one without value. */
+  /** The tree of a formula; what is none in a text that was not checked has no value. */
   parse(text: string, list: CListeObjets, names: Names = null, lookup = list): CCb {
-    return parse(text, list, names, this.dialect, lookup)
+    return parse(text, list, { dialect: this.dialect, names }, lookup)
   }
 
   /** Whether a text is a formula; `error` receives the caret position of its first error. */
@@ -28,7 +29,7 @@ export class FormulaLanguage {
     last = list.longueur() - 1,
     names: Names = null,
   ): boolean {
-    const position = firstError(text, list, last, names, this.dialect)
+    const position = firstError(text, list, last, { dialect: this.dialect, names })
     if (position === null) return true
     error.setValue(position)
     return false
@@ -78,9 +79,22 @@ function withFormula(list: CListeObjets, name: string): CCalculAncetre | null {
   return (found as CCalculAncetre) ?? null
 }
 
+/** A number in digits alone: formulas know no exponents. */
+function digitsOf(value: number): string {
+  const text = String(value)
+  const parts = /^(-?)(\d)\.?(\d*)e(.*)$/.exec(text)
+  if (parts === null) return text
+  const [, sign, unit, decimals, exponent] = parts
+  const power = Number(exponent)
+  return power < 0
+    ? `${sign}0.${'0'.repeat(-power - 1)}${unit}${decimals}`
+    : sign + unit + decimals.padEnd(power, '0')
+}
+
 export function giveFormula2(list: CListeObjets, name: string, formula: string | number): boolean {
   const object = withFormula(list, name)
-  return object !== null && giveFormula2Calc(list, object, String(formula))
+  const text = typeof formula === 'number' ? digitsOf(formula) : formula
+  return object !== null && giveFormula2Calc(list, object, text)
 }
 
 /** Whether a text could be the formula of a named calculation or function. */

@@ -1,7 +1,10 @@
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { nombreMaxParentheses } from '../tree/codes'
-import { nameAt, validationNomCalculSansMessage } from './names'
-import { type Dialect, endOfArgument, realDialect, wholeMatrixFunction } from './parser'
+import type { BuiltIn } from '../tree/functionTable'
+import { CCbNull } from '../tree/leaves'
+import { bodyScope, boundsScope, indexScope, type Scope } from './dialects'
+import { type Name, nameAt, validationNomCalculSansMessage } from './names'
+import { endOfArgument, longestFormula, parse, wholeMatrixFunction } from './parser'
 
 type Token =
   | 'number'
@@ -53,12 +56,18 @@ const single: Record<string, Token> = {
   '|': 'comparison',
 }
 
-/** A formula longer or made of more parts than this would take the machine too long or too deep. */
-const longestFormula = 10_000
-const mostTokens = 2000
+/** What stands in an open parenthesis. */
+interface Inside extends Scope {
+  /** Where the formula begins that the place belongs to: no error of its text shows before. */
+  readonly start: number
+  /** Commas still to come: none but in the parentheses of calls. */
+  commas: number
+  /** After the first argument of an integral or a sum: what follows its variable, and where. */
+  readonly bounds?: { readonly at: number; readonly inside: Inside }
+}
 
 /** Position just after the parenthesis that closes too much; the length when one stays open. */
-function balance(text: string): number | null {
+function unbalanced(text: string): number | null {
   let depth = 0
   for (let at = 0; at < text.length; at++) {
     if (text[at] === '(') depth++
@@ -88,166 +97,152 @@ export function firstError(
   text: string,
   list: CListeObjets,
   last: number,
-  names: readonly string[] | null,
-  dialect: Dialect,
+  scope: Scope,
 ): number | null {
-  if (text === '' || text === '.') return 0
+  if (text === '') return 0
   if (text.length > longestFormula) return longestFormula
-  const unbalanced = balance(text)
-  if (unbalanced !== null) return unbalanced
-  if (dialect === realDialect && wholeMatrixFunction(text, list) !== null) return null
-  return new Scan(text, list, last, names, dialect).run()
+  const balance = unbalanced(text)
+  if (balance !== null) return balance
+  const matrix = wholeMatrixFunction(text, list, scope)?.objetsUtilises()[0]
+  if (matrix !== undefined && list.indexOf(matrix) <= last) return null
+  const error = new Scan(text, list, last, scope).run()
+  // Only its tree tells whether a formula is too large to work with.
+  return error === null && parse(text, list, scope) instanceof CCbNull ? text.length : error
 }
+
+/** The place after a token, or that of an error. */
+type Step = number | { readonly error: number }
 
 class Scan {
   private previous: Token = 'open'
-  private tokens = 0
-  /** Commas still to come in each open parenthesis: none but in those of calls. */
-  private readonly commas: number[] = []
-  private pendingCommas = 0
+  /** The parentheses open now, the whole formula first. */
+  private readonly open: Inside[]
+  /** What the parenthesis of the call just named will hold. */
+  private called: Inside | null = null
   private readonly text: string
   private readonly list: CListeObjets
   private readonly last: number
-  private readonly names: readonly string[] | null
-  private readonly dialect: Dialect
 
-  constructor(
-    text: string,
-    list: CListeObjets,
-    last: number,
-    names: readonly string[] | null,
-    dialect: Dialect,
-  ) {
+  constructor(text: string, list: CListeObjets, last: number, scope: Scope) {
     this.text = text
     this.list = list
     this.last = last
-    this.names = names
-    this.dialect = dialect
+    this.open = [{ ...scope, start: 0, commas: 0 }]
+  }
+
+  private get inside(): Inside {
+    return this.open[this.open.length - 1]
   }
 
   run(): number | null {
     const { text } = this
     for (let at = 0; at < text.length; ) {
-      if (text[at] === ' ') {
-        at++
-        continue
-      }
-      const next = this.step(at)
-      if (typeof next !== 'number') return Math.min(next.error, text.length)
-      if (++this.tokens > mostTokens) return at
+      const next = text[at] === ' ' ? at + 1 : this.step(at)
+      if (typeof next !== 'number') return next.error
       at = next
     }
     return follows[this.previous].includes('close') ? null : text.length
   }
 
-  /** Takes the token at a place; gives the place after it, or that of an error. */
-  private step(at: number): number | { error: number } {
-    const { text } = this
-    const number = /^[0-9.]+/.exec(text.slice(at, at + 400))?.[0]
-    if (number !== undefined) {
-      const second = number.indexOf('.', number.indexOf('.') + 1)
-      if (number.includes('.') && second !== -1) return { error: at + second - 1 }
-      return this.accept('number', at + number.length)
-    }
-    const name = nameAt(text, at, this.list, this.names, this.dialect.names)
-    if (name !== null) return this.name(name, at)
-    const c = text[at]
-    if (c === '(') {
-      if (this.commas.length >= nombreMaxParentheses - 1) return { error: at }
-      this.commas.push(this.pendingCommas)
-      this.pendingCommas = 0
-      return this.accept('open', at + 1)
-    }
-    if (c === ')') {
-      this.commas.pop()
-      return this.accept('close', at + 1)
-    }
-    if (c === ',') {
-      const open = this.commas.length - 1
-      if (open < 0 || this.commas[open] === 0) return { error: at }
-      this.commas[open]--
-      return this.accept('comma', at + 1)
-    }
-    const comparison = /^(<=|>=|<>|[<>=])/.exec(text.slice(at, at + 2))?.[0]
-    if (comparison !== undefined) return this.accept('comparison', at + comparison.length)
-    const token = single[c]
-    return token === undefined ? { error: Math.max(at - 1, 0) } : this.accept(token, at + 1)
-  }
-
-  private accept(token: Token, next: number): number | { error: number } {
+  private accept(token: Token, next: number): Step {
     if (!follows[this.previous].includes(token)) return { error: next - 1 }
     this.previous = token
     return next
   }
 
-  private name(name: NonNullable<ReturnType<typeof nameAt>>, at: number) {
-    const { text } = this
+  private step(at: number): Step {
+    const { text, open, inside } = this
+    const token = /[0-9.]+|<=|>=|<>|[<>=]/y
+    token.lastIndex = at
+    const found = token.exec(text)?.[0]
+    if (found !== undefined) {
+      if (/[<>=]/.test(found)) return this.accept('comparison', at + found.length)
+      const second = found.indexOf('.', found.indexOf('.') + 1)
+      if (second > 0) return { error: at + second - 1 }
+      return found === '.' ? { error: at } : this.accept('number', at + found.length)
+    }
+    const name = nameAt(text, at, this.list, inside.names, inside.dialect.names)
+    if (name !== null) return this.name(name, at)
+    switch (text[at]) {
+      case '(': {
+        if (open.length >= nombreMaxParentheses) return { error: at }
+        open.push(this.called ?? { ...inside, commas: 0, bounds: undefined })
+        this.called = null
+        return this.accept('open', at + 1)
+      }
+      case ')':
+        open.pop()
+        return this.accept('close', at + 1)
+      case ',':
+        return this.comma(at)
+      default: {
+        const sign = single[text[at]]
+        return sign === undefined
+          ? { error: Math.max(at - 1, inside.start) }
+          : this.accept(sign, at + 1)
+      }
+    }
+  }
+
+  private comma(at: number): Step {
+    const { open, inside } = this
+    if (inside.commas === 0) return { error: at }
+    inside.commas--
+    const next = this.accept('comma', at + 1)
+    if (inside.bounds === undefined || typeof next !== 'number') return next
+    open[open.length - 1] = inside.bounds.inside
+    return inside.bounds.at
+  }
+
+  private name(name: Name, at: number): Step {
+    const { text, inside } = this
     const after = at + name.length
     if (name.kind === 'variable' || name.kind === 'unit') return this.accept('value', after)
     if (name.kind === 'builtIn') {
       if (!follows[this.previous].includes('function')) return { error: at }
-      const { arity, code } = name.builtIn
+      const { arity } = name.builtIn
       const wrong = wrongArguments(text, after, arity)
       if (wrong !== null) return { error: wrong }
-      return arity > 3 ? this.bound(after, arity, code) : this.call(after, arity)
+      return arity > 3 ? this.bound(after, name.builtIn) : this.call(after, arity, inside)
     }
     const { object } = name
     if (this.list.indexOf(object) > this.last) return { error: at }
-    if (name.kind === 'value' && !object.estMatrice()) return this.accept('value', after)
+    if (name.kind === 'function') {
+      const arity = name.object.nombreVariables()
+      const wrong = wrongArguments(text, after, arity)
+      if (wrong !== null) return { error: arity === 1 ? text.indexOf(',', after) : wrong }
+      return this.call(after, arity, inside)
+    }
+    if (!object.estMatrice()) return this.accept('value', after)
     if (text[after] !== '(')
-      return this.dialect.matrices && object.estMatrice()
-        ? this.accept('value', after)
-        : { error: after }
-    const arity = name.kind === 'function' ? name.object.nombreVariables() : 2
-    const wrong = wrongArguments(text, after, arity)
-    if (wrong !== null) return { error: arity === 1 ? text.indexOf(',', after) : wrong }
-    return this.call(after, arity)
+      return inside.dialect.matrices ? this.accept('value', after) : { error: after }
+    const wrong = wrongArguments(text, after, 2)
+    return wrong === null ? this.call(after, 2, indexScope(inside)) : { error: wrong }
   }
 
-  private call(after: number, arity: number) {
-    this.pendingCommas = arity - 1
+  private call(after: number, arity: number, { dialect, names }: Scope): Step {
+    this.called = { dialect, names, start: this.inside.start, commas: arity - 1 }
     return this.accept('function', after)
   }
 
-  /**
-   * An integral or a sum: its first argument is a formula of its own, with the variable named
-   * second. The scan goes on with the bounds.
-   */
-  private bound(open: number, arity: number, _code: number) {
-    const { text, dialect } = this
-    const comma = endOfArgument(text, open + 1)
-    const second = endOfArgument(text, comma + 1)
-    const variable = text.slice(comma + 1, second).trim()
-    const { complex } = dialect.names
-    if (!validationNomCalculSansMessage(this.list, variable, !complex, this.last))
+  /** Integrals, sums and products: the variable is named after the argument that uses it. */
+  private bound(after: number, { arity }: BuiltIn): Step {
+    const { text, inside } = this
+    const first = endOfArgument(text, after + 1)
+    const second = endOfArgument(text, first + 1)
+    const variable = text.slice(first + 1, second).trim()
+    if (
+      !validationNomCalculSansMessage(this.list, variable, !inside.dialect.names.complex, this.last)
+    )
       return { error: second }
-    // In complex formulas the integrand is a real one in its variable alone, and so are its bounds.
-    const aloneReal = arity === 4 && complex
-    const names = aloneReal ? [variable] : [...(this.names ?? []), variable]
-    const body = text.slice(open + 1, comma)
-    const inner = aloneReal ? realDialect : dialect
-    const error = this.inner(body, names, inner)
-    if (error !== null) return { error: open + 1 + error }
-    if (aloneReal) {
-      for (let at = second; text[at] === ','; ) {
-        const end = endOfArgument(text, at + 1)
-        const wrong = this.inner(text.slice(at + 1, end), null, dialect)
-        if (wrong !== null) return { error: at + 1 + wrong }
-        at = end
-      }
+    const { dialect, names } = boundsScope(inside, arity)
+    const { start } = inside
+    this.called = {
+      ...bodyScope(inside, arity, variable),
+      start: after + 1,
+      commas: 1,
+      bounds: { at: second + 1, inside: { dialect, names, start, commas: arity - 3 } },
     }
-    if (this.commas.length >= nombreMaxParentheses - 1) return { error: open }
-    this.commas.push(arity - 3)
-    this.previous = 'comma'
-    return second + 1
-  }
-
-  private inner(text: string, names: readonly string[] | null, dialect: Dialect): number | null {
-    if (text.trim() === '') return 0
-    const scan = new Scan(text, this.list, this.last, names, dialect)
-    scan.commas.push(...this.commas.map(() => 0), 0)
-    const error = scan.run()
-    this.tokens += scan.tokens
-    return error
+    return this.accept('function', after)
   }
 }

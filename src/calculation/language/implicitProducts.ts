@@ -2,7 +2,8 @@ import { CalcNatures, NatureMask } from '../../kernel/base/kinds'
 import { TextTools } from '../../kernel/base/symbols'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import type { CValDyn } from '../objects/CValDyn'
-import { builtInAt, functionAt } from './names'
+import { builtInNamed, functionNamed, wordAt } from './names'
+import { longestFormula } from './parser'
 
 const { lettre, lettreOuPrime, chiffre, chiffreOuCarre } = TextTools
 const { NTteFoncRouC, NTteSuiteRec, NTteMatrice, NMesureLongueur, NMesureAngleNonOriente } =
@@ -25,7 +26,10 @@ function measureAt(text: string, from: number, list: CListeObjets): number {
  * formulas whose variables have one letter, since xy becomes x*y.
  */
 export function addImplicitMult(list: CListeObjets, text: string): string {
+  if (text.length > longestFormula) return text
   let result = ''
+  // The places within one word share its end.
+  let word = { end: 0, called: false }
   let previous = '('
   const afterOperand = () =>
     chiffre(previous) ||
@@ -47,10 +51,11 @@ export function addImplicitMult(list: CListeObjets, text: string): string {
       append('pi', ')')
       at += 2
     } else {
+      if (at >= word.end) word = wordAt(text, at)
+      const name = word.called ? text.slice(at, word.end) : null
       const call =
-        builtInAt(text, at, false) ??
-        builtInAt(text, at, true) ??
-        functionAt(text, at, list, called)
+        name &&
+        (builtInNamed(name, false) ?? builtInNamed(name, true) ?? functionNamed(name, list, called))
       const measure = call === null ? measureAt(text, at, list) : 0
       if (call !== null) {
         append(text.slice(at, at + call.length + 1), '(')

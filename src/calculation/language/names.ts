@@ -48,22 +48,22 @@ const isLetter = (text: string, at: number) => at < text.length && /\p{L}/u.test
 const isDigit = (text: string, at: number) => text[at] >= '0' && text[at] <= '9'
 const isPrime = (text: string, at: number) => text[at] === "'" || text[at] === '"'
 
-/** End of the name of a call: letters, at most one prime, digits, and then its parenthesis. */
-function callName(text: string, from: number): string | null {
-  let at = from
-  while (isLetter(text, at)) at++
-  if (at === from) return null
-  if (isPrime(text, at)) at++
-  while (isDigit(text, at)) at++
-  return text[at] === '(' ? text.slice(from, at) : null
+/**
+ * The word that begins at a place: letters, at most one prime, digits. A parenthesis right after it
+ * makes it the name of a call.
+ */
+export function wordAt(text: string, from: number): { end: number; called: boolean } {
+  let end = from
+  while (isLetter(text, end)) end++
+  if (end === from) return { end, called: false }
+  if (isPrime(text, end)) end++
+  while (isDigit(text, end)) end++
+  return { end, called: text[end] === '(' }
 }
 
-export function builtInAt(text: string, from: number, complex: boolean): Name | null {
-  const name = callName(text, from)
-  const builtIn = name === null ? undefined : builtInNames(complex).get(name.toLowerCase())
-  return name === null || builtIn === undefined
-    ? null
-    : { kind: 'builtIn', length: name.length, builtIn }
+export function builtInNamed(name: string, complex: boolean): Name | null {
+  const builtIn = builtInNames(complex).get(name.toLowerCase())
+  return builtIn === undefined ? null : { kind: 'builtIn', length: name.length, builtIn }
 }
 
 /** The objects of a list that a formula can name, up to a position. */
@@ -75,14 +75,7 @@ function* nameable(list: CListeObjets, mask: NatureMask, last = list.longueur() 
   }
 }
 
-export function functionAt(
-  text: string,
-  from: number,
-  list: CListeObjets,
-  mask: NatureMask,
-): Name | null {
-  const name = callName(text, from)
-  if (name === null) return null
+export function functionNamed(name: string, list: CListeObjets, mask: NatureMask): Name | null {
   for (const object of nameable(list, mask))
     if (object.nomCalcul === name) return { kind: 'function', length: name.length, object }
   return null
@@ -90,9 +83,12 @@ export function functionAt(
 
 function valueAt(text: string, from: number, list: CListeObjets, mask: NatureMask): Name | null {
   let found: Name | null = null
-  for (const object of nameable(list, mask)) {
+  // Asked for every name of a formula, of every object: the cheapest questions come first.
+  for (const object of list.col as readonly CValDyn[]) {
+    if (!object.estDeNatureCalcul(mask)) continue
     const length = object.longueurNomDans(text, from)
-    if (length > (found?.length ?? 0)) found = { kind: 'value', length, object }
+    if (length > (found?.length ?? 0) && !object.estElementIntermediaire())
+      found = { kind: 'value', length, object }
   }
   return found
 }
@@ -117,10 +113,12 @@ export function nameAt(
     const name = names?.[index] as string
     if (text.startsWith(name, from)) consider({ kind: 'variable', length: name.length, index })
   }
-  consider(functionAt(text, from, list, rules.functions))
+  const word = wordAt(text, from)
+  const call = word.called ? text.slice(from, word.end) : null
+  if (call !== null) consider(functionNamed(call, list, rules.functions))
   if (rules.complex && text[from] === 'i') consider({ kind: 'unit', length: 1 })
   consider(valueAt(text, from, list, rules.values))
-  consider(builtInAt(text, from, rules.complex))
+  if (call !== null) consider(builtInNamed(call, rules.complex))
   return found
 }
 

@@ -1,21 +1,8 @@
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import type { CCalculAncetre } from '../objects/CValDyn'
-import {
-  CIntegraleDansFormule,
-  CPrimitive,
-  CProduitDansFormule,
-  CProduitMatDansForm,
-  CSommeDansFormule,
-  CSommeMatDansForm,
-} from '../tree/bound'
+import { CIntegraleDansFormule, CPrimitive } from '../tree/bound'
 import type { CCb } from '../tree/CCb'
-import {
-  CAppelFonction,
-  CAppelFonctionComplexe,
-  CAppelFonctionComplexeNVar,
-  CAppelFonctionNVar,
-} from '../tree/calls'
-import { Operators } from '../tree/codes'
+import { nombreMaxParentheses, Operators } from '../tree/codes'
 import { CFonction } from '../tree/functions1'
 import { CFonction2Var, CFonction3Var } from '../tree/functions23'
 import { type BuiltIn, Functions1Var, firstComplexCode } from '../tree/functionTable'
@@ -23,45 +10,15 @@ import { CCbNull, CConstante, CConstantei, CVariableFormelle } from '../tree/lea
 import { CFonctionMat, CTermMat } from '../tree/matrixNodes'
 import { COperation } from '../tree/operators'
 import { CMoinsUnaire, CPuissance } from '../tree/power'
-import { CResultatValeur, CResultatValeurComplexe } from '../tree/references'
-import { complexNames, type NameRules, nameAt, realNames } from './names'
+import { CResultatValeur } from '../tree/references'
+import { bodyScope, boundsScope, indexScope, realDialect, type Scope } from './dialects'
+import { nameAt, realNames } from './names'
 
-/** What differs between the kinds of formulas. */
-export interface Dialect {
-  readonly names: NameRules
-  readonly reference: typeof CResultatValeur
-  readonly call: typeof CAppelFonction
-  readonly callNVar: typeof CAppelFonctionNVar
-  readonly sum: typeof CSommeDansFormule
-  readonly product: typeof CProduitDansFormule
-  /** A matrix may stand for itself, not only for one of its terms. */
-  readonly matrices: boolean
-}
+/** Longer texts are no formulas: they would take the machine too long, and figures cannot store them. */
+export const longestFormula = 10_000
 
-export const realDialect: Dialect = {
-  names: realNames,
-  reference: CResultatValeur,
-  call: CAppelFonction,
-  callNVar: CAppelFonctionNVar,
-  sum: CSommeDansFormule,
-  product: CProduitDansFormule,
-  matrices: false,
-}
-
-export const complexDialect: Dialect = {
-  ...realDialect,
-  names: complexNames,
-  reference: CResultatValeurComplexe,
-  call: CAppelFonctionComplexe,
-  callNVar: CAppelFonctionComplexeNVar,
-}
-
-export const matrixDialect: Dialect = {
-  ...realDialect,
-  sum: CSommeMatDansForm,
-  product: CProduitMatDansForm,
-  matrices: true,
-}
+/** Everything that walks a tree calls itself for each of its storeys, which the stack must hold. */
+const highestTree = 1000
 
 const operators: Record<string, number> = {
   '+': Operators.Plus,
@@ -82,42 +39,40 @@ const operators: Record<string, number> = {
 const levels: readonly RegExp[] = [/\|/y, /&/y, /<=|>=|<>|[<>=]/y, /[+-]/y, /[*/]/y]
 const sums = 3
 
-/** Stops reading a text that is no formula; the checker refuses such texts before. */
-class Unreadable extends Error {}
+/** What may stand after an operand. */
+const afterOperand = '|&<>=+-*/^²,)'
 
-/** Reads one formula, from the left, for the lists in which its names and its nodes live. */
+/**
+ * Reads one formula, from the left. It reads any text, since formulas are shown while they are being
+ * typed: what is no operand becomes a node that holds its text and has no value.
+ */
 class Reader {
   private at = 0
   private nesting = 0
-  private dialect: Dialect
-  private names: readonly string[] | null
+  private scope: Scope
   private readonly text: string
   private readonly list: CListeObjets
   private readonly lookup: CListeObjets
 
-  constructor(
-    text: string,
-    list: CListeObjets,
-    lookup: CListeObjets,
-    names: readonly string[] | null,
-    dialect: Dialect,
-  ) {
+  constructor(text: string, list: CListeObjets, lookup: CListeObjets, scope: Scope) {
     this.text = text
     this.list = list
     this.lookup = lookup
-    this.names = names
-    this.dialect = dialect
+    this.scope = scope
   }
 
   whole(): CCb {
     const tree = this.level(0)
-    this.blanks()
-    if (this.at < this.text.length) throw new Unreadable()
-    return tree
+    return this.ended() ? tree : new CCbNull(this.list, this.text)
   }
 
   private blanks(): void {
     while (this.text[this.at] === ' ') this.at++
+  }
+
+  private ended(): boolean {
+    this.blanks()
+    return this.at === this.text.length
   }
 
   private take(pattern: RegExp): string | null {
@@ -128,21 +83,19 @@ class Reader {
     return found
   }
 
-  private expect(character: string): void {
+  private skip(character: string): boolean {
     this.blanks()
-    if (this.text[this.at++] !== character) throw new Unreadable()
+    if (this.text[this.at] !== character) return false
+    this.at++
+    return true
   }
 
   private level(depth: number): CCb {
     if (depth === levels.length) return this.power()
     const { list } = this
-    let left: CCb
     const sign = depth === sums ? this.take(/[+-]/y) : null
-    if (sign === null) left = this.level(depth + 1)
-    else {
-      const first = this.level(depth + 1)
-      left = sign === '-' ? new CMoinsUnaire(list, first) : first
-    }
+    let left = this.level(depth + 1)
+    if (sign === '-') left = new CMoinsUnaire(list, left)
     for (;;) {
       const operator = this.take(levels[depth])
       if (operator === null) return left
@@ -152,39 +105,38 @@ class Reader {
 
   private power(): CCb {
     const { list } = this
-    let base = this.atom()
+    let base = this.operand()
     for (;;) {
       const operator = this.take(/[\^²]/y)
       if (operator === null) return base
-      base = new CPuissance(list, base, operator === '²' ? new CConstante(list, 2) : this.atom())
+      base = new CPuissance(list, base, operator === '²' ? new CConstante(list, 2) : this.operand())
     }
   }
 
-  private atom(): CCb {
+  private operand(): CCb {
+    this.blanks()
+    const start = this.at
+    this.nesting++
+    const node = this.nesting > nombreMaxParentheses ? null : this.atom()
+    this.nesting--
+    if (node !== null && (this.ended() || afterOperand.includes(this.text[this.at]))) return node
+    this.at = endOfOperand(this.text, start)
+    return new CCbNull(this.list, this.text.slice(start, this.at).trim())
+  }
+
+  private atom(): CCb | null {
     const number = this.take(/\d+\.?\d*|\.\d+/y)
     if (number !== null) return new CConstante(this.list, Number(number))
-    if (this.text[this.at] === '(') return this.args(1)[0]
-    return this.name()
+    if (!this.skip('(')) return this.name()
+    const inner = this.level(0)
+    return this.skip(')') || this.ended() ? inner : null
   }
 
-  /** The formulas between a pair of parentheses, separated by commas. */
-  private args(count: number): CCb[] {
-    if (++this.nesting > 100) throw new Unreadable()
-    this.expect('(')
-    const parts: CCb[] = []
-    for (let i = 0; i < count; i++) {
-      if (i > 0) this.expect(',')
-      parts.push(this.level(0))
-    }
-    this.expect(')')
-    this.nesting--
-    return parts
-  }
-
-  private name(): CCb {
-    const { list, dialect } = this
-    const name = nameAt(this.text, this.at, this.lookup, this.names, dialect.names)
-    if (name === null) throw new Unreadable()
+  private name(): CCb | null {
+    const { list, scope } = this
+    const { dialect, names } = scope
+    const name = nameAt(this.text, this.at, this.lookup, names, dialect.names)
+    if (name === null) return null
     this.at += name.length
     switch (name.kind) {
       case 'variable':
@@ -192,92 +144,97 @@ class Reader {
       case 'unit':
         return new CConstantei(list)
       case 'builtIn':
-        return this.builtIn(name.builtIn)
+        return name.builtIn.arity > 3 ? this.bound(name.builtIn) : this.builtIn(name.builtIn)
       case 'function':
         return this.userCall(name.object)
-      case 'value':
-        if (name.object.estMatrice() && this.text[this.at] === '(') {
-          const [row, column] = this.within(indexDialect(dialect), () => this.args(2))
-          return new CTermMat(list, row, column, name.object)
-        }
-        return new dialect.reference(list, name.object)
+      case 'value': {
+        if (!name.object.estMatrice() || this.text[this.at] !== '(')
+          return new dialect.reference(list, name.object)
+        const place = this.args(2, indexScope(scope))
+        return place && new CTermMat(list, place[0], place[1], name.object)
+      }
     }
   }
 
-  private userCall(f: CCalculAncetre): CCb {
-    const { list, dialect } = this
-    const operandes = this.args(f.nombreVariables())
-    return operandes.length === 1
-      ? new dialect.call(list, f, operandes[0])
-      : new dialect.callNVar(list, f, operandes)
+  private within(scope: Scope): CCb {
+    const outer = this.scope
+    this.scope = scope
+    const tree = this.level(0)
+    this.scope = outer
+    return tree
   }
 
-  private builtIn({ code, arity }: BuiltIn): CCb {
+  /** The formulas between a pair of parentheses; null unless there are as many as wanted. */
+  private args(count: number, scope = this.scope): CCb[] | null {
+    const parts: CCb[] = []
+    for (let i = 0; i < count; i++) {
+      if (!this.skip(i === 0 ? '(' : ',')) return null
+      parts.push(this.within(scope))
+    }
+    return this.skip(')') ? parts : null
+  }
+
+  private userCall(f: CCalculAncetre): CCb | null {
+    const { list, scope } = this
+    const operandes = this.args(f.nombreVariables())
+    if (operandes === null) return null
+    return operandes.length === 1
+      ? new scope.dialect.call(list, f, operandes[0])
+      : new scope.dialect.callNVar(list, f, operandes)
+  }
+
+  private builtIn({ code, arity }: BuiltIn): CCb | null {
     const { list } = this
-    if (arity > 3) return this.bound(code, arity)
-    const [a, b, c] = this.args(arity)
+    const operandes = this.args(arity)
+    if (operandes === null) return null
+    const [a, b, c] = operandes
     if (arity === 1) return new CFonction(list, code, a)
     return arity === 2
       ? new CFonction2Var(list, code, a, b)
       : new CFonction3Var(list, code, a, b, c)
   }
 
-  /** Reads with other rules or names, then goes on as before. */
-  private within<T>(dialect: Dialect, read: () => T, names = this.names): T {
-    const { dialect: outerDialect, names: outerNames } = this
-    this.dialect = dialect
-    this.names = names
-    const result = read()
-    this.dialect = outerDialect
-    this.names = outerNames
-    return result
-  }
-
-  /** Integrals, sums and products: the first argument may use the variable named second. */
-  private bound(code: number, arity: number): CCb {
-    const { list, dialect, names } = this
-    const integral = arity === 4
-    const second = code % firstComplexCode === 1
-    // The integrand of a complex formula is a real one in its own variable alone.
-    const aloneReal = integral && dialect.names.complex
+  /** Integrals, sums and products. */
+  private bound({ code, arity }: BuiltIn): CCb | null {
+    const { list, scope } = this
     const variable = boundVariable(this.text, this.at)
-    const inner = aloneReal ? [variable] : [...(names ?? []), variable]
-    this.expect('(')
-    const body = this.within(aloneReal ? realDialect : dialect, () => this.level(0), inner)
-    this.expect(',')
-    this.at = this.text.indexOf(',', this.at)
-    if (this.at === -1) throw new Unreadable()
+    if (!this.skip('(')) return null
+    const body = this.within(bodyScope(scope, arity, variable))
+    if (!this.skip(',')) return null
+    this.at = endOfArgument(this.text, this.at)
     const range: CCb[] = []
     for (let i = 2; i < arity; i++) {
-      this.expect(',')
-      range.push(this.within(dialect, () => this.level(0), aloneReal ? null : names))
+      if (!this.skip(',')) return null
+      range.push(this.within(boundsScope(scope, arity)))
     }
-    this.expect(')')
+    if (!this.skip(')')) return null
     const [a, b, step] = range
-    if (integral) {
+    const second = code % firstComplexCode === 1
+    if (arity === 4) {
       const type = second ? CPrimitive : CIntegraleDansFormule
       return new type(list, body, a, b, variable)
     }
-    const type = second ? dialect.product : dialect.sum
+    const type = second ? scope.dialect.product : scope.dialect.sum
     return new type(list, body, a, b, step, variable)
   }
 }
 
-/** The rows and columns of a matrix are real numbers even in complex formulas. */
-function indexDialect(dialect: Dialect): Dialect {
-  return dialect.names.complex ? realDialect : dialect
-}
-
-/** Position of the comma that ends the argument beginning after an opening parenthesis. */
-export function endOfArgument(text: string, from: number): number {
+/** Where one of the characters stands outside the parentheses opened after a place, or one closes. */
+function endBefore(text: string, from: number, characters: string): number {
   let depth = 0
   for (let at = from; at < text.length; at++) {
-    if (text[at] === '(') depth++
-    else if (text[at] === ')' && depth-- === 0) return at
-    else if (text[at] === ',' && depth === 0) return at
+    const c = text[at]
+    if (depth === 0 && (c === ')' || characters.includes(c))) return at
+    if (c === '(') depth++
+    else if (c === ')') depth--
   }
   return text.length
 }
+
+const endOfOperand = (text: string, from: number) => endBefore(text, from, afterOperand)
+
+/** Position of the comma or parenthesis that ends the argument beginning at a place. */
+export const endOfArgument = (text: string, from: number) => endBefore(text, from, ',')
 
 /** Name of the variable of an integral or a sum, given the place of its parenthesis. */
 export function boundVariable(text: string, open: number): string {
@@ -286,10 +243,15 @@ export function boundVariable(text: string, open: number): string {
 }
 
 /** `deter(A)` and its like as a whole real formula, where a matrix is otherwise not allowed. */
-export function wholeMatrixFunction(text: string, list: CListeObjets): CCb | null {
-  const found = /^(deter|nbrow|nbcol)\(([^()*/+\s-]+)\)$/.exec(text)
-  if (found === null) return null
-  const name = nameAt(found[2], 0, list, null, realNames)
+export function wholeMatrixFunction(
+  text: string,
+  list: CListeObjets,
+  { dialect, names }: Scope,
+  lookup = list,
+): CFonctionMat | null {
+  const found = dialect === realDialect && /^(deter|nbrow|nbcol)\(([^()*/+\s-]+)\)$/.exec(text)
+  if (!found) return null
+  const name = nameAt(found[2], 0, lookup, names, realNames)
   if (name?.kind !== 'value' || name.length < found[2].length || !name.object.estMatrice())
     return null
   const codes = {
@@ -301,25 +263,20 @@ export function wholeMatrixFunction(text: string, list: CListeObjets): CCb | nul
   return new CFonctionMat(list, code, new CResultatValeur(list, name.object))
 }
 
-/**
- * The tree of a formula. It never fails: a text that the checker would refuse gives a node without
- * value.
- */
-export function parse(
-  text: string,
-  list: CListeObjets,
-  names: readonly string[] | null,
-  dialect: Dialect,
-  lookup = list,
-): CCb {
-  if (dialect === realDialect) {
-    const whole = wholeMatrixFunction(text, lookup)
-    if (whole !== null) return whole
+function isTooHigh(tree: CCb): boolean {
+  let storey: readonly CCb[] = [tree]
+  for (let height = 0; storey.length > 0; height++) {
+    if (height > highestTree) return true
+    storey = storey.flatMap(node => node.operandes())
   }
-  try {
-    return new Reader(text, list, lookup, names, dialect).whole()
-  } catch (error) {
-    if (error instanceof Unreadable) return new CCbNull(list, text)
-    throw error
-  }
+  return false
+}
+
+/** The tree of a formula, whatever the text; one too large to work with has no value at all. */
+export function parse(text: string, list: CListeObjets, scope: Scope, lookup = list): CCb {
+  if (text.length > longestFormula) return new CCbNull(list, text)
+  const whole = wholeMatrixFunction(text, list, scope, lookup)
+  if (whole !== null) return whole
+  const tree = new Reader(text, list, lookup, scope).whole()
+  return text.length > highestTree && isTooHigh(tree) ? new CCbNull(list, text) : tree
 }

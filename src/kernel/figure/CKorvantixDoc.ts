@@ -167,7 +167,11 @@ export class CKorvantixDoc {
     stream.writeBoolean(this.itemsCochesInterdits)
     stream.writeInt(this.listeIdMenus.length)
     for (const id of this.listeIdMenus) stream.writeInt(id)
-    stream.writeUTF(this.texteFigure)
+    try {
+      stream.writeUTF(this.texteFigure)
+    } catch (error) {
+      throw new Error(`texteFigure: ${(error as Error).message}`, { cause: error })
+    }
     stream.writeInt(this.dimMinFig.x)
     stream.writeInt(this.dimMinFig.y)
     stream.writeBoolean(this.affichagesFiges)

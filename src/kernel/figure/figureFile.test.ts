@@ -138,6 +138,9 @@ test('older figures read with the layouts they were written in', () => {
 
 test('a figure that cannot be written says which object is at fault', () => {
   const doc = figure()
+  doc.texteFigure = 'é'.repeat(40_000)
+  expect(() => doc.getBytes()).toThrow('texteFigure: encodeInt::overflow')
+  doc.texteFigure = ''
   ;(doc.listePr.col[1] as CPointBase).x = Number.NaN
   expect(() => doc.getBytes()).toThrow('CPointBase B1 (1): encodeFloat::NaN')
 })

@@ -74,8 +74,11 @@ export function redessine(list: CListeObjets, changed: readonly CElementBase[]):
     return waiting.done
   }
   const sets = new Set([changed])
-  const redraw = () => {
+  const started = () => {
     if (list.redraw?.changed === sets) list.redraw = null
+  }
+  const redraw = () => {
+    started()
     const doc = list.documentProprietaire
     if (!doc?.svg) return
     const all = sets.size === 1 ? changed : new Set([...sets].flat())
@@ -88,7 +91,8 @@ export function redessine(list: CListeObjets, changed: readonly CElementBase[]):
       }
     }
   }
-  const done = addQueue(redraw, list.id)
+  // Given up before its turn, it must not keep later ones waiting.
+  const done = addQueue(redraw, list.id).finally(started)
   list.redraw = { changed: sets, done }
   return done
 }

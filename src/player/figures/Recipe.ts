@@ -2,6 +2,7 @@ import { CalcParser } from '../../calculation/language/CalcParser'
 import { ajouteConstantePi, CCalcul } from '../../calculation/objects/CCalcul'
 import { CValeur, CValeurAngle } from '../../calculation/objects/CValeur'
 import { CLongueur } from '../../calculation/objects/measures'
+import type { CCb } from '../../calculation/tree/CCb'
 import { RgbaColor, StrokeStyle } from '../../kernel/base/colors'
 import { uniteDegre, uniteRadian } from '../../kernel/base/constants'
 import { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
@@ -42,13 +43,18 @@ export class Recipe {
     return object
   }
 
+  private formula(text: string): CCb {
+    if (!CalcParser.verifieSyntaxe(this.list, text)) throw new SyntaxError(text)
+    return CalcParser.parse(text, this.list)
+  }
+
   /** A number given by a formula. */
   value(formula: string): CValeur {
-    return new CValeur(this.list, CalcParser.parse(formula, this.list))
+    return new CValeur(this.list, this.formula(formula))
   }
 
   angle(formula: string): CValeurAngle {
-    return new CValeurAngle(this.list, CalcParser.parse(formula, this.list))
+    return new CValeurAngle(this.list, this.formula(formula))
   }
 
   calculation(nomCalcul: string, chaineCalcul: string): CCalcul {

@@ -1,0 +1,35 @@
+import { kvxLoad } from './kvxLoad'
+
+/** What an element's attributes say of the figure: its code or its name, and its size. */
+function attributesOf(element: HTMLElement) {
+  const attribute = (name: string) => element.getAttribute(name) ?? undefined
+  return {
+    size: { width: attribute('width'), height: attribute('height') },
+    figure: {
+      fig: attribute('fig'),
+      figRef: attribute('fig-ref'),
+      language: attribute('language'),
+    },
+  }
+}
+
+/** `<korvantix-player fig="…" width="400" height="300">`: a figure that can be acted on. */
+class PlayerElement extends HTMLElement {
+  connectedCallback(): void {
+    const { size, figure } = attributesOf(this)
+    this.style.display ||= 'block'
+    kvxLoad(this, size, { ...figure, isEditable: false })
+  }
+}
+
+/** `<korvantix-editor fig="…">`: a figure with the editor around it. */
+class EditorElement extends HTMLElement {
+  connectedCallback(): void {
+    const { size, figure } = attributesOf(this)
+    this.style.display ||= 'block'
+    kvxLoad(this, size, figure)
+  }
+}
+
+customElements.define('korvantix-player', PlayerElement)
+customElements.define('korvantix-editor', EditorElement)
