@@ -9,8 +9,5 @@ await build({ root })
 
 // The types of the loader, for host pages that are written in TypeScript.
 const tsc = join(root, 'node_modules/typescript/bin/tsc')
-const types = ['--declaration', '--emitDeclarationOnly', '--noEmit', 'false']
-execFileSync(process.execPath, [tsc, '-p', root, ...types, '--outDir', join(root, 'dist/types')], {
-  stdio: 'inherit',
-})
-writeFileSync(join(root, 'dist/korvantix.d.ts'), "export * from './types/src/player/kvxLoad'\n")
+execFileSync(process.execPath, [tsc, '-p', join(root, 'tools/types.json')], { stdio: 'inherit' })
+writeFileSync(join(root, 'dist/korvantix.d.ts'), "export * from './types/player/kvxLoad'\n")

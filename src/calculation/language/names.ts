@@ -84,8 +84,9 @@ export function functionNamed(name: string, list: CListeObjets, mask: NatureMask
 function valueAt(text: string, from: number, list: CListeObjets, mask: NatureMask): Name | null {
   let found: Name | null = null
   // Asked for every name of a formula, of every object: the cheapest questions come first.
-  for (const object of list.col as readonly CValDyn[]) {
-    if (!object.estDeNatureCalcul(mask)) continue
+  for (const element of list.col) {
+    if (!element.estDeNatureCalcul(mask)) continue
+    const object = element as CValDyn
     const length = object.longueurNomDans(text, from)
     if (length > (found?.length ?? 0) && !object.estElementIntermediaire())
       found = { kind: 'value', length, object }

@@ -1,0 +1,126 @@
+import { expect, test } from 'vitest'
+import { setBaseTexts } from '../../kernel/base/texts'
+import { CListeObjets } from '../../kernel/model/CListeObjets'
+import { create } from '../../kernel/model/record'
+import ar from '../../texts/base/ar'
+import de from '../../texts/base/de'
+import en from '../../texts/base/en'
+import es from '../../texts/base/es'
+import fr from '../../texts/base/fr'
+import { ajouteConstantePi, CCalcul, CFonc, CFoncNVar } from '../objects/CCalcul'
+import { CValeur } from '../objects/CValeur'
+import { CMatrice } from '../objects/matrices'
+import type { CCb } from '../tree/CCb'
+import { ComplexNumber } from '../tree/ComplexNumber'
+import { functionTables } from '../tree/functionTable'
+import { CalcParser, ComplexCalcParser, MatrixCalcParser } from './CalcParser'
+
+/** Whole numbers below n, the same ones at each run. */
+function random(seed: number) {
+  let state = seed
+  return (n: number) => {
+    state = (state + 0x6d2b79f5) | 0
+    let t = Math.imul(state ^ (state >>> 15), 1 | state)
+    t = (t + Math.imul(t ^ (t >>> 7), 61 | t)) ^ t
+    return Math.floor((((t ^ (t >>> 14)) >>> 0) / 2 ** 32) * n)
+  }
+}
+
+function figure(): CListeObjets {
+  const list = new CListeObjets('roundTrip')
+  ajouteConstantePi(list)
+  const term = (x: number) => new CValeur(list, x)
+  const tabVal = [
+    [term(2), term(1)],
+    [term(1), term(3)],
+  ]
+  for (const object of [
+    create(CCalcul, list, { nomCalcul: 'a', chaineCalcul: '3' }),
+    create(CFonc, list, { nomCalcul: 'f', chaineCalcul: 'x^2+1' }),
+    create(CFoncNVar, list, { nomCalcul: 'g', chaineCalcul: 'x-2*y' }),
+    create(CMatrice, list, { nomCalcul: 'A', tabVal }),
+  ]) {
+    list.add(object)
+    object.positionne(false)
+  }
+  return list
+}
+
+/** Formulas in x with every operator and function, in the names of the present language. */
+function formulas(kind: 'real' | 'complex' | 'matrix', next: (n: number) => number) {
+  const complex = kind === 'complex'
+  const names = functionTables.map(table => (complex ? table.complex : table.real))
+  const call = (arity: number, args: string) => {
+    const keys = names[arity - 1].filter(key => key !== 'rand')
+    return `${texts[keys[next(keys.length)]]}(${args})`
+  }
+  let texts: typeof fr = fr
+  const leaves = ['2', '0.5', 'a', 'pi', 'x', 'A(1,2)', ...{ real: [], complex: ['i'], matrix: ['A'] }[kind]]
+  const formula = (depth: number): string => {
+    if (depth === 0) return leaves[next(leaves.length)]
+    const part = () => formula(next(depth))
+    const [a, b] = [formula(depth - 1), part()]
+    const operator = ['+', '-', '*', '/', '^', '<', '>', '<=', '>=', '=', '<>', '&', '|'][next(13)]
+    return [
+      () => `(${a})${operator}(${b})`,
+      () => `(${a})${operator}(${b})`,
+      () => `(${a})${operator}(${b})`,
+      () => `(-(${a}))`,
+      () => `(${a})²`,
+      () => `f(${a})+g(${a},${b})`,
+      () => call(1, a),
+      () => call(2, `${a},${b}`),
+      () => call(3, `${a},${b},${part()}`),
+      () => call(4, complex ? 't^2,t,1,2' : `(${a})*t,t,${b},2`),
+      () => call(5, `(${a})*k,k,1,2,1`),
+    ][next(11)]()
+  }
+  return (language: typeof fr) => {
+    texts = language
+    return formula(4)
+  }
+}
+
+const value = {
+  real: (tree: CCb) => tree.resultatFonction(false, 1.25),
+  complex: (tree: CCb) => {
+    const z = new ComplexNumber()
+    tree.resultatFonctionComplexe(false, [new ComplexNumber(1.25, 0.5)], z)
+    return z
+  },
+  matrix: (tree: CCb) => tree.resultatMatFonction(false, [1.25]),
+}
+
+function outcome(evaluate: (tree: CCb) => unknown, tree: CCb): string {
+  tree.listeProprietaire.initialiseNombreIterations()
+  try {
+    return JSON.stringify(evaluate(tree), (_key, x) => (typeof x === 'number' ? x.toPrecision(9) : x))
+  } catch (error) {
+    return (error as Error).message
+  }
+}
+
+const languages = { fr, en, es, de, ar }
+const parsers = { real: CalcParser, complex: ComplexCalcParser, matrix: MatrixCalcParser }
+
+test.each(Object.keys(languages) as (keyof typeof languages)[])(
+  'what a formula prints is accepted again and means the same: %s',
+  language => {
+    setBaseTexts(languages[language])
+    const list = figure()
+    for (const kind of ['real', 'complex', 'matrix'] as const) {
+      const parser = parsers[kind]
+      const next = formulas(kind, random(1))
+      for (let i = 0; i < 400; i++) {
+        const typed = next(languages[language])
+        expect(parser.verifieSyntaxe(list, typed, undefined, undefined, ['x']), typed).toBe(true)
+        const tree = parser.parse(typed, list, ['x'])
+        const text = tree.chaineCalculSansPar(['x'])
+        expect(parser.verifieSyntaxe(list, text, undefined, undefined, ['x']), text).toBe(true)
+        const again = parser.parse(text, list, ['x'])
+        expect(outcome(value[kind], again), `${typed} as ${text}`).toBe(outcome(value[kind], tree))
+        expect(again.chaineCalculSansPar(['x'])).toBe(text)
+      }
+    }
+  },
+)
