@@ -1,0 +1,156 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import type { CPt } from '../objects/geometry/points'
+import type { KvxAppLecteur } from './KvxAppLecteur'
+import { kvxLoad } from './kvxLoad'
+
+afterEach(() => {
+  document.body.replaceChildren()
+  vi.restoreAllMocks()
+})
+
+function container(id: string): HTMLElement {
+  const element = document.createElement('div')
+  element.id = id
+  document.body.append(element)
+  return element
+}
+
+const size = { width: 500, height: 400 }
+const load = async (id: string, figRef: string, options = {}) => {
+  const player = await kvxLoad(
+    document.getElementById(id) ?? container(id),
+    { ...size, idSvg: `svg-${id}` },
+    { isEditable: false, figRef, language: 'en', ...options },
+  )
+  return player as KvxAppLecteur
+}
+
+/** Sends a pointer event to a place of a figure, as a browser does. */
+function pointer(type: string, svg: Element, x: number, y: number, pointerType = 'mouse') {
+  const { left, top, width } = svg.getBoundingClientRect()
+  const scale = width / size.width
+  const at = { clientX: left + x * scale, clientY: top + y * scale }
+  svg.dispatchEvent(
+    new PointerEvent(type, {
+      ...at,
+      pointerType,
+      isPrimary: true,
+      bubbles: true,
+      cancelable: true,
+    }),
+  )
+}
+
+test('figures of one page live side by side, and each failure is its own', async () => {
+  const quiet = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const [first, second, broken] = await Promise.allSettled([
+    load('one', 'fig5'),
+    load('two', 'fig12'),
+    kvxLoad(container('three'), size, { isEditable: false, fig: 'S29ydmFu' }),
+  ])
+  expect([first.status, second.status, broken.status]).toEqual([
+    'fulfilled',
+    'fulfilled',
+    'rejected',
+  ])
+  expect(quiet).toHaveBeenCalled()
+  expect(document.querySelector('[role="status"]')).toBeNull()
+  const player = (first as PromiseFulfilledResult<KvxAppLecteur>).value
+  expect(player.getDocsIds().sort()).toEqual(['svg-one', 'svg-two'])
+
+  // Another figure in the same place; the other one stays as it is.
+  const other = document.getElementById('svg-two')?.innerHTML
+  await load('one', 'fig0')
+  expect(player.getList('svg-one').col.some(o => o.className === 'CPointImage')).toBe(false)
+  expect(document.getElementById('svg-two')?.innerHTML).toBe(other)
+  player.removeDoc('svg-one')
+  expect(document.getElementById('svg-one')?.childElementCount).toBe(0)
+
+  // Of two loads in one container the later one counts.
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const [given, kept] = await Promise.all([load('two', 'fig4'), load('two', 'fig7')])
+  expect(given).toBeUndefined()
+  expect(kept.getPointPosition('svg-two', 'D')).not.toBeNull()
+  expect(document.querySelectorAll('#two > svg')).toHaveLength(1)
+})
+
+test.each(['mouse', 'touch', 'pen'])(
+  'a point follows the %s, even in a scaled page',
+  async kind => {
+    const player = await load('drag', 'fig5')
+    const svg = document.getElementById('svg-drag') as Element
+    document.body.style.transform = 'scale(0.5)'
+    const move = async (x: number, y: number) => {
+      pointer('pointermove', svg, x, y, kind)
+      await player.ready()
+    }
+    pointer('pointerdown', svg, 381, 331, kind)
+    await move(300, 300)
+    expect(player.getPointPosition('svg-drag', 'B')).toEqual({ x: 300, y: 300 })
+    expect(svg.querySelector('polygon')?.getAttribute('points')).toContain('300.000,300.000')
+    // Out of the window it stays where it was last.
+    await move(900, 100)
+    pointer('pointerup', svg, 900, 100, kind)
+    await move(200, 200)
+    expect(player.getPointPosition('svg-drag', 'B')).toEqual({ x: 300, y: 300 })
+    player.setActive('svg-drag', false)
+    pointer('pointerdown', svg, 300, 300, kind)
+    await move(250, 250)
+    expect(player.getPointPosition('svg-drag', 'B')).toEqual({ x: 300, y: 300 })
+    document.body.style.transform = ''
+  },
+)
+
+test('host pages move, hide, colour and name what is in a figure, or are refused', async () => {
+  const quiet = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const player = await load('host', 'fig0')
+  const id = 'svg-host'
+  const b = player.getList(id).col.find(o => (o as CPt).nom === 'B') as CPt
+  const key = b.index
+
+  expect(await player.setPointPosition(id, 'B', 400, 100)).not.toBe(false)
+  expect(player.translatePoint(id, 'B', 10, 5, false)).toBe(true)
+  expect(player.getPointPosition(id, 'B')).toEqual({ x: 410, y: 105 })
+  const refused = [
+    player.setPointPosition(id, 'B', Number.NaN, 3),
+    player.setPointPosition(id, 'Z', 1, 1),
+    player.translatePoint(id, 'B', '5' as never, 0),
+    player.zoom(id, 0, 0, -2),
+    player.translate(id, Number.POSITIVE_INFINITY, 0),
+    player.setLineStyle(id, 'nothing', 1, 1),
+    player.setVisible('nowhere', key, true),
+  ]
+  expect(refused).toEqual(refused.map(() => false))
+  expect(player.getPointPosition(id, 'B')).toEqual({ x: 410, y: 105 })
+  expect(quiet).toHaveBeenCalled()
+
+  player.setColor(id, key, 255, 0, 0)
+  player.rename(id, 'B', 'K')
+  await player.ready()
+  expect(player.getSVGElement(id, key)?.getAttribute('style')).toContain('255, 0, 0')
+  expect(document.getElementById(id)?.textContent).toContain('K')
+
+  const pressed = vi.fn()
+  player.addEventListener(id, key, 'click', pressed)
+  await player.ready()
+  player.getSVGElement(id, key)?.dispatchEvent(new MouseEvent('click', { clientX: 5, clientY: 5 }))
+  expect(pressed).toHaveBeenCalledWith(expect.anything(), expect.any(Number), expect.any(Number))
+  expect(player.removeEventListener(id, key, 'click')).toBe(true)
+
+  player.setVisible(id, key, false)
+  await player.ready()
+  expect(player.getSVGElement(id, key)?.childElementCount).toBe(0)
+})
+
+test('a callback gets the application or the error, and arguments are checked', async () => {
+  const quiet = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const byCallback = (target: string | HTMLElement) =>
+    new Promise(resolve => {
+      const options = { isEditable: false, figRef: 'empty' }
+      kvxLoad(target, size, options, (error, app) => resolve(error ?? app?.constructor.name))
+    })
+  expect(await byCallback(container('call'))).toBe('KvxAppLecteur')
+  expect(await byCallback('nowhere')).toBeInstanceOf(TypeError)
+  expect(() => kvxLoad('x', size, {}, 'no function' as never)).toThrow('4e argument')
+  expect(quiet).toHaveBeenCalled()
+})
