@@ -1,6 +1,7 @@
 import { CalcParser } from '../calculation/language/CalcParser'
 import { CValeur } from '../calculation/objects/CValeur'
 import { createHtmlElement } from '../kernel/base/dom'
+import { decimalsWithinLimit } from '../kernel/base/numbers'
 import { getText } from '../kernel/base/texts'
 import { ValueRef } from '../kernel/base/values'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
@@ -70,6 +71,7 @@ export function formula(
           const at = new ValueRef(0)
           if (!CalcParser.verifieSyntaxe(list, written, at))
             return { error: 'ErrSyntaxe', at: at.getValue() ?? 0 }
+          if (!decimalsWithinLimit(written)) return { error: 'NbDecMax' }
           const value = new CValeur(list, CalcParser.parse(written, list))
           value.positionne(false)
           const error = value.existe ? (check?.(value.rendValeur()) ?? null) : 'ErrCalculNonExist'

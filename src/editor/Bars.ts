@@ -16,6 +16,8 @@ export class Bars {
   private readonly app: KvxApp
   private readonly buttons: ToolButton[] = []
   private readonly flyouts: HTMLElement[] = []
+  /** Each has a group show no more than the figure and the level of use allow. */
+  private readonly groups: (() => void)[] = []
   /** What each group shows: the tool used last. */
   private readonly shown = new Map<string, (tool: Tool) => void>()
 
@@ -58,7 +60,11 @@ export class Bars {
 
   private toolButton(tool: Tool): HTMLElement {
     const enabled = () => this.app.toolAvailable(tool)
-    return this.button(tool.name, () => this.app.selectTool(tool.name), enabled)
+    const button = this.button(tool.name, () => this.app.selectTool(tool.name), enabled)
+    this.groups.push(() => {
+      button.hidden = !this.app.offers(tool)
+    })
+    return button
   }
 
   private bar(name: string, tools: readonly Tool[]): HTMLElement {
@@ -91,7 +97,10 @@ export class Bars {
     more.addEventListener('click', () => {
       const open = flyout.hidden
       this.fold()
-      for (const { tool, row } of rows) row.disabled = !app.toolAvailable(tool)
+      for (const { tool, row } of rows) {
+        row.hidden = !app.offers(tool)
+        row.disabled = !app.toolAvailable(tool)
+      }
       flyout.hidden = !open
       more.setAttribute('aria-expanded', String(open))
       if (open) flyout.querySelector('button')?.focus()
@@ -118,6 +127,12 @@ export class Bars {
         main.setAttribute('aria-label', main.title)
       })
     bar.append(main, more, flyout)
+    this.groups.push(() => {
+      const offered = tools.filter(tool => app.offers(tool))
+      bar.hidden = offered.length === 0
+      more.hidden = offered.length < 2
+      if (!offered.includes(current)) this.shown.get(offered[0]?.name)?.(offered[0])
+    })
     return bar
   }
 
@@ -131,6 +146,7 @@ export class Bars {
   /** Shows which tool is active and what can be used now. */
   refresh(active: Tool | null): void {
     if (active !== null) this.shown.get(active.name)?.(active)
+    for (const update of this.groups) update()
     for (const { button, name, enabled } of this.buttons) {
       button.disabled = !enabled()
       button.setAttribute('aria-pressed', String(name === active?.name))

@@ -23,8 +23,9 @@ import { ToolRun } from '../tools/ToolRun'
 import { toolByName } from '../tools/tools'
 import { Bars } from './Bars'
 import css from './editor.css?inline'
-import { newFigure, openFigure, openFile, saveFigure } from './files'
+import { dropFile, newFigure, openFigure, saveFigure } from './files'
 import { Hints } from './Hints'
+import { levelDocument } from './levels'
 import { NameEditor } from './NameEditor'
 import { StylePanel } from './StylePanel'
 import { Styles } from './Styles'
@@ -42,6 +43,8 @@ export interface EditorOptions {
   translatable: boolean
   zoomOnWheel: boolean
   noShortcuts: boolean
+  /** Which tools there are: 0 to 3, or the code of a figure that lists them. */
+  level: number | string
   newFig: boolean
   open: boolean
   save: boolean
@@ -55,6 +58,7 @@ const defaults: EditorOptions = {
   translatable: true,
   zoomOnWheel: false,
   noShortcuts: false,
+  level: 3,
   newFig: true,
   open: true,
   save: true,
@@ -82,6 +86,7 @@ export class KvxApp {
   readonly gestionnaire = new Gestionnaire(this)
   readonly hints: Hints
   readonly nameEditor: NameEditor
+  readonly level: CKorvantixDoc
   doc: CKorvantixDoc
   fileName = ''
   /** Where the pointer pressed or moved last. */
@@ -105,6 +110,7 @@ export class KvxApp {
     this.container = container
     this.svg = svg
     this.id = svg.id
+    this.level = levelDocument(this.options.level)
     this.doc = new CKorvantixDoc(svg.id, true, true, this.options.decimalDot)
     container.classList.add('kvxEditor')
     container.dir = getUiLanguage() === 'ar' ? 'rtl' : 'ltr'
@@ -196,7 +202,7 @@ export class KvxApp {
       const file = event.dataTransfer?.files[0]
       if (file === undefined) return
       event.preventDefault()
-      openFile(this, file)
+      dropFile(this, file, figurePosition(event, this.doc))
     })
     window.addEventListener('beforeunload', event => {
       if (this.doc.isDirty && this.svg.isConnected) event.preventDefault()
@@ -216,7 +222,12 @@ export class KvxApp {
   // Tools
 
   toolAvailable(tool: Tool): boolean {
-    return this.doc.toolDispo(tool.id) && (tool.available?.(this) ?? true)
+    return this.offers(tool) && (tool.available?.(this) ?? true)
+  }
+
+  /** The figure and the level of use both allow a tool, whether or not it can be used now. */
+  offers({ id, always }: Tool): boolean {
+    return always === true || (this.doc.toolDispo(id) && this.level.toolDispo(id))
   }
 
   selectTool(name: string): void {

@@ -2,8 +2,13 @@ import { confirm, warn } from '../dialogs/Dialog'
 import { ask, choice, text } from '../dialogs/form'
 import { figureFileExtension, uniteDegre } from '../kernel/base/constants'
 import { createHtmlElement } from '../kernel/base/dom'
-import { storeRecentFigure } from '../kernel/base/recentFigures'
-import { getText } from '../kernel/base/texts'
+import { base64Decode } from '../kernel/base/figureCode'
+import { recentFigures, storeRecentFigure } from '../kernel/base/recentFigures'
+import { getNatImage } from '../kernel/base/stream'
+import { getText, getUiLanguage } from '../kernel/base/texts'
+import type { Position } from '../kernel/base/values'
+import { create } from '../kernel/model/record'
+import { CImage } from '../objects/texts/CImage'
 import { basicFigures } from '../player/figures/basic'
 import { frameFigures } from '../player/figures/frames'
 import type { Recipe } from '../player/figures/Recipe'
@@ -37,7 +42,14 @@ export async function newFigure(app: KvxApp): Promise<void> {
   app.activeOutilCapt()
   if (!(await mayReplace(app))) return
   const unit: Unit = app.listePr.uniteAngle === uniteDegre ? 'degree' : 'radian'
-  const options = Object.keys(kinds).map(key => [key, getText(key)] as const)
+  const recent = recentFigures()
+  const shown = new Intl.DateTimeFormat(getUiLanguage(), { dateStyle: 'long', timeStyle: 'short' })
+  const options = [
+    ...Object.keys(kinds).map(key => [key, getText(key)] as const),
+    ...recent.map(
+      ({ time }, n) => [`recent${n}`, `${getText('FigOf')} ${shown.format(time)}`] as const,
+    ),
+  ]
   const values = await ask(app, app.listePr, {
     title: 'NewFig',
     fields: {
@@ -54,7 +66,12 @@ export async function newFigure(app: KvxApp): Promise<void> {
   })
   if (values === null) return
   app.fileName = ''
-  app.ouvre(kinds[values.kind](values.unit).doc.getBytes())
+  const kept = /^recent(\d)$/.exec(values.kind)
+  app.ouvre(
+    kept === null
+      ? kinds[values.kind](values.unit).doc.getBytes()
+      : base64Decode(recent[Number(kept[1])].code),
+  )
 }
 
 /** Shows the figure of a file; one that cannot be read leaves the present figure as it is. */
@@ -90,4 +107,30 @@ export async function saveFigure(app: KvxApp): Promise<void> {
     app.fileName = values.name
   }
   app.doc.saveAs(app.fileName)
+}
+
+const pictureFile = /\.(png|jpe?g|gif)$/i
+
+/** A dropped file: a figure is opened, a picture becomes part of the present one. */
+export async function dropFile(app: KvxApp, file: File, at: Position): Promise<void> {
+  app.activeOutilCapt()
+  if (!pictureFile.test(file.name)) {
+    if (await mayReplace(app)) await openFile(app, file)
+    return
+  }
+  try {
+    const { width, height } = await createImageBitmap(file)
+    const picture = create(CImage, app.listePr, {
+      ...{ xNom: at.x, yNom: at.y, width, height },
+      image: new Uint8Array(await file.arrayBuffer()),
+      natImage: getNatImage(file.name.split('.').pop() ?? ''),
+      alignementHorizontal: CImage.alignHorCent,
+      alignementVertical: CImage.alignVerCent,
+    })
+    app.ajouteElement(picture)
+    app.gestionnaire.enregistreFigureEnCours('Capt')
+  } catch (error) {
+    console.error(error)
+    await warn(app, 'FichierErr')
+  }
 }

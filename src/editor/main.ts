@@ -1,7 +1,7 @@
 import { kvxLoad } from '../player/kvxLoad'
 
 const size = () => ({ width: window.innerWidth, height: window.innerHeight })
-const fig = new URLSearchParams(location.hash.slice(1)).get('fig') ?? undefined
+const fig = new URLSearchParams(location.hash.slice(1)).get('fig') ?? ''
 
 const app = await kvxLoad('main', size(), { fig, pointsAuto: true, zoomOnWheel: true })
 window.addEventListener('resize', () => {

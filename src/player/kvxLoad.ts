@@ -1,6 +1,6 @@
 import type { EditorOptions, KvxApp } from '../editor/KvxApp'
 import { appendNewElement, notify } from '../kernel/base/dom'
-import { base64Decode } from '../kernel/base/figureCode'
+import { base64Decode, figureCodeStart } from '../kernel/base/figureCode'
 import { type UserFriendlyError, userError } from '../kernel/base/queue'
 import { type Language, setUiLanguage } from '../kernel/base/texts'
 import { loadTypesetterOnce } from '../kernel/base/typesetter'
@@ -14,11 +14,18 @@ export type { KvxApp, KvxAppLecteur, SvgOptions }
 
 type Application = KvxApp | KvxAppLecteur
 
+export interface FigureData {
+  type: 'simple' | 'unity' | 'orthonormal' | 'orthogonal'
+  datarep?: { quadhor?: boolean; quadver?: boolean; grid?: boolean }
+}
+
 export interface LoadOptions extends Partial<EditorOptions> {
-  /** A figure code. */
+  /** A figure code; the editor also takes a figure file as text, one character a byte. */
   fig?: string
   /** Name of a figure that comes with the program. */
   figRef?: string
+  /** What a new figure of the editor begins with. */
+  figData?: FigureData
   language?: string
   /** False for a figure to be looked at only. */
   isInteractive?: boolean
@@ -71,6 +78,22 @@ async function figureOf({ fig, figRef }: LoadOptions): Promise<string> {
   return figures.figVide
 }
 
+/** The figure that an editor begins with, and one for when that cannot be read. */
+async function startOfEditor(options: LoadOptions): Promise<readonly string[]> {
+  const { fig, figData } = options
+  const { figures } = await parts.figures()
+  const { figRepOrthonorm, figVide, figVideUnite, repQuad } = figures
+  const given = await figureOf(options)
+  if (given !== '') return [given, figRepOrthonorm]
+  if (fig === '') return [figRepOrthonorm]
+  if (figData === undefined || figData.type === 'simple') return [figVide]
+  if (figData.type === 'unity') return [figVideUnite]
+  return [figData.datarep?.grid ? figRepOrthonorm : repQuad]
+}
+
+const bytesOf = (fig: string) =>
+  fig.startsWith(figureCodeStart) ? base64Decode(fig) : Uint8Array.from(fig, c => c.charCodeAt(0))
+
 async function loadEditor(
   container: Element,
   svgOptions: SvgOptions,
@@ -78,21 +101,21 @@ async function loadEditor(
   language: Language,
   current: () => boolean,
 ): Promise<KvxApp> {
-  const [{ KvxApp }, fig] = await Promise.all([
+  const [{ KvxApp }, [start, instead]] = await Promise.all([
     parts.editor(),
-    figureOf(options),
+    startOfEditor(options),
     loadTextes(language, true),
   ])
   if (!current()) throw userError(abandoned)
   if (!(container instanceof HTMLElement)) throw new TypeError('Il faut fournir un conteneur')
   const { svg, width, height } = prepareSvg(container, svgOptions)
   const app = new KvxApp(container, svg, { width, height }, options)
-  const start = fig === '' ? (await parts.figures()).figures.figRepOrthonorm : fig
   try {
-    app.ouvre(base64Decode(start))
+    app.ouvre(bytesOf(start))
   } catch (error) {
+    if (instead === undefined) throw error
     console.error(error)
-    app.ouvre(base64Decode((await parts.figures()).figures.figRepOrthonorm))
+    app.ouvre(bytesOf(instead))
   }
   await app.ready()
   return app

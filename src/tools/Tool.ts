@@ -14,6 +14,8 @@ export interface Tool {
   readonly name: string
   /** Number by which figures forbid or allow it, -1 for what is always there. */
   readonly id: number
+  /** There whatever a figure or a level of use allows. */
+  readonly always?: boolean
   readonly styles?: readonly StyleKind[]
   /** The capture tool follows, instead of the same one again. */
   readonly once?: boolean

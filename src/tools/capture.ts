@@ -162,6 +162,7 @@ class CaptureMode implements PointerMode {
 export const capt: Tool = {
   name: 'Capt',
   id: 33023,
+  always: true,
   run(run) {
     run.app.indication('indCapt')
     return run.hold(new CaptureMode(run.app))
@@ -219,6 +220,7 @@ class CaptureNameMode implements PointerMode {
 export const captNom: Tool = {
   name: 'CaptNom',
   id: 33024,
+  always: true,
   run(run) {
     run.app.indication('indCaptNom')
     return run.hold(new CaptureNameMode(run.app))

@@ -31,6 +31,7 @@ export const straightened = (name: string) => name.trim().replaceAll('’', "'")
 export const nommer: Tool = {
   name: 'Nommer',
   id: -1,
+  always: true,
   async run(run) {
     const { app, list } = run
     const object = await run.pick(NObjNommable, { hint: 'indPtOuDte' })
@@ -67,6 +68,7 @@ function antecedentDirect(app: KvxApp, object: CElementGraphique): CElementBase 
 export const sup: Tool = {
   name: 'Sup',
   id: 32811,
+  always: true,
   async run(run) {
     const { app, list } = run
     const object = await run.pick(NTtObj, { hint: 'indSup' })

@@ -55,7 +55,15 @@ function formulas(kind: 'real' | 'complex' | 'matrix', next: (n: number) => numb
     return `${texts[keys[next(keys.length)]]}(${args})`
   }
   let texts: typeof fr = fr
-  const leaves = ['2', '0.5', 'a', 'pi', 'x', 'A(1,2)', ...{ real: [], complex: ['i'], matrix: ['A'] }[kind]]
+  const leaves = [
+    '2',
+    '0.5',
+    'a',
+    'pi',
+    'x',
+    'A(1,2)',
+    ...{ real: [], complex: ['i'], matrix: ['A'] }[kind],
+  ]
   const formula = (depth: number): string => {
     if (depth === 0) return leaves[next(leaves.length)]
     const part = () => formula(next(depth))
@@ -94,7 +102,9 @@ const value = {
 function outcome(evaluate: (tree: CCb) => unknown, tree: CCb): string {
   tree.listeProprietaire.initialiseNombreIterations()
   try {
-    return JSON.stringify(evaluate(tree), (_key, x) => (typeof x === 'number' ? x.toPrecision(9) : x))
+    return JSON.stringify(evaluate(tree), (_key, x) =>
+      typeof x === 'number' ? x.toPrecision(9) : x,
+    )
   } catch (error) {
     return (error as Error).message
   }

@@ -34,6 +34,11 @@ export function formatFixed3(x: number): string {
   return x.toFixed(3)
 }
 
+/** Whether no number of a typed text has more than 12 decimals that mean something. */
+export function decimalsWithinLimit(text: string): boolean {
+  return !/\.\d{12}\d*[1-9]/.test(text)
+}
+
 // Tolerances: of lengths and coordinates, of finer and of angle tests
 
 export function isNearZero(x: number): boolean {

@@ -17,3 +17,18 @@ export function storeRecentFigure(code: string | null | undefined): void {
     console.error(error)
   }
 }
+
+/** The kept figures, the latest first, with the time at which they were put away. */
+export function recentFigures(): readonly { readonly code: string; readonly time: number }[] {
+  try {
+    const found = []
+    for (let slot = 1; slot <= slots; slot++) {
+      const code = localStorage.getItem(keyOf(slot))
+      if (!code || code === 'null') break
+      found.push({ code, time: Number(localStorage.getItem(`${keyOf(slot)}ts`)) || 0 })
+    }
+    return found
+  } catch {
+    return []
+  }
+}

@@ -126,7 +126,7 @@ abstract class MacroConstruction extends CMacroAvecListe {
     if (this.choixLigne === 0) return
     this.couleurLigne = readColor(stream)
     this.styleLigne = new StrokeStyle(list)
-    if (list.numeroVersion < 15) this.styleLigne.readOld(stream, list, true)
+    if (list.numeroVersion < 15) this.styleLigne.readOld(stream, list, false)
     else this.styleLigne.read(stream, list)
     if (this.choixLigne === polygon) this.polygoneRempli = stream.readBoolean()
   }

@@ -125,11 +125,6 @@ export abstract class CAffLiePt extends CElementGraphique {
     this.yNom += dy
   }
 
-  override zoom(ratio: number, cx: number, cy: number): void {
-    this.xNom = cx + ratio * (this.xNom - cx)
-    this.yNom = cy + ratio * (this.yNom - cy)
-  }
-
   /** Places the text; subclasses that work out their text differently begin with it. */
   protected positionnePourIm(infoRandom: boolean, _dimf: WindowSize): void {
     const { angText, pointLie } = this

@@ -159,6 +159,8 @@ const texts: EditorTexts = {
   ChoixCouleur: 'اللون',
   ChoixOpacite: 'العتامة',
   CouleurPerso: 'لون آخر',
+  FigOf: 'شكل بتاريخ',
+  NbDecMax: 'لا أكثر من 12 رقما عشريا',
 }
 
 export default texts

@@ -160,6 +160,8 @@ const texts: EditorTexts = {
   ChoixCouleur: 'Farbe',
   ChoixOpacite: 'Deckkraft',
   CouleurPerso: 'Andere Farbe',
+  FigOf: 'Figur vom',
+  NbDecMax: 'Höchstens 12 Nachkommastellen',
 }
 
 export default texts

@@ -160,6 +160,8 @@ const texts: EditorTexts = {
   ChoixCouleur: 'Colour',
   ChoixOpacite: 'Opacity',
   CouleurPerso: 'Another colour',
+  FigOf: 'Figure of',
+  NbDecMax: 'No more than 12 decimals',
 }
 
 export default texts

@@ -160,6 +160,8 @@ const texts: EditorTexts = {
   ChoixCouleur: 'Color',
   ChoixOpacite: 'Opacidad',
   CouleurPerso: 'Otro color',
+  FigOf: 'Figura del',
+  NbDecMax: 'No más de 12 decimales',
 }
 
 export default texts

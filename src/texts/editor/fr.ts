@@ -159,6 +159,8 @@ const texts = {
   ChoixCouleur: 'Couleur',
   ChoixOpacite: 'Opacité',
   CouleurPerso: 'Autre couleur',
+  FigOf: 'Figure du',
+  NbDecMax: 'Pas plus de 12 décimales',
 }
 
 export type EditorTexts = Record<keyof typeof texts, string>
