@@ -4,7 +4,7 @@ import type { BuiltIn } from '../tree/functionTable'
 import { CCbNull } from '../tree/leaves'
 import { bodyScope, boundsScope, indexScope, type Scope } from './dialects'
 import { type Name, nameAt, validationNomCalculSansMessage } from './names'
-import { endOfArgument, longestFormula, parse, wholeMatrixFunction } from './parser'
+import { endOfArgument, highestTree, longestFormula, parse, wholeMatrixFunction } from './parser'
 
 type Token =
   | 'number'
@@ -106,8 +106,9 @@ export function firstError(
   const matrix = wholeMatrixFunction(text, list, scope)?.objetsUtilises()[0]
   if (matrix !== undefined && list.indexOf(matrix) <= last) return null
   const error = new Scan(text, list, last, scope).run()
-  // Only its tree tells whether a formula is too large to work with.
-  return error === null && parse(text, list, scope) instanceof CCbNull ? text.length : error
+  // No tree is higher than its text is long; else only the tree tells whether it is too high.
+  if (error !== null || text.length <= highestTree) return error
+  return parse(text, list, scope) instanceof CCbNull ? text.length : null
 }
 
 /** The place after a token, or that of an error. */

@@ -18,7 +18,7 @@ import { nameAt, realNames } from './names'
 export const longestFormula = 10_000
 
 /** Everything that walks a tree calls itself for each of its storeys, which the stack must hold. */
-const highestTree = 1000
+export const highestTree = 1000
 
 const operators: Record<string, number> = {
   '+': Operators.Plus,

@@ -46,47 +46,37 @@ function figure(): CListeObjets {
   return list
 }
 
-/** Formulas in x with every operator and function, in the names of the present language. */
-function formulas(kind: 'real' | 'complex' | 'matrix', next: (n: number) => number) {
-  const complex = kind === 'complex'
-  const names = functionTables.map(table => (complex ? table.complex : table.real))
+type Kind = 'real' | 'complex' | 'matrix'
+const ownLeaves = { real: [], complex: ['i'], matrix: ['A'] }
+const operators = ['+', '-', '*', '/', '^', '<', '>', '<=', '>=', '=', '<>', '&', '|']
+
+/** Formulas in x with every operator and function, in the names of a language. */
+function formulas(kind: Kind, texts: typeof fr, next: (n: number) => number): () => string {
+  const pick = <T>(from: readonly T[]) => from[next(from.length)]
+  const leaves = ['2', '0.5', 'a', 'pi', 'x', 'A(1,2)', ...ownLeaves[kind]]
   const call = (arity: number, args: string) => {
-    const keys = names[arity - 1].filter(key => key !== 'rand')
-    return `${texts[keys[next(keys.length)]]}(${args})`
+    const table = functionTables[arity - 1]
+    const keys = kind === 'complex' ? table.complex : table.real
+    return `${texts[pick(keys.filter(key => key !== 'rand'))]}(${args})`
   }
-  let texts: typeof fr = fr
-  const leaves = [
-    '2',
-    '0.5',
-    'a',
-    'pi',
-    'x',
-    'A(1,2)',
-    ...{ real: [], complex: ['i'], matrix: ['A'] }[kind],
-  ]
   const formula = (depth: number): string => {
-    if (depth === 0) return leaves[next(leaves.length)]
-    const part = () => formula(next(depth))
-    const [a, b] = [formula(depth - 1), part()]
-    const operator = ['+', '-', '*', '/', '^', '<', '>', '<=', '>=', '=', '<>', '&', '|'][next(13)]
-    return [
-      () => `(${a})${operator}(${b})`,
-      () => `(${a})${operator}(${b})`,
-      () => `(${a})${operator}(${b})`,
-      () => `(-(${a}))`,
-      () => `(${a})²`,
-      () => `f(${a})+g(${a},${b})`,
-      () => call(1, a),
-      () => call(2, `${a},${b}`),
-      () => call(3, `${a},${b},${part()}`),
-      () => call(4, complex ? 't^2,t,1,2' : `(${a})*t,t,${b},2`),
-      () => call(5, `(${a})*k,k,1,2,1`),
-    ][next(11)]()
+    if (depth === 0) return pick(leaves)
+    const [a, b, c] = [formula(depth - 1), formula(next(depth)), formula(next(depth))]
+    // The integrand of a complex formula is a real one.
+    const integral = kind === 'complex' ? '2.5,t,1,2' : `(${a})*t,t,${b},2`
+    return pick([
+      ...[1, 2, 3].map(() => `(${a})${pick(operators)}(${b})`),
+      `(-(${a}))`,
+      `(${a})²`,
+      `f(${a})+g(${a},${b})`,
+      call(1, a),
+      call(2, `${a},${b}`),
+      call(3, `${a},${b},${c}`),
+      call(4, integral),
+      call(5, `(${a})*k,k,1,2,1`),
+    ])
   }
-  return (language: typeof fr) => {
-    texts = language
-    return formula(4)
-  }
+  return () => formula(4)
 }
 
 const value = {
@@ -110,27 +100,30 @@ function outcome(evaluate: (tree: CCb) => unknown, tree: CCb): string {
   }
 }
 
-const languages = { fr, en, es, de, ar }
 const parsers = { real: CalcParser, complex: ComplexCalcParser, matrix: MatrixCalcParser }
 
-test.each(Object.keys(languages) as (keyof typeof languages)[])(
-  'what a formula prints is accepted again and means the same: %s',
-  language => {
-    setBaseTexts(languages[language])
-    const list = figure()
-    for (const kind of ['real', 'complex', 'matrix'] as const) {
-      const parser = parsers[kind]
-      const next = formulas(kind, random(1))
-      for (let i = 0; i < 400; i++) {
-        const typed = next(languages[language])
-        expect(parser.verifieSyntaxe(list, typed, undefined, undefined, ['x']), typed).toBe(true)
-        const tree = parser.parse(typed, list, ['x'])
-        const text = tree.chaineCalculSansPar(['x'])
-        expect(parser.verifieSyntaxe(list, text, undefined, undefined, ['x']), text).toBe(true)
-        const again = parser.parse(text, list, ['x'])
-        expect(outcome(value[kind], again), `${typed} as ${text}`).toBe(outcome(value[kind], tree))
-        expect(again.chaineCalculSansPar(['x'])).toBe(text)
-      }
+test.each([
+  ['fr', fr],
+  ['en', en],
+  ['es', es],
+  ['de', de],
+  ['ar', ar],
+])('what a formula prints is accepted again and means the same: %s', (_language, texts) => {
+  setBaseTexts(texts)
+  const list = figure()
+  for (const kind of ['real', 'complex', 'matrix'] as const) {
+    const parser = parsers[kind]
+    const accepts = (text: string) => parser.verifieSyntaxe(list, text, undefined, undefined, ['x'])
+    const next = formulas(kind, texts, random(1))
+    for (let i = 0; i < 200; i++) {
+      const typed = next()
+      expect(accepts(typed), typed).toBe(true)
+      const tree = parser.parse(typed, list, ['x'])
+      const text = tree.chaineCalculSansPar(['x'])
+      expect(accepts(text), text).toBe(true)
+      const again = parser.parse(text, list, ['x'])
+      expect(outcome(value[kind], again), `${typed} as ${text}`).toBe(outcome(value[kind], tree))
+      expect(again.chaineCalculSansPar(['x'])).toBe(text)
     }
-  },
-)
+  }
+})

@@ -1,0 +1,138 @@
+import { beforeAll, expect, test } from 'vitest'
+import { setBaseTexts } from '../../kernel/base/texts'
+import { ValueRef } from '../../kernel/base/values'
+import { CListeObjets } from '../../kernel/model/CListeObjets'
+import { create } from '../../kernel/model/record'
+import { CPointBase } from '../../objects/geometry/points'
+import fr from '../../texts/base/fr'
+import { ajouteConstantePi, CCalcul, CFonc } from '../objects/CCalcul'
+import { CCalcMat } from '../objects/matrices'
+import { CLongueur } from '../objects/measures'
+import { CalcParser, ComplexCalcParser, giveFormula2, MatrixCalcParser } from './CalcParser'
+import { addImplicitMult } from './implicitProducts'
+
+beforeAll(() => setBaseTexts(fr))
+
+/** pi, a = 3, f(x) = x+1, the length AB and the matrix M = a, in this order. */
+function figure(): CListeObjets {
+  const list = new CListeObjets('language')
+  ajouteConstantePi(list)
+  const [point1, point2] = ['A', 'B'].map(nom => create(CPointBase, list, { nom }))
+  for (const object of [
+    create(CCalcul, list, { nomCalcul: 'a', chaineCalcul: '3' }),
+    create(CFonc, list, { nomCalcul: 'f', chaineCalcul: 'x+1' }),
+    point1,
+    point2,
+    create(CLongueur, list, { point1, point2 }),
+    create(CCalcMat, list, { nomCalcul: 'M', chaineCalcul: 'a' }),
+  ])
+    list.add(object)
+  return list
+}
+
+test('a formula is shown while it is typed, what is none yet as its text', () => {
+  const list = figure()
+  const shown: [string, string][] = [
+    ['1/2+', '\\dfrac{1}{2}+'],
+    ['1/2+fo', '\\dfrac{1}{2}+fo'],
+    ['a/(2+a', '\\dfrac{a}{2+a}'],
+    ['sqrt(a)+max(1', '\\sqrt{a}+max(1'],
+    ['a^2+2a', 'a^{2}+2a'],
+    ['1+2)', '1+2)'],
+    ['', ''],
+  ]
+  for (const [text, latex] of shown)
+    expect(CalcParser.parse(text, list).chaineLatexSansPar(), text).toBe(latex)
+})
+
+test('texts of any size are answered at once', () => {
+  const list = figure()
+  const pieces = [
+    '(',
+    'a',
+    '²',
+    '-',
+    '1+',
+    '1<',
+    'f(',
+    'max(1,',
+    'somme(',
+    'somme(1,k,1,',
+    '.',
+    ' ',
+  ]
+  for (const piece of pieces)
+    for (const parser of [CalcParser, ComplexCalcParser, MatrixCalcParser])
+      for (const length of [9_000, 100_000]) {
+        const text = piece.repeat(length / piece.length)
+        expect(parser.verifieSyntaxe(list, addImplicitMult(list, text)), piece).toBe(false)
+        const tree = parser.parse(text, list)
+        expect(tree.existe()).toBe(true)
+        expect(typeof tree.chaineCalcul()).toBe('string')
+      }
+})
+
+test('a long formula is one as long as its tree stays low', () => {
+  const list = figure()
+  const nodes = Array.from({ length: 20 }, (_, i) => i)
+  const others = (i: number) => nodes.filter(j => j !== i)
+  const interpolation = nodes
+    .map(
+      i =>
+        `${i}${others(i)
+          .map(j => `*(x-${j})/(${i}-${j})`)
+          .join('')}`,
+    )
+    .join('+')
+  expect(CalcParser.verifieSyntaxe(list, interpolation, undefined, undefined, ['x'])).toBe(true)
+  expect(CalcParser.parse(interpolation, list, ['x']).resultatFonction(false, 2.5)).toBeCloseTo(2.5)
+  const sum = (terms: number) => `1${'+1'.repeat(terms - 1)}`
+  const error = new ValueRef<number>()
+  expect(CalcParser.verifieSyntaxe(list, sum(1000))).toBe(true)
+  expect(CalcParser.verifieSyntaxe(list, sum(1500), error)).toBe(false)
+  expect(error.getValue()).toBe(sum(1500).length)
+})
+
+test('a formula uses what stands before its own object', () => {
+  const list = figure()
+  const last = list.longueur() - 2
+  const errors: [string, number | undefined][] = [
+    ['deter(M)', 6],
+    ['1+M(1,1)', 2],
+    ['integrale(f(t),t,0,a)', undefined],
+    ['somme(k,a,1,2,1)', 9],
+    ['somme(?,k,1,2,1)', 6],
+  ]
+  for (const [text, at] of errors) {
+    const error = new ValueRef<number>()
+    expect(CalcParser.verifieSyntaxe(list, text, error, last), text).toBe(at === undefined)
+    expect(error.getValue() ?? undefined, text).toBe(at)
+  }
+  expect(CalcParser.verifieSyntaxe(list, 'deter(M)')).toBe(true)
+  expect(giveFormula2(list, 'a', 'deter(M)')).toBe(false)
+})
+
+test('a calculation takes numbers of any size, a constant none', () => {
+  const list = figure()
+  const a = list.col[1] as CCalcul
+  for (const value of [-2.5, 1.2246467991473532e-16, -1e-7, 1.5e300]) {
+    expect(giveFormula2(list, 'a', value)).toBe(true)
+    a.positionne(false)
+    expect(a.rendValeur()).toBe(value)
+  }
+  expect(giveFormula2(list, 'a', Number.NaN)).toBe(false)
+  expect(giveFormula2(list, 'pi', 3)).toBe(false)
+})
+
+test('products are written out', () => {
+  const list = figure()
+  const written: [string, string][] = [
+    ['2x(x+1)', '2*x*(x+1)'],
+    ['(a+b)(a-b)2', '(a+b)*(a-b)2'],
+    ["x²y+x'y+2pix", "x²*y+x'*y+2*pi*x"],
+    ['xsin(x)+3f(x)+x²cos(x)', 'x*sin(x)+3*f(x)+x²*cos(x)'],
+    ['2AB+xBA', '2*AB+x*BA'],
+    ['2M(1,2)', '2*M(1,2)'],
+  ]
+  for (const [typed, text] of written) expect(addImplicitMult(list, typed)).toBe(text)
+})
