@@ -1,16 +1,7 @@
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
-import { findBrowser } from './tools/browser.mjs'
+import { launchOptions } from './tools/browser.mjs'
 import { servedFiles } from './tools/servedFiles.ts'
-
-/** Chromium must not look for its maker's hosts: a closed network refuses them, slowly. */
-const quiet = [
-  '--disable-background-networking',
-  '--disable-component-update',
-  '--disable-sync',
-  '--disable-quic',
-  '--no-first-run',
-]
 
 export default defineConfig({
   base: './',
@@ -21,6 +12,7 @@ export default defineConfig({
     // Module preloading would add scripts that host pages may forbid; the loader asks for parts itself.
     modulePreload: false,
     sourcemap: true,
+    license: { fileName: 'licenses.md' },
     target: 'es2022',
     rollupOptions: {
       input: { page: 'index.html', korvantix: 'src/player/kvxLoad.ts' },
@@ -53,9 +45,7 @@ export default defineConfig({
             enabled: true,
             headless: true,
             screenshotFailures: false,
-            provider: playwright({
-              launchOptions: { executablePath: findBrowser() ?? undefined, args: quiet },
-            }),
+            provider: playwright({ launchOptions: launchOptions() }),
             instances: [{ browser: 'chromium', viewport: { width: 1000, height: 700 } }],
           },
         },

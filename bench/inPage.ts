@@ -1,17 +1,16 @@
 import { chromium } from 'playwright-core'
 import { createServer } from 'vite'
-import { findBrowser } from '../tools/browser.mjs'
+import { findBrowser, launchOptions } from '../tools/browser.mjs'
 
 /** Runs the default export of a module in an empty page; null where there is no browser. */
 export async function inPage<T>(module: string): Promise<T | null> {
-  const executablePath = findBrowser()
-  if (executablePath === null) {
+  if (findBrowser() === null) {
     console.log(`  ${module} needs Chromium: name it in KORVANTIX_BROWSER`)
     return null
   }
   const server = await createServer({ logLevel: 'error', server: { port: 0 } })
   await server.listen()
-  const browser = await chromium.launch({ executablePath, args: ['--no-sandbox'] })
+  const browser = await chromium.launch(launchOptions())
   try {
     const page = await browser.newPage()
     const address = `${server.resolvedUrls?.local[0]}empty`

@@ -20,3 +20,20 @@ export function findBrowser() {
   }
   return null
 }
+
+/** How to start it. */
+export function launchOptions() {
+  return {
+    executablePath: findBrowser() ?? undefined,
+    // Chromium can't protect itself when root starts it.
+    chromiumSandbox: process.getuid?.() !== 0,
+    // It must not look for its maker's hosts: a closed network refuses them, slowly.
+    args: [
+      '--disable-background-networking',
+      '--disable-component-update',
+      '--disable-sync',
+      '--disable-quic',
+      '--no-first-run',
+    ],
+  }
+}

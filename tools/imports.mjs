@@ -1,7 +1,8 @@
 // Holds the house together: imports point down its floors, and no two files need each other.
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
-import { dirname, join, relative } from 'node:path'
-import { root } from './install.mjs'
+import { dirname, join } from 'node:path/posix'
+// Goes to the project's root.
+import './install.mjs'
 
 /** Lowest first. A file may use what stands on its own floor and below. */
 const floors = [
@@ -75,7 +76,7 @@ const state = new Map()
 function visit(file, path) {
   if (state.get(file) === 'done') return
   if (state.get(file) === 'open') {
-    const cycle = [...path.slice(path.indexOf(file)), file].map(f => relative(root, join(root, f)))
+    const cycle = [...path.slice(path.indexOf(file)), file]
     errors.push(
       `${cycle.join(' → ')}\n  These files need each other. What they share belongs in a file ` +
         'below them; a type alone is imported with "import type".',

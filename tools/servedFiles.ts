@@ -1,21 +1,25 @@
 import { cpSync, createReadStream, existsSync, statSync } from 'node:fs'
-import { extname, join, normalize } from 'node:path'
+import { extname, join } from 'node:path'
+import { normalize } from 'node:path/posix'
+import { fileURLToPath } from 'node:url'
 import type { Plugin } from 'vite'
 
-const root = new URL('..', import.meta.url).pathname
-const packages = join(root, 'node_modules')
+const packages = fileURLToPath(new URL('../node_modules', import.meta.url))
 
 /** What the program loads beside its own scripts: where it is served, and where it comes from. */
 const served: Record<string, string> = {
   'typesetter/startup.js': 'mathjax/startup.js',
   'typesetter/core.js': 'mathjax/core.js',
   'typesetter/loader.js': 'mathjax/loader.js',
-  'typesetter/input': 'mathjax/input',
-  'typesetter/output': 'mathjax/output',
-  'typesetter/ui': 'mathjax/ui',
+  'typesetter/input/tex.js': 'mathjax/input/tex.js',
+  'typesetter/input/tex': 'mathjax/input/tex',
+  'typesetter/output/svg.js': 'mathjax/output/svg.js',
+  'typesetter/ui/safe.js': 'mathjax/ui/safe.js',
   'typesetter/LICENSE': 'mathjax/LICENSE',
   'typesetter/fonts/mathjax-newcm-font/svg.js': '@mathjax/mathjax-newcm-font/svg.js',
   'typesetter/fonts/mathjax-newcm-font/svg': '@mathjax/mathjax-newcm-font/svg',
+  'fonts/roboto-LICENSE': '@fontsource/roboto/LICENSE',
+  'fonts/noto-sans-arabic-LICENSE': '@fontsource/noto-sans-arabic/LICENSE',
 }
 
 for (const [family, subset, style] of [
@@ -45,12 +49,8 @@ function find(address: string): string | null {
 
 /** Serves these files from their packages during development, and copies them into a build. */
 export function servedFiles(): Plugin {
-  let outDir = ''
   return {
     name: 'served-files',
-    configResolved(config) {
-      outDir = join(config.root, config.build.outDir)
-    },
     configureServer(server) {
       server.middlewares.use((request, response, next) => {
         const file = find(request.url ?? '')
@@ -59,10 +59,9 @@ export function servedFiles(): Plugin {
         createReadStream(file).pipe(response)
       })
     },
-    closeBundle() {
-      if (!existsSync(outDir)) return
+    writeBundle({ dir = 'dist' }) {
       for (const [to, from] of Object.entries(served))
-        cpSync(join(packages, from), join(outDir, 'parts', to), { recursive: true })
+        cpSync(join(packages, from), join(dir, 'parts', to), { recursive: true })
     },
   }
 }

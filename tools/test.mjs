@@ -17,6 +17,7 @@ function ensureBrowser() {
     for (const command of ['update', 'install -y --no-install-recommends chromium'])
       spawnSync('apt-get', ['-qq', ...command.split(' ')], {
         stdio: ['ignore', 'ignore', 'inherit'],
+        env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
       })
     if (findBrowser()) return
   }
@@ -24,17 +25,22 @@ function ensureBrowser() {
   process.exit(1)
 }
 
+const colors = process.stdout.isTTY ? { FORCE_COLOR: '1' } : { NO_COLOR: '1' }
+const failed = []
+
 /** Runs a command to its end and then shows what it said, so that outputs don't mix. */
 function run(title, command, args) {
   return new Promise(resolve => {
-    const child = spawn(process.execPath, [`node_modules/${command}`, ...args])
+    const env = { ...process.env, ...colors }
+    const child = spawn(process.execPath, [`node_modules/${command}`, ...args], { env })
     const said = []
     for (const stream of [child.stdout, child.stderr]) stream.on('data', data => said.push(data))
     child.on('close', code => {
       console.log(`\n── ${title}: ${code === 0 ? 'passed' : 'failed'}`)
       const text = Buffer.concat(said).toString().trim()
       if (text && (code !== 0 || title === 'tests')) console.log(text)
-      resolve(code === 0)
+      if (code !== 0) failed.push(title)
+      resolve()
     })
   })
 }
@@ -57,10 +63,19 @@ const checks =
         run('lint', '@biomejs/biome/bin/biome', ['check', '--error-on-warnings', '.']),
         run('imports', '../tools/imports.mjs', []),
       ]
-const passed = await Promise.all([tests, ...checks])
+await Promise.all([tests, ...checks])
 
-let counts = { numPassedTests: 0, numFailedTests: 0 }
-if (existsSync(report)) counts = JSON.parse(readFileSync(report, 'utf8'))
+/** Passed and failed tests; a file that breaks outside its tests counts as one that failed. */
+function count() {
+  if (!existsSync(report)) return [0, 1]
+  const { numPassedTests, numFailedTests, testResults } = JSON.parse(readFileSync(report, 'utf8'))
+  const broken = testResults.filter(
+    file => file.status === 'failed' && file.assertionResults.every(t => t.status !== 'failed'),
+  )
+  return [numPassedTests, numFailedTests + broken.length]
+}
+const [passedTests, failedTests] = count()
 rmSync(folder, { recursive: true })
-console.log(`\n${counts.numPassedTests} passed, ${counts.numFailedTests} failed`)
-process.exit(passed.every(Boolean) ? 0 : 1)
+if (failed.length > 0) console.log(`\nFailed: ${failed.join(', ')}`)
+console.log(`\n${passedTests} passed, ${failedTests} failed`)
+process.exit(failed.length === 0 ? 0 : 1)

@@ -40,8 +40,7 @@ export class CCalcul extends CCalculAncetre {
 
   /** Prints the formula again: names of functions and objects may have changed. */
   reconstruitChaineCalcul(): void {
-    if (this.calcul !== null)
-      this.chaineCalcul = this.calcul.chaineCalculSansPar(this.variableFormelle())
+    if (this.calcul !== null) this.chaineCalcul = this.calcul.chaineTapee(this.variableFormelle())
   }
 
   override positionne(infoRandom: boolean): void {

@@ -76,9 +76,9 @@ abstract class ValeurParFormule extends COb implements EmbeddedValue {
     )
   }
 
-  /** The formula as text, with decimal points whatever the figure's setting. */
+  /** The formula as text. */
   chaineInfo(): string {
-    return this.calcul.chaineCalculSansPar()
+    return this.calcul.chaineTapee()
   }
 
   getClone(source: CListeObjets, target: CListeObjets): this {

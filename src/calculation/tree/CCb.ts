@@ -238,6 +238,18 @@ export class CCb extends COb {
     return ''
   }
 
+  /** The formula as it can be typed: with decimal points, whatever the figure shows numbers with. */
+  chaineTapee(names: Names = null): string {
+    const list = this.listeProprietaire
+    const { decimalDot } = list
+    list.decimalDot = true
+    try {
+      return this.chaineCalculSansPar(names)
+    } finally {
+      list.decimalDot = decimalDot
+    }
+  }
+
   chaineCalculSansPar(names: Names = null): string {
     return this.chaineCalcul(names)
   }

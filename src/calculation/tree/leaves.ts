@@ -37,7 +37,13 @@ export class CConstante extends CCb {
   }
 
   override chaineCalcul(): string {
-    return formatNumber(this.valeur, 12, this.listeProprietaire.decimalDot)
+    const { valeur } = this
+    if (Math.abs(valeur) >= 1e21 && Number.isFinite(valeur)) return BigInt(valeur).toString()
+    const text = formatNumber(valeur, 12, this.listeProprietaire.decimalDot)
+    if (text !== '0' || valeur === 0) return text
+    // Too small for 12 decimals
+    const [digits, exponent] = valeur.toExponential(11).split('e')
+    return `(${Number(digits)}*10^(${Number(exponent)}))`
   }
 }
 

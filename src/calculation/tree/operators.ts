@@ -211,7 +211,7 @@ export class COperation extends CCb {
       case Plus: {
         const right = text(b, isArithmetic(b))
         const left = text(a, isArithmetic(a) || isMinus(a))
-        return [left, right.startsWith('-') ? text(b, false) : right]
+        return [left, right.startsWith('-') ? `(${right})` : right]
       }
       case Moin:
         return [text(a, isArithmetic(a) || isMinus(a)), text(b, isProduct(b))]

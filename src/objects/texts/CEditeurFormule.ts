@@ -281,7 +281,7 @@ export class CEditeurFormule extends CAffLiePt {
       return false
     }
     target.calcul = tree
-    target.chaineCalcul = tree.chaineCalculSansPar(names)
+    target.chaineCalcul = tree.chaineTapee(names)
     list.initialiseDependances()
     list.metAJourObjetsDependantDeSaufEditeursFormule(target)
     const doc = list.documentProprietaire
