@@ -1,9 +1,10 @@
 import { chromium } from 'playwright-core'
 import { createServer } from 'vite'
 import { findBrowser, launchOptions } from '../tools/browser.mjs'
+import { ratio } from './measure'
 
 /** Runs the default export of a module in an empty page; null where there is no browser. */
-export async function inPage<T>(module: string): Promise<T | null> {
+async function inPage<T>(module: string): Promise<T | null> {
   if (findBrowser() === null) {
     console.log(`  ${module} needs Chromium: name it in KORVANTIX_BROWSER`)
     return null
@@ -21,4 +22,10 @@ export async function inPage<T>(module: string): Promise<T | null> {
     await browser.close()
     await server.close()
   }
+}
+
+/** Prints the ratio of the two times that a module of `bench/page` measures. */
+export async function compareInPage(title: string, module: string, target: number): Promise<void> {
+  const times = await inPage<{ figure: number; hand: number }>(module)
+  if (times !== null) ratio(title, times.figure, times.hand, target)
 }

@@ -7,10 +7,9 @@ import { CCercleOA } from '../../src/objects/geometry/circles'
 import { CMilieu } from '../../src/objects/geometry/derivedPoints'
 import { CPointBase } from '../../src/objects/geometry/points'
 import { CSegment } from '../../src/objects/geometry/segments'
+import { inTurns } from './inTurns'
 
 const groups = 333
-const moves = 20
-const rounds = 60
 const place = (i: number) => ({ x: 50 + (i % 20) * 40, y: 50 + Math.floor(i / 20) * 30 })
 const path = (move: number) => ({ x: 300 + (move % 97), y: 250 + (move % 61) })
 
@@ -71,20 +70,4 @@ function byHand(): (move: number) => Promise<unknown> {
   }
 }
 
-/** Median milliseconds of some moves, for the figure and for its measure, in turns. */
-export default async function measure(): Promise<{ figure: number; hand: number }> {
-  const ways = { figure: await figure(), hand: byHand() }
-  const times = { figure: [] as number[], hand: [] as number[] }
-  for (let round = 0; round < rounds; round++) {
-    for (const way of ['figure', 'hand'] as const) {
-      // The browser's clock is too coarse for a single move.
-      const start = performance.now()
-      for (let i = 0; i < moves; i++) await ways[way](round * moves + i)
-      times[way].push(performance.now() - start)
-    }
-    await new Promise(requestAnimationFrame)
-  }
-  const median = (list: number[]) =>
-    list.slice(rounds / 3).sort((a, b) => a - b)[Math.floor(rounds / 3)]
-  return { figure: median(times.figure), hand: median(times.hand) }
-}
+export default () => inTurns(figure, byHand)
