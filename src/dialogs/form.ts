@@ -40,7 +40,7 @@ export function text(
   return {
     label,
     build() {
-      const element = input('text', { value: start })
+      const element = input('text', { value: start, dir: 'auto' })
       return {
         element,
         read() {

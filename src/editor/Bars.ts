@@ -103,7 +103,7 @@ export class Bars {
       }
       flyout.hidden = !open
       more.setAttribute('aria-expanded', String(open))
-      if (open) flyout.querySelector('button')?.focus()
+      if (open) rows.find(({ row }) => !row.hidden && !row.disabled)?.row.focus()
     })
     flyout.addEventListener('keydown', event => {
       const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
@@ -112,10 +112,13 @@ export class Bars {
         more.focus()
       } else if (step !== undefined) {
         event.preventDefault()
-        const enabled = rows.map(({ row }) => row).filter(row => !row.disabled)
+        const enabled = rows.map(({ row }) => row).filter(row => !row.hidden && !row.disabled)
         const at = enabled.indexOf(document.activeElement as HTMLButtonElement)
         enabled[(at + step + enabled.length) % enabled.length]?.focus()
       }
+    })
+    bar.addEventListener('focusout', ({ relatedTarget }) => {
+      if (relatedTarget instanceof Node && !bar.contains(relatedTarget)) this.fold()
     })
     this.flyouts.push(flyout)
     for (const tool of tools)

@@ -1,5 +1,6 @@
 import { withDraws } from '../calculation/tree/randomDraws'
 import { createHtmlElement } from '../kernel/base/dom'
+import { base64Encode } from '../kernel/base/figureCode'
 import { abortQueue, displayQueue } from '../kernel/base/queue'
 import { BinaryInputStream } from '../kernel/base/stream'
 import { getText, getUiLanguage } from '../kernel/base/texts'
@@ -25,7 +26,7 @@ import { Bars } from './Bars'
 import css from './editor.css?inline'
 import { dropFile, newFigure, openFigure, saveFigure } from './files'
 import { Hints } from './Hints'
-import { levelDocument } from './levels'
+import { isAllowed, levelDocument } from './levels'
 import { NameEditor } from './NameEditor'
 import { StylePanel } from './StylePanel'
 import { Styles } from './Styles'
@@ -34,6 +35,10 @@ import { installShortcuts } from './shortcuts'
 export interface EditorOptions {
   /** Tools put a free point where there is nothing to designate. */
   pointsAuto: boolean
+  /** Larger letters, points and lines, for those who read with difficulty. */
+  dys: boolean
+  /** Points are crosses until the user chooses otherwise. */
+  stylePointCroix: boolean
   /** Tools add what usually goes with what they make. */
   autoComplete: boolean
   /** A magnifying glass goes with a dragged point. */
@@ -50,12 +55,13 @@ export interface EditorOptions {
   save: boolean
 }
 
-const defaults: EditorOptions = {
+const defaults: Omit<EditorOptions, 'translatable'> = {
   pointsAuto: false,
+  dys: false,
+  stylePointCroix: false,
   autoComplete: false,
   useLens: false,
   decimalDot: true,
-  translatable: true,
   zoomOnWheel: false,
   noShortcuts: false,
   level: 3,
@@ -82,7 +88,7 @@ export class KvxApp {
   readonly svg: SVGSVGElement
   readonly dialogs: HTMLElement
   readonly dlg: string[] = []
-  readonly styles = new Styles(this)
+  readonly styles: Styles
   readonly gestionnaire = new Gestionnaire(this)
   readonly hints: Hints
   readonly nameEditor: NameEditor
@@ -91,6 +97,7 @@ export class KvxApp {
   fileName = ''
   /** Where the pointer pressed or moved last. */
   lastPointer = { x: 0, y: 0 }
+  private pressedAt = this.lastPointer
   private readonly figure: HTMLElement
   private readonly bars: Bars
   private readonly panel: StylePanel
@@ -106,13 +113,18 @@ export class KvxApp {
     options: Partial<EditorOptions> = {},
   ) {
     installStyles()
-    this.options = { ...defaults, ...options }
+    // Where fingers are used, one on the background scrolls the page.
+    const translatable = !matchMedia('(any-pointer: coarse)').matches
+    this.options = { ...defaults, translatable, ...options }
+    if (this.options.dys) this.options.pointsAuto = false
+    this.styles = new Styles(this)
     this.container = container
     this.svg = svg
     this.id = svg.id
     this.level = levelDocument(this.options.level)
     this.doc = new CKorvantixDoc(svg.id, true, true, this.options.decimalDot)
     container.classList.add('kvxEditor')
+    container.classList.toggle('dys', this.options.dys)
     container.dir = getUiLanguage() === 'ar' ? 'rtl' : 'ltr'
     Object.assign(container.style, { width: `${width}px`, height: `${height}px` })
 
@@ -149,7 +161,7 @@ export class KvxApp {
       [
         {
           name: 'Annuler',
-          available: () => gestionnaire.annulationPossible(),
+          available: () => this.annulationPossible(),
           act: () => this.annule(),
         },
         {
@@ -179,6 +191,7 @@ export class KvxApp {
       if ((event.target as Element).closest('foreignObject') !== null) return
       if (name === 'down') {
         if (event.button > 0) return
+        this.pressedAt = figurePosition(event, this.doc)
         this.nameEditor.hide()
         try {
           svg.setPointerCapture(event.pointerId)
@@ -190,13 +203,19 @@ export class KvxApp {
       this.lastPointer = at
       const device = event.pointerType === 'mouse' ? 'mouse' : 'touch'
       if (device === 'mouse') this.doc.hasMouse = true
-      this.mode?.[name]?.({ at, event, device })
+      this.mode?.[name]?.({ at, from: this.pressedAt, event, device })
     }
     svg.addEventListener('pointerdown', pass('down'))
     svg.addEventListener('pointermove', pass('move'))
     svg.addEventListener('pointerup', pass('up'))
-    svg.addEventListener('pointercancel', () => this.activeOutilCapt())
-    svg.addEventListener('pointerleave', () => this.hints.designate(null))
+    for (const end of ['pointercancel', 'pointerleave'])
+      svg.addEventListener(end, () => this.mode?.leave?.())
+    // A finger that is at work in the figure does not scroll the page; any other may.
+    const hold = (event: Event) => {
+      if (this.mode?.drags || this.run?.isWorking) event.preventDefault()
+    }
+    for (const touch of ['touchstart', 'touchmove'])
+      svg.addEventListener(touch, hold, { passive: false })
     this.figure.addEventListener('dragover', event => event.preventDefault())
     this.figure.addEventListener('drop', event => {
       const file = event.dataTransfer?.files[0]
@@ -227,7 +246,7 @@ export class KvxApp {
 
   /** The figure and the level of use both allow a tool, whether or not it can be used now. */
   offers({ id, always }: Tool): boolean {
-    return always === true || (this.doc.toolDispo(id) && this.level.toolDispo(id))
+    return always === true || isAllowed(id, this.doc, this.level)
   }
 
   selectTool(name: string): void {
@@ -237,8 +256,10 @@ export class KvxApp {
     if (before !== undefined && before !== name) this.previous = before
     this.leaveTool()
     this.bars.fold()
+    this.hints.show('')
     this.run = new ToolRun(this, tool)
-    this.panel.update(tool.styles)
+    this.styles.begin(tool)
+    this.panel.update(tool)
     this.refreshTools()
     this.run.start()
   }
@@ -264,7 +285,7 @@ export class KvxApp {
   }
 
   showStopButton(act: (() => void) | null): void {
-    this.panel.showStopButton(act, this.run?.tool.styles)
+    this.panel.showStopButton(act)
   }
 
   /** Shows what to do next, after the name of the tool that asks for it. */
@@ -273,8 +294,21 @@ export class KvxApp {
     this.hints.show(title === '' ? text : `${getText(title)} : ${text}`)
   }
 
+  /** Something can be taken back: the last step, or what a tool has begun. */
+  annulationPossible(): boolean {
+    return this.run?.isWorking || this.gestionnaire.annulationPossible()
+  }
+
+  /** Takes back what the active tool has begun, and has it begin again. */
+  abandonne(): boolean {
+    if (!this.run?.isWorking) return false
+    this.selectTool(this.run.tool.name)
+    return true
+  }
+
+  /** What a tool has begun goes first, then step after step. */
   annule(): void {
-    if (this.dlg.length > 0) return
+    if (this.dlg.length > 0 || this.abandonne()) return
     this.leaveTool()
     this.gestionnaire.annuleAction()
     this.activeOutilCapt()
@@ -312,6 +346,8 @@ export class KvxApp {
 
   /** Puts a figure in the place of the present one. */
   private montre(doc: CKorvantixDoc, draws: readonly number[] | null = null): void {
+    const { wheelListener } = this.doc
+    if (wheelListener !== null) this.svg.removeEventListener('wheel', wheelListener)
     this.doc.svg = null
     abortQueue(this.id)
     this.doc = doc
@@ -347,9 +383,8 @@ export class KvxApp {
 
   /** Called when a tool has committed or taken back what it did. */
   storyEnded(): void {
-    if (!this.zoomed) return
+    if (this.zoomed) this.gestionnaire.enregistreFigureEnCoursPourZoom()
     this.zoomed = false
-    this.gestionnaire.enregistreFigureEnCoursPourZoom()
   }
 
   resize(width: number, height: number): void {
@@ -370,8 +405,9 @@ export class KvxApp {
     return displayQueue(this.id).idle().then(callback)
   }
 
+  /** The figure without what a tool has only begun. */
   getBase64Code(): string {
-    return this.doc.getBase64Code()
+    return this.run?.isWorking ? base64Encode(this.gestionnaire.etat) : this.doc.getBase64Code()
   }
 
   // Objects
@@ -421,9 +457,9 @@ export class KvxApp {
     return genereNomPourPoint(this.listePr)
   }
 
-  nomme(object: CElementGraphique, name: string): void {
+  nomme(object: CElementGraphique, name: string, hidden = false): void {
     object.donneNom(name)
-    object.nomMasque = false
+    object.nomMasque = hidden
     if (object.g !== null) object.updateName(this.svg, true)
   }
 }

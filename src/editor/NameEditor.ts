@@ -14,7 +14,8 @@ const canBeNamed = (object: CElementBase): object is CElementGraphique =>
   object.estDeNature(NObjNommable) &&
   object.existe &&
   !(object as CElementGraphique).masque &&
-  (object as CElementGraphique).nom === ''
+  (object as CElementGraphique).nom === '' &&
+  (object as CElementGraphique).dansFen()
 
 /** A small field beside a new point or line, to name it at once. */
 export class NameEditor {
@@ -38,7 +39,6 @@ export class NameEditor {
     input.addEventListener('pointerdown', event => event.stopPropagation())
     input.addEventListener('input', () => this.tell(''))
     input.addEventListener('keydown', event => {
-      event.stopPropagation()
       if (event.key === 'Escape') this.hide()
       if (event.key !== 'Enter') return
       event.preventDefault()
@@ -92,10 +92,17 @@ export class NameEditor {
     }
     const { next } = this
     this.hide()
-    if (name === '') return
-    app.nomme(object, name)
-    app.gestionnaire.enregistreFigureEnCours('Nommer')
+    if (name !== '') {
+      app.nomme(object, name)
+      app.gestionnaire.enregistreFigureEnCours('Nommer')
+    }
     this.propose(next)
+  }
+
+  /** Whether a key typed in the field is for the editor: all but those that edit a name. */
+  passes({ target, key }: KeyboardEvent): boolean {
+    const { input } = this
+    return target === input && (input.value === '' || !/^(z|delete)$/i.test(key))
   }
 
   /** A valid name that was typed counts, whatever the user does next. */
@@ -107,6 +114,8 @@ export class NameEditor {
     input.hidden = true
     this.tell('')
     if (object === null || name === '' || !app.listePr.contains(object)) return
-    if (nameError(app, object, name) === null) app.nomme(object, name)
+    if (nameError(app, object, name) !== null) return
+    app.nomme(object, name)
+    app.gestionnaire.completeDernier()
   }
 }

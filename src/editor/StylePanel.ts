@@ -1,16 +1,17 @@
-import { RgbaColor, StrokeStyle } from '../kernel/base/colors'
+import { StrokeStyle } from '../kernel/base/colors'
 import { UiConstants } from '../kernel/base/constants'
 import { createHtmlElement, createSvgElement } from '../kernel/base/dom'
 import { ArrowStyles, MarkStyles, PointMotifs, SegmentMarkKinds } from '../kernel/base/styles'
 import { getText } from '../kernel/base/texts'
 import { Drawing } from '../kernel/model/Drawing'
 import { dessinePoint } from '../objects/geometry/points'
-import type { StyleKind } from '../tools/Tool'
+import type { Tool } from '../tools/Tool'
 import { icon } from './icons'
 import type { KvxApp } from './KvxApp'
+import type { Styles } from './Styles'
 
 const colors = [
-  ...['#000000', '#0000ff', '#00a000', '#ff0000', '#008f8f', '#c000c0', '#e0a000', '#7f7f7f'],
+  ...['#000000', '#0000ff', '#00ff00', '#ff0000', '#00ffff', '#ff00ff', '#ffff00', '#7f7f7f'],
   ...['#00007f', '#007f00', '#7f0000', '#007f7f', '#7f007f', '#7f7f00', '#666666', '#333333'],
 ]
 
@@ -19,255 +20,208 @@ const motifs = [
   ...[PointMotifs.rond, PointMotifs.pave, PointMotifs.grandRond, PointMotifs.grandMult],
 ]
 
-const { marqueSimple, marqueDouble, marqueTriple, marqueCroix } = SegmentMarkKinds
+const segmentMarks: readonly (readonly [mark: number, path: string])[] = [
+  [SegmentMarkKinds.marqueSimple, 'M11 4V12'],
+  [SegmentMarkKinds.marqueDouble, 'M9.5 4V12M12.5 4V12'],
+  [SegmentMarkKinds.marqueTriple, 'M8 4V12M11 4V12M14 4V12'],
+  [SegmentMarkKinds.marqueCroix, 'M8 5L14 11M14 5L8 11'],
+]
 
-const color = (text: string) => {
-  const at = (i: number) => Number.parseInt(text.slice(i, i + 2), 16)
-  return new RgbaColor(at(1), at(3), at(5))
-}
+/** Ticks across the arc of an angle mark; empty and filled marks have the same. */
+const angleTicks: readonly (readonly [empty: number, filled: number, path: string])[] = [
+  [MarkStyles.marqueSimple, MarkStyles.marquePleine, ''],
+  [MarkStyles.marqueSimple1Trait, MarkStyles.marquePleine1Trait, 'M9 10L13 7.5'],
+  [MarkStyles.marqueSimple2Traits, MarkStyles.marquePleine2Traits, 'M8.5 9L12 6M10 11.2L14 9.2'],
+  [
+    MarkStyles.marqueSimple3Traits,
+    MarkStyles.marquePleine3Traits,
+    'M7.5 8.2L10.5 4.8M9 10L13 7.5M10 12L14.4 10.8',
+  ],
+  [MarkStyles.marqueSimpleCroix, MarkStyles.marquePleineCroix, 'M8.8 7L13.2 10.4M12.6 6.4L9.4 11'],
+]
 
-const hexadecimal = ({ red, green, blue }: RgbaColor) =>
-  `#${[red, green, blue].map(part => part.toString(16).padStart(2, '0')).join('')}`
-
-function picture(width: number, height: number, draw: (svg: SVGSVGElement) => void): SVGSVGElement {
-  const svg = createSvgElement('svg', { width, height, 'aria-hidden': 'true' })
-  draw(svg)
+function picture(width: number, content: SVGElement | string, dash = ''): SVGSVGElement {
+  const svg = createSvgElement('svg', { width, height: 16, 'aria-hidden': 'true' })
+  if (typeof content !== 'string') svg.append(content)
+  else {
+    const path = createSvgElement('path', { d: content, fill: 'none', stroke: 'currentColor' })
+    path.style.strokeDasharray = dash
+    svg.append(path)
+  }
   return svg
 }
 
-const strokes = (d: string, dash = '') =>
-  picture(22, 16, svg => {
-    const path = createSvgElement('path', { d, fill: 'none', stroke: 'currentColor' })
-    if (dash !== '') path.style.strokeDasharray = dash
-    svg.append(path)
-  })
+function linePicture(code: number, app: KvxApp): SVGSVGElement {
+  return picture(48, 'M0 8.5H48', new StrokeStyle(app.listePr, code, 1).stroke)
+}
+
+function pointPicture(motif: number): SVGSVGElement {
+  const d = new Drawing()
+  dessinePoint(d, 8, 8, motif, 'currentColor', 1, 1)
+  return picture(16, d.root as SVGElement)
+}
+
+function arrowPicture(arrow: number, app: KvxApp): SVGSVGElement {
+  const d = new Drawing()
+  const stroke = 'stroke:currentColor;'
+  ArrowStyles.dessineFleche(d, 2, 8, 20, 8, arrow, app.listePr, 'currentColor', stroke)
+  const shape = picture(22, 'M2 8H20')
+  shape.append(d.root as SVGElement)
+  return shape
+}
+
+function anglePicture(ticks: string, filled: boolean): SVGSVGElement {
+  const shape = picture(16, `M2 14H15M2 14L9 2M12 14A10 10 0 0 0 7 5.4${ticks}`)
+  if (filled) shape.prepend(createSvgElement('path', { d: 'M2 14H12A10 10 0 0 0 7 5.4Z' }))
+  return shape
+}
 
 /** The panel in which the user chooses the look of what the active tool makes. */
 export class StylePanel {
   private readonly app: KvxApp
   private readonly element: HTMLElement
-  private stop: (() => void) | null = null
+  private readonly stop = createHtmlElement('button', {
+    type: 'button',
+    class: 'kvxStop',
+    hidden: '',
+  })
 
   constructor(app: KvxApp, element: HTMLElement) {
     this.app = app
     this.element = element
+    this.stop.append(icon('Stop'), getText('Stop'))
   }
 
-  /** Buttons of which one is chosen. */
-  private group<T>(
+  /** Pictures of which one is chosen; `of` names the style that it sets. */
+  private group<K extends keyof Styles>(
     label: string,
     columns: number,
-    values: readonly T[],
-    isChosen: (value: T) => boolean,
-    draw: (value: T, button: HTMLElement) => void,
-    choose: (value: T) => void,
+    of: K,
+    options: readonly (readonly [value: Styles[K], picture: Element])[],
   ): HTMLElement {
+    const { styles } = this.app
     const group = createHtmlElement('div', {
       class: 'kvxStyleGroup',
       role: 'radiogroup',
       'aria-label': getText(label),
+      title: getText(label),
       style: `grid-template-columns: repeat(${columns}, 1fr)`,
     })
-    const buttons = values.map(value => {
-      const button = createHtmlElement('button', { type: 'button', role: 'radio' })
-      draw(value, button)
-      button.addEventListener('click', () => {
-        choose(value)
-        show()
+    options.forEach(([value, shown], i) => {
+      const option = createHtmlElement('label')
+      const input = createHtmlElement('input', {
+        ...{ type: 'radio', name: `${this.app.id}${label}` },
+        'aria-label': `${getText(label)} ${i + 1}`,
       })
-      return button
+      input.checked = styles[of] === value
+      input.addEventListener('change', () => {
+        styles[of] = value
+      })
+      option.append(input, shown)
+      group.append(option)
     })
-    const show = () =>
-      buttons.forEach((button, i) => {
-        button.setAttribute('aria-checked', String(isChosen(values[i])))
-      })
-    show()
-    group.append(...buttons)
     return group
   }
 
   private slider(
     label: string,
+    unit: string,
     [min, max, step]: readonly [number, number, number],
     value: number,
     choose: (value: number) => void,
   ): HTMLElement {
-    const row = createHtmlElement('label')
+    const row = createHtmlElement('label', { class: 'kvxSlider' })
     const caption = createHtmlElement('span')
+    const shown = createHtmlElement('output')
     const input = createHtmlElement('input', { type: 'range', min, max, step, value })
     const show = () => {
-      caption.textContent = `${getText(label)} : ${input.value}`
+      shown.textContent = `${input.value}${unit}`
     }
     input.addEventListener('input', () => {
       choose(Number(input.value))
       show()
     })
+    caption.textContent = getText(label)
     show()
-    row.append(caption, input)
+    row.append(caption, shown, input)
     return row
   }
 
-  /** Shows what the active tool makes use of. */
-  update(kinds: readonly StyleKind[] = []): void {
-    const { styles } = this.app
+  /** Shows what a tool makes use of. */
+  update({ styles: always = [], completeStyles = [] }: Tool): void {
+    const { app } = this
+    const { styles, options } = app
+    const kinds = new Set(options.autoComplete ? [...always, ...completeStyles] : always)
     const parts: HTMLElement[] = []
-    const has = (kind: StyleKind) => kinds.includes(kind)
-    if (has('line'))
-      parts.push(
-        this.group(
-          'ChoixStyleTrait',
-          2,
-          UiConstants.tableStyleTrait.map(([code]) => code),
-          code => code === styles.lineStyle,
-          (code, button) => {
-            const { stroke } = new StrokeStyle(this.app.listePr, code, 1)
-            const dash = stroke.replace(/\d+/g, n => String(Math.ceil(Number(n) / 2)))
-            button.append(strokes('M0 8.5H22', dash))
-          },
-          code => {
-            styles.lineStyle = code
-          },
-        ),
+    if (kinds.has('line')) {
+      const lines = UiConstants.tableStyleTrait.map(
+        ([code]) => [code, linePicture(code, app)] as const,
       )
-    if (has('point'))
+      parts.push(this.group('ChoixStyleTrait', 2, 'lineStyle', lines))
+    }
+    if (kinds.has('point')) {
+      const offered = kinds.has('line') ? motifs : [...motifs, PointMotifs.pixel]
+      const points = offered.map(motif => [motif, pointPicture(motif)] as const)
+      parts.push(this.group('ChoixStylePoint', offered.length > 8 ? 5 : 4, 'stylePoint', points))
+    }
+    if (kinds.has('line') || kinds.has('segmentMark'))
       parts.push(
-        this.group(
-          'ChoixStylePoint',
-          4,
-          motifs,
-          motif => motif === styles.stylePoint,
-          (motif, button) => {
-            const d = new Drawing()
-            dessinePoint(d, 8, 8, motif, 'currentColor', 1, 1)
-            button.append(picture(16, 16, svg => svg.append(d.root as SVGElement)))
-          },
-          motif => {
-            styles.stylePoint = motif
-          },
-        ),
-      )
-    if (has('arrow'))
-      parts.push(
-        this.group(
-          'ChoixStyleFleche',
-          2,
-          [0, 1, 2, 3],
-          arrow => arrow === styles.styleFleche,
-          (arrow, button) => {
-            const d = new Drawing()
-            const list = this.app.listePr
-            ArrowStyles.dessineFleche(
-              d,
-              2,
-              8,
-              20,
-              8,
-              arrow,
-              list,
-              'currentColor',
-              'stroke:currentColor;',
-            )
-            const shape = strokes('M2 8H20')
-            shape.append(d.root as SVGElement)
-            button.append(shape)
-          },
-          arrow => {
-            styles.styleFleche = arrow
-          },
-        ),
-      )
-    const { autoComplete } = this.app.options
-    if (has('segmentMark') && autoComplete)
-      parts.push(
-        this.group(
-          'ChoixMarqueSeg',
-          4,
-          [marqueSimple, marqueDouble, marqueTriple, marqueCroix],
-          mark => mark === styles.styleMarqueSegment,
-          (mark, button) => {
-            const ticks = [
-              'M11 4V12',
-              'M9 4V12M13 4V12',
-              'M8 4V12M11 4V12M14 4V12',
-              'M8 5L14 11M14 5L8 11',
-            ]
-            button.append(strokes(`M2 8H20${ticks[mark]}`))
-          },
-          mark => {
-            styles.styleMarqueSegment = mark
-          },
-        ),
-      )
-    if (has('angleMark') && autoComplete)
-      parts.push(
-        this.group(
-          'ChoixMarqueAng',
-          2,
-          [MarkStyles.marqueSimple, MarkStyles.marquePleine],
-          mark => mark === styles.styleMarqueAngle,
-          (mark, button) => {
-            const shape = strokes('M4 14H20M4 14L16 2M13 14A9 9 0 0 0 10.4 7.6')
-            if (mark === MarkStyles.marquePleine) shape.style.fill = '#9ccfd2'
-            button.append(shape)
-          },
-          mark => {
-            styles.styleMarqueAngle = mark
-          },
-        ),
-      )
-    if (has('line'))
-      parts.push(
-        this.slider('ChoixEpaisseur', [1, 12, 1], styles.thickness, value => {
+        this.slider('ChoixEpaisseur', '', [1, 12, 1], styles.thickness, value => {
           styles.thickness = value
         }),
       )
-    if (kinds.length > 0) parts.push(...this.colorParts())
-    if (this.stop !== null) parts.push(this.stopButton(this.stop))
-    this.element.replaceChildren(...parts)
+    if (kinds.has('segmentMark')) {
+      const marks = segmentMarks.map(
+        ([mark, ticks]) => [mark, picture(22, `M2 8H20${ticks}`)] as const,
+      )
+      parts.push(this.group('ChoixMarqueSeg', 4, 'styleMarqueSegment', marks))
+    }
+    if (kinds.has('arrow')) {
+      const arrows = [0, 1, 2, 3].map(arrow => [arrow, arrowPicture(arrow, app)] as const)
+      parts.push(this.group('ChoixStyleFleche', 4, 'styleFleche', arrows))
+    }
+    if (kinds.has('angleMark')) {
+      const marks = [
+        ...angleTicks.map(([mark, , ticks]) => [mark, anglePicture(ticks, false)] as const),
+        ...angleTicks.map(([, mark, ticks]) => [mark, anglePicture(ticks, true)] as const),
+      ]
+      parts.push(this.group('ChoixMarqueAng', 5, 'styleMarqueAngle', marks))
+    }
+    if (kinds.size > 0) parts.push(...this.colorParts())
+    this.element.replaceChildren(...parts, this.stop)
   }
 
   private colorParts(): HTMLElement[] {
     const { styles } = this.app
     const own = createHtmlElement('input', {
       type: 'color',
-      value: hexadecimal(styles.couleurActive),
+      title: getText('CouleurPerso'),
       'aria-label': getText('CouleurPerso'),
     })
-    const palette = this.group(
-      'ChoixCouleur',
-      4,
-      colors,
-      text => text === hexadecimal(styles.couleurActive),
-      (text, button) => {
-        button.style.background = text
-        button.setAttribute('aria-label', text)
-      },
-      text => {
-        styles.couleurActive = color(text)
-        own.value = text
-      },
-    )
+    const patches = colors.map(text => {
+      const patch = createHtmlElement('span', { style: `background:${text}` })
+      return [text, patch] as const
+    })
+    const palette = this.group('ChoixCouleur', 4, 'couleur', patches)
     palette.classList.add('colors')
+    own.value = styles.couleur
+    palette.addEventListener('change', () => {
+      own.value = styles.couleur
+    })
     own.addEventListener('input', () => {
-      styles.couleurActive = color(own.value)
+      styles.couleur = own.value
+      for (const input of palette.querySelectorAll('input')) input.checked = false
     })
     const opacity = Math.round(styles.opacity * 100)
-    const slider = this.slider('ChoixOpacite', [5, 100, 5], opacity, value => {
+    const slider = this.slider('ChoixOpacite', ' %', [5, 100, 5], opacity, value => {
       styles.opacity = value / 100
     })
     return [palette, own, slider]
   }
 
-  private stopButton(act: () => void): HTMLElement {
-    const button = createHtmlElement('button', { type: 'button', class: 'kvxStop' })
-    button.textContent = getText('Stop')
-    button.prepend(icon('Stop'))
-    button.addEventListener('click', act)
-    return button
-  }
-
-  showStopButton(act: (() => void) | null, kinds: readonly StyleKind[] = []): void {
-    this.stop = act
-    this.update(kinds)
+  /** Offers to end what the tool collects; null when there is nothing to end. */
+  showStopButton(act: (() => void) | null): void {
+    this.stop.hidden = act === null
+    this.stop.onclick = act
   }
 }

@@ -10,6 +10,7 @@ import {
 import type { Position } from '../kernel/base/values'
 import { create } from '../kernel/model/record'
 import { CPointBase } from '../objects/geometry/points'
+import type { Tool } from '../tools/Tool'
 import type { KvxApp } from './KvxApp'
 
 /** The looks that new objects get. */
@@ -28,6 +29,24 @@ export class Styles {
 
   constructor(app: KvxApp) {
     this.app = app
+    const { dys, stylePointCroix } = app.options
+    if (dys) {
+      this.thickness = 2
+      this.tailleNom = 22
+      this.stylePoint = PointMotifs.grandRond
+    }
+    if (stylePointCroix) this.stylePoint = PointMotifs.grandMult
+  }
+
+  /** The active colour as pages write it. */
+  get couleur(): string {
+    const { red, green, blue } = this.couleurActive
+    return `#${[red, green, blue].map(part => part.toString(16).padStart(2, '0')).join('')}`
+  }
+
+  set couleur(text: string) {
+    const at = (i: number) => Number.parseInt(text.slice(i, i + 2), 16)
+    this.couleurActive = new RgbaColor(at(1), at(3), at(5))
   }
 
   getCouleur(): RgbaColor {
@@ -36,6 +55,12 @@ export class Styles {
 
   getStyleTrait(): StrokeStyle {
     return new StrokeStyle(this.app.listePr, this.lineStyle, this.thickness)
+  }
+
+  /** Surfaces are made light, unless the user has chosen otherwise; all else is opaque. */
+  begin({ styles = [] }: Tool): void {
+    if (!styles.includes('surface')) this.opacity = 1
+    else if (this.opacity === 1) this.opacity = defaultFillOpacity
   }
 
   /** What a new line takes over. */

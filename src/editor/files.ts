@@ -30,12 +30,17 @@ Object.values(basicFigures).forEach((recipe, n) => {
   kinds[`fig${n}`] = recipe
 })
 
-/** Before a changed figure goes, the user is asked; it then stays among the recent figures. */
+/** Before a changed figure goes, the user is asked. */
 async function mayReplace(app: KvxApp): Promise<boolean> {
-  if (!app.doc.isDirty) return true
-  if (!(await confirm(app, 'AvertDirty'))) return false
-  storeRecentFigure(app.doc.getBase64Code())
-  return true
+  return !app.doc.isDirty || (await confirm(app, 'AvertDirty'))
+}
+
+/** Opens a figure; a changed one that it replaces stays among the recent figures. */
+function replaceFigure(app: KvxApp, bytes: Uint8Array, name = ''): void {
+  const replaced = app.doc.isDirty ? app.getBase64Code() : null
+  app.ouvre(bytes)
+  app.fileName = name
+  storeRecentFigure(replaced)
 }
 
 export async function newFigure(app: KvxApp): Promise<void> {
@@ -65,9 +70,9 @@ export async function newFigure(app: KvxApp): Promise<void> {
     },
   })
   if (values === null) return
-  app.fileName = ''
   const kept = /^recent(\d)$/.exec(values.kind)
-  app.ouvre(
+  replaceFigure(
+    app,
     kept === null
       ? kinds[values.kind](values.unit).doc.getBytes()
       : base64Decode(recent[Number(kept[1])].code),
@@ -77,8 +82,7 @@ export async function newFigure(app: KvxApp): Promise<void> {
 /** Shows the figure of a file; one that cannot be read leaves the present figure as it is. */
 export async function openFile(app: KvxApp, file: File): Promise<void> {
   try {
-    app.ouvre(new Uint8Array(await file.arrayBuffer()))
-    app.fileName = file.name.replace(/\.[^.]*$/, '')
+    replaceFigure(app, new Uint8Array(await file.arrayBuffer()), file.name.split('.')[0])
   } catch (error) {
     console.error(error)
     await warn(app, (error as Error).message === 'VersionErr' ? 'VersionErr' : 'FichierErr')
@@ -98,15 +102,19 @@ export async function openFigure(app: KvxApp): Promise<void> {
 
 const fileName = /^[\w \-()]+$/
 
+/** A figure that was opened from a file is saved under its name, any other is given one. */
 export async function saveFigure(app: KvxApp): Promise<void> {
-  if (app.fileName === '') {
-    const check = (name: string) => (fileName.test(name) ? null : 'NomFichierErr')
+  let name = app.fileName
+  if (name === '') {
+    const check = (typed: string) => (fileName.test(typed) ? null : 'NomFichierErr')
     const fields = { name: text('saveDlg1', { check }) }
     const values = await ask(app, app.listePr, { title: 'Save', fields })
     if (values === null) return
-    app.fileName = values.name
+    name = values.name
   }
-  app.doc.saveAs(app.fileName)
+  app.abandonne()
+  app.nameEditor.hide()
+  app.doc.saveAs(name)
 }
 
 const pictureFile = /\.(png|jpe?g|gif)$/i
@@ -114,14 +122,16 @@ const pictureFile = /\.(png|jpe?g|gif)$/i
 /** A dropped file: a figure is opened, a picture becomes part of the present one. */
 export async function dropFile(app: KvxApp, file: File, at: Position): Promise<void> {
   app.activeOutilCapt()
-  if (!pictureFile.test(file.name)) {
-    if (await mayReplace(app)) await openFile(app, file)
+  if (file.name.toLowerCase().endsWith(`.${figureFileExtension}`)) {
+    if (app.options.open && (await mayReplace(app))) await openFile(app, file)
     return
   }
+  if (!pictureFile.test(file.name)) return
   try {
     const { width, height } = await createImageBitmap(file)
     const picture = create(CImage, app.listePr, {
       ...{ xNom: at.x, yNom: at.y, width, height },
+      couleur: app.styles.getCouleur(),
       image: new Uint8Array(await file.arrayBuffer()),
       natImage: getNatImage(file.name.split('.').pop() ?? ''),
       alignementHorizontal: CImage.alignHorCent,

@@ -23,7 +23,7 @@ const drawings: Record<string, { readonly given?: string; readonly made?: string
   DtHor: { given: '•12 12', made: 'M2 12H22' },
   DtVer: { given: '•12 12', made: 'M12 2V22' },
   DtParCoef: { given: '•6 17M6 17H18M18 17V9', made: 'M2 19.7L22 6.3' },
-  DtParEq: { given: 'M4 21V3M2 19H21', made: 'M5 17L20 4M13 11H20M13 14H20' },
+  DtParEq: { given: 'M8 17.5H17M8 21.5H17', made: 'M2 15L22 3' },
   Seg: { given: '•4 18•20 6', made: 'M4 18L20 6' },
   DemiDt: { given: '•4 19•12 13', made: 'M4 19L23 4.8' },
   Vect: { given: '•4 18', made: 'M4 18L19 7M19.6 6.5L13.5 7.6M19.6 6.5L17 12' },
@@ -33,8 +33,8 @@ const drawings: Record<string, { readonly given?: string; readonly made?: string
     made: 'M12 3.5A8.5 8.5 0 1 0 12 20.5A8.5 8.5 0 1 0 12 3.5',
   },
   CerOAB: {
-    given: 'M3 21H10M12 3L6 17M12 3L18 17',
-    made: 'M20.5 13A9 9 0 0 1 14 20.5',
+    given: 'M11 3L5 18.5M11 3L16.5 17.5M8 10.5H13.8',
+    made: 'M10 21.5Q18 20.5 22 13',
   },
   ArcPetit: { given: '•5 19M5 19H20M5 19V4', made: 'M20 19A15 15 0 0 0 5 4' },
   ArcGrand: { given: '•11 13M11 13L20 13M11 13V4', made: 'M20 13A9 9 0 1 1 11 4' },
@@ -48,7 +48,10 @@ const drawings: Record<string, { readonly given?: string; readonly made?: string
   Annuler: { made: 'M4 9H14A6 6 0 0 1 14 21H8M8 4.5L3.5 9L8 13.5' },
   Refaire: { made: 'M20 9H10A6 6 0 0 0 10 21H16M16 4.5L20.5 9L16 13.5' },
   Nommer: { given: '•6 18', made: 'M10 15L15 3L20 15M12 11H18' },
-  Gomme: { given: 'M3 21H21', made: 'M9 20L4 15L14 5L20 11L11 20ZM9 10L15 16' },
+  Gomme: {
+    given: 'M4.5 20L19.5 4',
+    made: 'M2.5 12C5.3 7.6 10 6 14.2 7M18.6 9C19.8 9.9 20.7 10.9 21.5 12C18.7 16.4 14 18 9.8 17M5.4 15C4.2 14.1 3.3 13.1 2.5 12',
+  },
   Rideau: {
     made: 'M2.5 12C7 5 17 5 21.5 12C17 19 7 19 2.5 12ZM12 9A3 3 0 1 0 12 15A3 3 0 1 0 12 9',
   },
@@ -65,11 +68,15 @@ export function icon(name: string): SVGSVGElement {
     class: 'kvxIcon',
     'aria-hidden': 'true',
   })
-  for (const [part, drawing] of Object.entries(drawings[name] ?? {})) {
-    const path = drawing.replace(points, '')
-    if (path !== '') svg.append(createSvgElement('path', { d: path, class: part }))
-    for (const [, kind, cx, cy] of drawing.matchAll(points))
-      svg.append(createSvgElement('circle', { cx, cy, r: kind === '●' ? 3.2 : 2.2, class: part }))
+  const parts = Object.entries(drawings[name] ?? {})
+  for (const [part, drawing] of parts) {
+    const d = drawing.replace(points, '')
+    if (d !== '') svg.append(createSvgElement('path', { d, class: part }))
   }
+  // Points lie on lines, so they come last.
+  for (const [part, drawing] of parts)
+    for (const [, kind, cx, cy] of drawing.matchAll(points))
+      svg.append(createSvgElement('circle', { cx, cy, r: kind === '●' ? 3.2 : 2.4, class: part }))
+  svg.classList.toggle('directed', name === 'Annuler' || name === 'Refaire')
   return svg
 }

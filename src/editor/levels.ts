@@ -66,3 +66,17 @@ export function levelDocument(level: number | string | undefined): CKorvantixDoc
     return builtIn(3)
   }
 }
+
+/** What the top bar has for changing the look of a figure and for looking at it. */
+const topBar: ReadonlySet<number> = new Set([
+  ...[35000, 32905, 32906, 32023, 32810, 32820, 32019, 33012, 33011],
+  ...[32018, 32807, 32808, 32022, 34011, 32942, 32892, 33007, 32900],
+])
+
+/** Whether a tool may be used: the figure and the level both allow it. */
+export function isAllowed(id: number, figure: CKorvantixDoc, level: CKorvantixDoc): boolean {
+  if (!topBar.has(id)) return figure.toolDispo(id) && level.toolDispo(id)
+  // A figure that says nothing about the top bar leaves it to the level.
+  const decides = !figure.itemsCochesInterdits || figure.listeIdMenus.some(each => topBar.has(each))
+  return (decides ? figure : level).toolDispo(id)
+}

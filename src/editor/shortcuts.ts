@@ -45,6 +45,8 @@ function combination(event: KeyboardEvent): string {
   return [...held.filter(Boolean), event.key.toLowerCase()].join('+')
 }
 
+const typing = 'input:not([type=radio], [type=range], [type=color]), textarea, select'
+
 let current: AbortController | null = null
 
 /** Gives the keys of the page to an editor; the one that was made last has them. */
@@ -53,9 +55,10 @@ export function installShortcuts(app: KvxApp): void {
   current = new AbortController()
   const act = (event: KeyboardEvent) => {
     const action = table[combination(event)]
-    // A dialog's fields, and what else is typed in the page, have their own use for keys.
     if (!action || event.repeat || app.dlg.length > 0 || !app.svg.isConnected) return
-    if ((event.target as Element).matches('input, textarea, select')) return
+    // What is typed in the page has its own use for keys, but the small field for names is the editor's.
+    const field = (event.target as Element).matches(typing)
+    if (field && !app.nameEditor.passes(event)) return
     event.preventDefault()
     action(app)
   }

@@ -59,7 +59,10 @@ function copie(
   slotsOf(proto).forEach((slot, i) => {
     slot.elementAssocie = sources[i]
   })
-  const header = create(CImplementationProto, list, { nomProto: proto.nom, listeSources: sources })
+  const header = create(CImplementationProto, list, {
+    nomProto: proto.nom,
+    listeSources: [...sources],
+  })
   list.add(header)
   proto.listePourImplementation = list
   proto.indicePremierObjetPourImplementation = list.longueur()

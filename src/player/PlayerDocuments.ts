@@ -100,13 +100,13 @@ export class PlayerDocuments {
   removeDoc(idDoc: string): void {
     const doc = this.getDoc(idDoc)
     if (doc === null) return
-    doc.listePr.arreteMacros()
     this.pointers.get(doc)?.remove()
     this.pointers.delete(doc)
     this.docs.splice(this.docs.indexOf(doc), 1)
     abortQueue(idDoc)
     const { svg } = doc
     doc.svg = null
+    doc.listePr.arreteMacros()
     if (svg === null) return
     if (doc.wheelListener !== null) svg.removeEventListener('wheel', doc.wheelListener)
     svg.replaceChildren()

@@ -4,39 +4,69 @@ import type { KvxApp } from '../editor/KvxApp'
 /** Most steps that can be undone. */
 const nombreMaxiAnnulations = 50
 
-/** What one step has changed in the bytes of the figure. */
-interface Patch {
+/** Bytes that a step has put in the place of others. */
+interface Change {
   readonly start: number
   readonly before: Uint8Array
   readonly after: Uint8Array
+}
+
+interface Step {
+  readonly changes: readonly Change[]
   readonly label: string
   /** Random values before and after. */
   readonly draws: readonly [readonly number[], readonly number[]]
 }
 
-type Difference = Pick<Patch, 'start' | 'before' | 'after'>
+/** Equal bytes between two changes that are worth two changes. */
+const gap = 32
 
-function difference(old: Uint8Array, now: Uint8Array): Difference | null {
+/**
+ * What differs between two states. Counts and lengths change early in a figure, objects far behind
+ * them, so what stands between in the same place is left out. Only the last change alters the length.
+ */
+function differences(old: Uint8Array, now: Uint8Array): readonly Change[] {
   const shorter = Math.min(old.length, now.length)
-  let start = 0
-  while (start < shorter && old[start] === now[start]) start++
   let tail = 0
-  while (tail < shorter - start && old[old.length - 1 - tail] === now[now.length - 1 - tail]) tail++
-  if (start === old.length && old.length === now.length) return null
-  const before = old.slice(start, old.length - tail)
-  return { start, before, after: now.slice(start, now.length - tail) }
+  while (tail < shorter && old[old.length - 1 - tail] === now[now.length - 1 - tail]) tail++
+  const changes: Change[] = []
+  const end = shorter - tail
+  let at = 0
+  while (at < end) {
+    while (at < end && old[at] === now[at]) at++
+    if (at === end) break
+    const start = at
+    let same = 0
+    while (at < end && same < gap) same = old[at] === now[at++] ? same + 1 : 0
+    if (same < gap) {
+      at = start
+      break
+    }
+    const stop = at - gap
+    changes.push({ start, before: old.slice(start, stop), after: now.slice(start, stop) })
+  }
+  const before = old.slice(at, old.length - tail)
+  const after = now.slice(at, now.length - tail)
+  if (before.length + after.length > 0) changes.push({ start: at, before, after })
+  return changes
 }
 
+type Side = 'before' | 'after'
+
+/** Puts one side of some changes in the place of the other. */
 function replace(
   bytes: Uint8Array,
-  start: number,
-  old: Uint8Array,
-  now: Uint8Array,
+  changes: readonly Change[],
+  from: Side,
+  to: Side,
 ): Uint8Array<ArrayBuffer> {
-  const result = new Uint8Array(bytes.length - old.length + now.length)
-  result.set(bytes.subarray(0, start))
-  result.set(now, start)
-  result.set(bytes.subarray(start + old.length), start + now.length)
+  const last = changes[changes.length - 1]
+  const growth = last[to].length - last[from].length
+  const result = new Uint8Array(bytes.length + growth)
+  const end = last.start + last[from].length
+  result.set(bytes.subarray(0, last.start))
+  result.set(bytes.subarray(end), end + growth)
+  for (const change of changes) result.set(change[to], change.start)
   return result
 }
 
@@ -48,7 +78,7 @@ export class Gestionnaire {
   private readonly app: KvxApp
   private bytes: Uint8Array<ArrayBuffer> = new Uint8Array(0)
   private draws: readonly number[] = []
-  private steps: Patch[] = []
+  private steps: Step[] = []
   /** How many of the steps are in force. */
   private done = 0
 
@@ -65,6 +95,11 @@ export class Gestionnaire {
     this.app.refreshTools()
   }
 
+  /** The figure after the last step. */
+  get etat(): Uint8Array {
+    return this.bytes
+  }
+
   private presentDraws(): readonly number[] {
     const { listePr: list } = this.app
     return drawsOf(() => list.recalcule(list.col, false))
@@ -74,27 +109,34 @@ export class Gestionnaire {
   enregistreFigureEnCours(label: string): void {
     const { app } = this
     const now = app.doc.getBytes()
-    const changed = difference(this.bytes, now)
-    if (changed === null) return
+    const changes = differences(this.bytes, now)
+    if (changes.length === 0) return
     const draws = [this.draws, this.presentDraws()] as const
     this.bytes = now
     this.draws = draws[1]
     this.steps.length = this.done
-    this.steps.push({ ...changed, label, draws })
+    this.steps.push({ changes, label, draws })
     if (this.steps.length > nombreMaxiAnnulations) this.steps.shift()
     this.done = this.steps.length
     app.doc.setDirty(true, true)
     app.refreshTools()
   }
 
+  /** Lets what has changed since the last step belong to it. */
+  completeDernier(): void {
+    const last = this.steps[this.done - 1]
+    if (last === undefined) return
+    this.bytes = replace(this.bytes, last.changes, 'after', 'before')
+    this.draws = last.draws[0]
+    this.steps.length = --this.done
+    this.enregistreFigureEnCours(last.label)
+    this.app.refreshTools()
+  }
+
   /** A series of zooms is one step. */
   enregistreFigureEnCoursPourZoom(): void {
-    const last = this.steps[this.done - 1]
-    if (last?.label === 'Zoom') {
-      this.bytes = replace(this.bytes, last.start, last.after, last.before)
-      this.done--
-    }
-    this.enregistreFigureEnCours('Zoom')
+    if (this.steps[this.done - 1]?.label === 'Zoom') this.completeDernier()
+    else this.enregistreFigureEnCours('Zoom')
   }
 
   annulationPossible(): boolean {
@@ -115,14 +157,14 @@ export class Gestionnaire {
 
   annuleAction(): void {
     if (!this.annulationPossible()) return
-    const { start, before, after, draws } = this.steps[--this.done]
-    this.restore(replace(this.bytes, start, after, before), draws[0])
+    const { changes, draws } = this.steps[--this.done]
+    this.restore(replace(this.bytes, changes, 'after', 'before'), draws[0])
   }
 
   refaitAction(): void {
     if (!this.refairePossible()) return
-    const { start, before, after, draws } = this.steps[this.done++]
-    this.restore(replace(this.bytes, start, before, after), draws[1])
+    const { changes, draws } = this.steps[this.done++]
+    this.restore(replace(this.bytes, changes, 'before', 'after'), draws[1])
   }
 
   private restore(bytes: Uint8Array<ArrayBuffer>, draws: readonly number[]): void {

@@ -1,4 +1,5 @@
 import type { KvxApp } from '../editor/KvxApp'
+import { pointerTolerance } from '../kernel/base/constants'
 import type { NatureMask } from '../kernel/base/kinds'
 import type { Position } from '../kernel/base/values'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
@@ -13,8 +14,8 @@ interface PickRequest {
   accepts(object: CElementGraphique): boolean
   /** Makes a point at an empty place; null where that is not wanted. */
   readonly newPoint: ((at: Position) => CElementGraphique) | null
-  /** Something has been designated before: a finger can slide on to this choice. */
-  readonly working: boolean
+  /** The finger that designated the last object can slide on to this one. */
+  readonly slides: boolean
   readonly evenMasked: boolean
   done(object: CElementGraphique): void
 }
@@ -26,7 +27,6 @@ export class PickMode implements PointerMode {
   private readonly request: PickRequest
   private readonly near = new ProximityInfo()
   private hovered: CElementGraphique | null = null
-  private slides = false
   private choosing = false
 
   constructor(app: KvxApp, kinds: NatureMask, request: PickRequest) {
@@ -54,21 +54,23 @@ export class PickMode implements PointerMode {
   move(pointer: Pointer): void {
     this.request.preview?.moveTo(pointer.at)
     const found = this.candidates(pointer)
-    this.highlight(found[0] ?? null)
+    this.highlight(found.length === 1 ? found[0] : null)
     this.app.hints.designate(pointer.at, found)
-    if (pointer.device === 'touch') this.slides = true
   }
 
   down(pointer: Pointer): void {
-    this.slides = false
     this.request.preview?.moveTo(pointer.at)
     this.choose(pointer, true)
   }
 
   /** The first object is touched, the next one is where the finger is lifted. */
   up(pointer: Pointer): void {
-    if (pointer.device === 'touch' && this.slides && this.request.working)
-      this.choose(pointer, false)
+    const { at, from, device } = pointer
+    if (device !== 'touch') return
+    // A finger trembles: only one that has gone elsewhere means another object.
+    const moved = Math.hypot(at.x - from.x, at.y - from.y) > pointerTolerance.touch
+    if (moved && this.request.slides) this.choose(pointer, false)
+    this.leave()
   }
 
   private async choose(pointer: Pointer, orNew: boolean): Promise<void> {

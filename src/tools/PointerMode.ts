@@ -4,6 +4,8 @@ import type { Position } from '../kernel/base/values'
 export interface Pointer {
   /** In figure coordinates. */
   readonly at: Position
+  /** Where it went down last. */
+  readonly from: Position
   readonly event: PointerEvent
   /** A finger covers what it points at: it gets more tolerance. */
   readonly device: 'mouse' | 'touch'
@@ -11,9 +13,11 @@ export interface Pointer {
 
 /** What the pointer does to the figure at present. */
 export interface PointerMode {
+  /** Something goes with the pointer: a finger does not scroll the page meanwhile. */
+  readonly drags?: boolean
   down(pointer: Pointer): void
   move(pointer: Pointer): void
   up?(pointer: Pointer): void
-  /** The pointer has left the figure, or the mode ends. */
+  /** The pointer has left the figure, the system has taken it away, or the mode ends. */
   leave?(): void
 }

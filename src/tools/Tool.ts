@@ -17,6 +17,8 @@ export interface Tool {
   /** There whatever a figure or a level of use allows. */
   readonly always?: boolean
   readonly styles?: readonly StyleKind[]
+  /** The same for what it adds where figures are completed automatically. */
+  readonly completeStyles?: readonly StyleKind[]
   /** The capture tool follows, instead of the same one again. */
   readonly once?: boolean
   /** Whether the figure has what the tool needs. */

@@ -15,7 +15,7 @@ import type { Tool } from './Tool'
 
 /** Thrown into a tool's story when the tool is left. */
 const toolLeft = new Error('tool left')
-/** Ends the present story so that it begins again. */
+/** Ends the present story: the tool begins again, or gives way to the capture tool. */
 const startAgain = new Error('start again')
 
 export interface PickOptions {
@@ -26,6 +26,8 @@ export interface PickOptions {
   /** What this choice would lead to, shown while the pointer moves. */
   preview?(mousePoint: CPt): readonly CElementGraphique[]
   accepts?(object: CElementGraphique): boolean
+  /** A finger can slide on to this object from the one before, and is lifted there. */
+  readonly slides?: boolean
   /** Hidden objects can be designated too. */
   readonly evenMasked?: boolean
 }
@@ -39,7 +41,10 @@ export class ToolRun {
   /** Objects of the story so far: they stay only if it is committed. */
   private readonly batch: CElementBase[] = []
   private readonly named: CElementGraphique[] = []
+  /** What was designated, marked in the figure. */
   private readonly chosen = new Set<CElementGraphique>()
+  /** What cannot be designated now. */
+  private readonly excluded = new Set<CElementGraphique>()
 
   constructor(app: KvxApp, tool: Tool) {
     this.app = app
@@ -58,17 +63,16 @@ export class ToolRun {
   async start(): Promise<void> {
     const { signal } = this.leaving
     try {
-      while (!signal.aborted) {
+      do {
         try {
           await this.tool.run(this)
-          if (this.tool.once) break
         } catch (error) {
           if (error !== startAgain) throw error
         } finally {
           // After `leave` the pointer belongs to the next tool.
           if (!signal.aborted) this.clear()
         }
-      }
+      } while (!signal.aborted && !this.tool.once)
       if (!signal.aborted) this.app.activeOutilCapt()
     } catch (error) {
       if (error === toolLeft) return
@@ -84,12 +88,13 @@ export class ToolRun {
   }
 
   private clear(): void {
-    const { app, batch, named, chosen } = this
+    const { app, batch, named, chosen, excluded } = this
     app.setPointerMode(null)
     this.preview?.remove()
     this.preview = null
     for (const object of chosen) object.g?.classList.remove('kvxChosen')
     chosen.clear()
+    excluded.clear()
     for (const point of named.splice(0)) app.nomme(point, '')
     if (batch.length > 0) app.retire(batch.splice(0))
     app.storyEnded()
@@ -120,7 +125,7 @@ export class ToolRun {
 
   /** Waits for the user to designate an object of some kinds; it stays marked until the end. */
   async pick(kinds: NatureMask, options: PickOptions): Promise<CElementGraphique> {
-    const { app, chosen } = this
+    const { app, excluded } = this
     app.indication(options.hint, this.tool.name)
     this.preview?.remove()
     this.preview = options.preview ? new Preview(app.doc, options.preview) : null
@@ -128,14 +133,15 @@ export class ToolRun {
       done =>
         new PickMode(app, kinds, {
           preview: this.preview,
-          accepts: candidate => !chosen.has(candidate) && (options.accepts?.(candidate) ?? true),
+          accepts: candidate => !excluded.has(candidate) && (options.accepts?.(candidate) ?? true),
           newPoint: options.orNewPoint ? at => this.newPoint(at) : null,
-          working: this.isWorking,
+          slides: options.slides ?? false,
           evenMasked: options.evenMasked ?? false,
           done,
         }),
     )
     this.mark(object)
+    app.refreshTools()
     return object
   }
 
@@ -158,12 +164,13 @@ export class ToolRun {
 
   mark(object: CElementGraphique): void {
     this.chosen.add(object)
+    this.excluded.add(object)
     object.g?.classList.add('kvxChosen')
   }
 
   /** Lets an object that was designated be designated again. */
   release(object: CElementGraphique): void {
-    this.chosen.delete(object)
+    this.excluded.delete(object)
   }
 
   /** Waits for a place in the figure. */

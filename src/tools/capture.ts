@@ -4,19 +4,31 @@ import type { Position } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { procheDePourCapture } from '../kernel/model/hitTest'
-import { redessine } from '../kernel/model/listDisplay'
+import { initialiseTraces, redessine } from '../kernel/model/listDisplay'
 import { ProximityInfo } from '../kernel/model/ProximityInfo'
 import type { CMarqueAngleAncetre } from '../objects/display/angleMarks'
+import type { CDroite } from '../objects/geometry/lines'
+import { orthogonalProjection } from '../objects/geometry/planeGeometry'
 import type { CPt } from '../objects/geometry/points'
 import type { CMacro } from '../objects/macros/CMacro'
 import { pressAilleurs, pressAttendu, pressSurMacro } from '../objects/macros/press'
 import type { CAffLiePt } from '../objects/texts/CAffLiePt'
 import { PointDrag } from '../player/drag'
 import { Lens } from '../player/lens'
+import { chooseObject } from './chooseObject'
 import type { Pointer, PointerMode } from './PointerMode'
 import type { Tool } from './Tool'
 
-const { NPointMobile, NMarqueAngle, NAffLieAPoint, NMacro, NObjNommable } = ObjectNatures
+const {
+  NPointMobile,
+  NMarqueAngle,
+  NAffLieAPoint,
+  NMacro,
+  NLieuObjet,
+  NObjNommable,
+  NObjetDuplique,
+  NTtPoint,
+} = ObjectNatures
 
 /** Something on its way with the pointer. */
 interface Drag {
@@ -26,6 +38,7 @@ interface Drag {
 /** What follows an object that is dragged: itself, and all that depends on it. */
 function followers(object: CElementGraphique): () => void {
   const list = object.listeProprietaire
+  initialiseTraces(list)
   const objects: readonly CElementBase[] = list.dependantsPourCapture(object)
   return () => {
     list.recalcule(objects, false)
@@ -46,7 +59,11 @@ function dragMark(mark: CMarqueAngleAncetre): Drag {
 }
 
 /** A free text moves; one at a point changes its distance from it. */
-function dragText(object: CElementGraphique, from: Position): Drag {
+function dragText(dragged: CElementGraphique, from: Position): Drag {
+  // The copies of a text along a locus move with the text itself.
+  const { elementAssocie: object = dragged } = dragged as CElementGraphique & {
+    elementAssocie?: CElementGraphique
+  }
   const follow = followers(object)
   const { xNom, yNom, decX, decY } = object
   const free = object.estDeNature(NAffLieAPoint) && (object as CAffLiePt).pointLie === null
@@ -86,9 +103,15 @@ class CaptureMode implements PointerMode {
   private lens: Lens | null = null
   /** The button under the pointer since its press: without a move it is released as a click. */
   private pressed: CMacro | null = null
+  /** Chosen among several near objects: the next press near it takes hold of it. */
+  private preferred: CElementGraphique | null = null
 
   constructor(app: KvxApp) {
     this.app = app
+  }
+
+  get drags(): boolean {
+    return this.drag !== null
   }
 
   /** What the figure lets be moved. */
@@ -96,22 +119,30 @@ class CaptureMode implements PointerMode {
     const { doc } = this.app
     const kinds: NatureMask[] = [NPointMobile, NMacro]
     if (!doc.marquesAnglesFigees) kinds.push(NMarqueAngle)
-    if (!doc.affichagesFiges) kinds.push(NAffLieAPoint)
+    if (!doc.affichagesFiges) kinds.push(NAffLieAPoint, NLieuObjet)
     return NatureMask.or(...kinds)
   }
 
-  private find({ at, device }: Pointer): CElementGraphique | null {
+  private find({ at, device }: Pointer): readonly CElementGraphique[] {
     const { near, app } = this
-    const options = { pointsFirst: true, device }
-    procheDePourCapture(app.listePr, this.kinds, at, near, options)
-    return near.dernierPointVoisin ?? near.dernierVoisin()
+    procheDePourCapture(app.listePr, this.kinds, at, near, { pointsFirst: true, device })
+    // A pinned object cannot be moved, but a pinned button can be pressed.
+    return near.objets().filter(object => !object.fixed || object.estDeNature(NMacro))
   }
 
   down(pointer: Pointer): void {
-    const { app } = this
+    const { app, preferred } = this
     const { listePr: list } = app
     if (pressAttendu(list)) return
-    const object = this.find(pointer)
+    const found = this.find(pointer)
+    this.preferred = null
+    const object = preferred !== null && found.includes(preferred) ? preferred : (found[0] ?? null)
+    if (found.length > 1 && object !== preferred) {
+      chooseObject(app, found).then(chosen => {
+        this.preferred = chosen
+      })
+      return
+    }
     if (object === null) {
       pressAilleurs(list)
       if (app.options.translatable && list.macroEnCours === null)
@@ -129,7 +160,7 @@ class CaptureMode implements PointerMode {
   move(pointer: Pointer): void {
     if (this.drag === null) {
       const over = this.find(pointer)
-      this.app.setCursor(over === null ? 'default' : 'grab')
+      this.app.setCursor(over.length === 0 ? 'default' : 'grab')
       return
     }
     this.app.setCursor('grabbing')
@@ -154,7 +185,9 @@ class CaptureMode implements PointerMode {
     this.app.gestionnaire.enregistreFigureEnCours('Capt')
   }
 
+  /** A button is not clicked by taking the pointer away from it. */
   leave(): void {
+    this.pressed = null
     this.up()
   }
 }
@@ -169,14 +202,22 @@ export const capt: Tool = {
   },
 }
 
+const within = (x: number, low: number, high: number) => Math.min(Math.max(x, low), high)
+
 /** The pointer moves the names of points and lines. */
 class CaptureNameMode implements PointerMode {
   private readonly app: KvxApp
   private object: CElementGraphique | null = null
+  /** The object, and what shows its name again. */
+  private shown: readonly CElementBase[] = []
   private last: Position = { x: 0, y: 0 }
 
   constructor(app: KvxApp) {
     this.app = app
+  }
+
+  get drags(): boolean {
+    return this.object !== null
   }
 
   private find({ at, device }: Pointer): CElementGraphique | null {
@@ -190,20 +231,40 @@ class CaptureNameMode implements PointerMode {
   }
 
   down(pointer: Pointer): void {
-    this.object = this.find(pointer)
+    const object = this.find(pointer)
+    this.object = object
     this.last = pointer.at
+    if (object === null) return
+    const copies = object.listeProprietaire.dependantsDe(object)
+    this.shown = copies.filter(other => other === object || other.estDeNature(NObjetDuplique))
   }
 
   move(pointer: Pointer): void {
-    const { object, last } = this
+    const { object, last, app } = this
     if (object === null) {
-      this.app.setCursor(this.find(pointer) === null ? 'default' : 'grab')
+      app.setCursor(this.find(pointer) === null ? 'default' : 'grab')
       return
     }
-    const { x, y } = pointer.at
-    object.decaleNom(object.decX + x - last.x, object.decY + y - last.y)
-    this.last = pointer.at
-    redessine(object.listeProprietaire, [object])
+    const { at } = pointer
+    const dx = object.decX + at.x - last.x
+    const dy = object.decY + at.y - last.y
+    if (object.estDeNature(NTtPoint)) object.decaleNom(within(dx, -180, 90), within(dy, -180, 90))
+    else this.slideName(object as CDroite, at, dx, dy)
+    this.last = at
+    app.listePr.recalcule([object], false)
+    redessine(object.listeProprietaire, this.shown)
+  }
+
+  /** The name of a line goes along it with the pointer, and stays near it. */
+  private slideName(line: CDroite, { x, y }: Position, dx: number, dy: number): void {
+    const foot = { x: 0, y: 0 }
+    orthogonalProjection(x, y, line.point_x, line.point_y, line.vect, foot)
+    const { xext1, yext1, xext2, yext2 } = line
+    const along =
+      xext1 === xext2 ? (foot.y - yext1) / (yext2 - yext1) : (foot.x - xext1) / (xext2 - xext1)
+    const [nearX, nearY] = [line.xNom + dx - foot.x, line.yNom + dy - foot.y]
+    line.decaleNom(within(nearX, -90, 90), within(nearY, -90, 90))
+    line.abscisseNom = along
   }
 
   up(): void {

@@ -36,20 +36,20 @@ export const nommer: Tool = {
     const { app, list } = run
     const object = await run.pick(NObjNommable, { hint: 'indPtOuDte' })
     const check = (name: string) => nameError(app, object, straightened(name))
+    const now = String(object.tailleNom)
     const size = (typed: string) =>
-      /^\d+$/.test(typed) && +typed >= 6 && +typed <= 80 ? null : 'Incorrect'
+      typed === now || (/^\d+$/.test(typed) && +typed >= 10 && +typed <= 80) ? null : 'Incorrect'
     const { nom, nomMasque, taille } = await run.ask({
       title: 'EntreeNom',
       fields: {
         nom: text('Nom', { start: object.nom, check }),
         nomMasque: checkbox('NomMasque', object.nomMasque),
-        taille: text('TailleNom', { start: String(object.tailleNom), check: size }),
+        taille: text('TailleNom', { start: now, check: size }),
       },
     })
-    object.nomMasque = nomMasque
     object.tailleNom = Number(taille)
     app.styles.tailleNom = object.tailleNom
-    app.nomme(object, straightened(nom))
+    app.nomme(object, straightened(nom), nomMasque)
     redessine(list, list.dependantsDe(object))
     run.commit()
   },
@@ -74,10 +74,14 @@ export const sup: Tool = {
     const object = await run.pick(NTtObj, { hint: 'indSup' })
     const target = antecedentDirect(app, object)
     const dependants = list.dependantsDe(target).filter(other => !other.estElementIntermediaire())
+    const pair = dependants.filter(
+      other => other instanceof CPointLieBipoint && other.ptBipoint === target,
+    )
     // The object itself and what exists only for it need no question.
-    const expected = target === object ? 1 : 2
+    const expected = target === object ? 1 : 1 + Math.max(1, pair.length)
     for (const other of dependants)
       if (other.estDeNature(NTtObj)) run.mark(other as CElementGraphique)
+    if (pair.length > 1 && !(await confirm(app, 'ch38'))) return
     if (dependants.length > expected && !(await confirm(app, 'ch37'))) return
     app.detruitDependants(target)
     run.commit()

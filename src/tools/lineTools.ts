@@ -4,6 +4,7 @@ import type { KvxApp } from '../editor/KvxApp'
 import { StrokeStyle } from '../kernel/base/colors'
 import { CalcNatures, NatureMask, ObjectNatures } from '../kernel/base/kinds'
 import { MarkStyles, SegmentMarkKinds } from '../kernel/base/styles'
+import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { create } from '../kernel/model/record'
 import { CMarqueAngleDroit, CMarqueAngleGeometrique } from '../objects/display/angleMarks'
 import {
@@ -29,7 +30,6 @@ import { CMarqueSegment } from '../objects/geometry/segmentMark'
 import { CSegment, CVecteur } from '../objects/geometry/segments'
 import { sequence, type Workshop } from './sequence'
 import type { Tool } from './Tool'
-import type { ToolRun } from './ToolRun'
 
 const { NTtPoint, NTteDroite } = ObjectNatures
 const twoPoints = { pick: [NTtPoint, NTtPoint], hints: ['ind2Pt1', 'ind2Pt2'] } as const
@@ -84,7 +84,8 @@ export const dtMed = sequence<[CPt, CPt]>({
   ...twoPoints,
   name: 'DtMed',
   id: 32790,
-  styles: ['line', 'segmentMark', 'angleMark'],
+  styles: ['line'],
+  completeStyles: ['segmentMark', 'angleMark'],
   make: ({ list, styles }, point1, point2) =>
     create(CMediatrice, list, { ...styles.line(), point1, point2 }),
   preview(w, point1, point2) {
@@ -107,17 +108,20 @@ export const dtMed = sequence<[CPt, CPt]>({
   complete(run, line, point1, point2) {
     const { list, app } = run
     const { styles } = app
-    const middle = run.addMissing(create(CMilieu, list, { ...styles.point(), point1, point2 }))
+    const centre = create(CMilieu, list, { ...styles.point(), point1, point2 })
+    const middle = run.addMissing(centre)
     const droiteLiee = line as CDroite
     const point = run.add(create(CPointLieDroite, list, { droiteLiee, abscisse: 0.25, ...hidden }))
     const angle = { ...styles.angleMark(1), a: point, o: middle, b: point1, rayon: 14 }
     run.add(create(CMarqueAngleGeometrique, list, angle))
-    for (const end of [point1, point2]) {
-      const half = { ...styles.line(), point1: end, point2: middle, ...hidden }
-      const segmentAssocie = run.add(create(CSegment, list, half))
-      const motif = styles.styleMarqueSegment
-      run.add(create(CMarqueSegment, list, { ...styles.mark(2), segmentAssocie, motif }))
-    }
+    // A midpoint that was there has shown before that its halves are equal.
+    if (middle === centre)
+      for (const end of [point1, point2]) {
+        const half = { ...styles.line(), point1: end, point2: middle, ...hidden }
+        const segmentAssocie = run.add(create(CSegment, list, half))
+        const motif = styles.styleMarqueSegment
+        run.add(create(CMarqueSegment, list, { ...styles.mark(2), segmentAssocie, motif }))
+      }
     run.addMissing(create(CSegment, list, { ...styles.line(), point1, point2 }))
   },
 })
@@ -125,7 +129,8 @@ export const dtMed = sequence<[CPt, CPt]>({
 export const dtBis = sequence<[CPt, CPt, CPt]>({
   name: 'DtBis',
   id: 32791,
-  styles: ['line', 'angleMark'],
+  styles: ['line'],
+  completeStyles: ['angleMark'],
   pick: [NTtPoint, NTtPoint, NTtPoint],
   hints: ['ind2Pt1', 'ind2Pt2', 'ind3Pt3'],
   make: ({ list, styles }, b, a, c) => create(CBissectrice, list, { ...styles.line(), b, a, c }),
@@ -172,32 +177,40 @@ function level(name: string, id: number, droiteHorizontale: boolean): Tool {
 export const dtHor = level('DtHor', 32862, true)
 export const dtVer = level('DtVer', 32863, false)
 
-interface PointAndLine {
-  readonly name: string
-  readonly id: number
+interface PointAndLine extends Omit<Tool, 'run'> {
   make(workshop: Workshop, a: CPt, d: CDroiteAncetre): CDroite
-  preview?(workshop: Workshop, a: CPt, d: CDroiteAncetre): readonly CDroite[]
-  complete?(run: ToolRun, line: CDroite): void
+  /** What is shown with the line on its way, or stays where figures are completed. */
+  with?(workshop: Workshop, line: CDroite): CElementGraphique
 }
 
 /** A point and a line, in either order. */
-function byPointAndLine({ name, id, make, complete }: PointAndLine): Tool {
+function byPointAndLine({ make, with: added, ...tool }: PointAndLine): Tool {
   return {
-    ...{ name, id, styles: ['line'] },
+    ...tool,
+    styles: ['line'],
     async run(run) {
-      const workshop = { list: run.list, styles: run.app.styles }
-      const first = await run.pick(NatureMask.or(NTtPoint, NTteDroite), { hint: 'indParDtePt1' })
+      const { list, app } = run
+      const workshop = { list, styles: app.styles }
+      const preview = (d: CDroiteAncetre) => (mousePoint: CPt) => {
+        const line = make(workshop, mousePoint, d)
+        return added ? [line, added(workshop, line)] : [line]
+      }
+      const first = await run.pick(NatureMask.or(NTtPoint, NTteDroite), {
+        hint: 'indParDtePt1',
+        orNewPoint: true,
+      })
       const isPoint = first.estDeNature(NTtPoint)
       const second = isPoint
-        ? await run.pick(NTteDroite, { hint: 'indDte' })
+        ? await run.pick(NTteDroite, { hint: 'indDte', slides: true })
         : await run.pick(NTtPoint, {
             hint: 'indPt',
             orNewPoint: true,
-            preview: point => [make(workshop, point, first as CDroiteAncetre)],
+            slides: true,
+            preview: preview(first as CDroiteAncetre),
           })
       const [a, d] = isPoint ? [first, second] : [second, first]
       const line = await run.addNew(make(workshop, a as CPt, d as CDroiteAncetre))
-      if (run.app.options.autoComplete) complete?.(run, line)
+      if (added && app.options.autoComplete) run.add(added(workshop, line))
       run.commit()
     },
   }
@@ -212,12 +225,12 @@ export const dtPar = byPointAndLine({
 export const dtPer = byPointAndLine({
   name: 'DtPer',
   id: 32786,
+  completeStyles: ['angleMark'],
   make: ({ list, styles }, a, d) =>
     create(CDroitePerpendiculaire, list, { ...styles.line(), a, d }),
-  complete(run, line) {
+  with: ({ list, styles }, line) => {
     const perp = line as CDroitePerpendiculaire
-    const mark = { ...run.app.styles.angleMark(1), perp, rayon: 13 }
-    run.add(create(CMarqueAngleDroit, run.list, mark))
+    return create(CMarqueAngleDroit, list, { ...styles.angleMark(1), perp, rayon: 13 })
   },
 })
 

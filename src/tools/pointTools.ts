@@ -44,7 +44,8 @@ const middle = ({ list }: Workshop, point1: CPt, point2: CPt) =>
 export const milieu = sequence<[CPt, CPt]>({
   name: 'Milieu',
   id: 32781,
-  styles: ['point', 'line', 'segmentMark'],
+  styles: ['point'],
+  completeStyles: ['line', 'segmentMark'],
   pick: [NTtPoint, NTtPoint],
   hints: ['ind2Pt1', 'ind2Pt2'],
   onlyExisting: true,

@@ -6,19 +6,25 @@ import { CLigneBrisee, CPolygone } from '../objects/geometry/polygons'
 import type { Tool } from './Tool'
 import type { ToolRun } from './ToolRun'
 
-/** Collects vertices until the stop button, or the first one again. */
+/**
+ * Collects vertices until the stop button or, where this closes the figure, the first one again. A
+ * point can be passed several times, but not twice in a row.
+ */
 async function vertices(run: ToolRun, hint: string, closes: boolean): Promise<readonly CPt[]> {
   const { list, app } = run
   const found: CPt[] = []
   const path = (end: CPt): readonly CElementGraphique[] => {
-    const definition = { ...app.styles.line(), colPoints: [...found, end] }
-    return found.length === 0 ? [] : [create(CLigneBrisee, list, definition)]
+    if (found.length === 0) return []
+    const colPoints = [...found, end, ...(closes ? [found[0]] : [])]
+    return [create(CLigneBrisee, list, { ...app.styles.line(), colPoints })]
   }
   for (;;) {
-    if (closes && found.length > 2) run.release(found[0])
+    const latest = found.at(-1)
+    if (!closes || found.length > 2)
+      for (const point of found) if (point !== latest) run.release(point)
     const options = { hint, orNewPoint: true, preview: path }
-    const next = await run.pickOrStop(ObjectNatures.NTtPoint, options, found.length > 1)
-    if (next === null || next === found[0]) return found
+    const next = await run.pickOrStop(ObjectNatures.NTtPoint, options, found.length > 2)
+    if (next === null || (closes && next === found[0])) return found
     found.push(next as CPt)
   }
 }

@@ -1,5 +1,5 @@
 import type { Styles } from '../editor/Styles'
-import type { NatureMask } from '../kernel/base/kinds'
+import { type NatureMask, ObjectNatures } from '../kernel/base/kinds'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import type { CPt } from '../objects/geometry/points'
@@ -49,7 +49,9 @@ export function sequence<T extends readonly CElementGraphique[]>(row: SequenceTo
         const object = await run.pick(kinds, {
           hint: hints[step],
           orNewPoint: !onlyExisting,
-          preview: last && step > 0 ? show : undefined,
+          // The point that follows the pointer can only stand for a point.
+          preview: last && kinds === ObjectNatures.NTtPoint ? show : undefined,
+          slides: last && step > 0,
         })
         picked.push(object)
       }

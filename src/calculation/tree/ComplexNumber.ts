@@ -153,6 +153,13 @@ export class ComplexNumber {
     out.y = y
   }
 
+  /** All digits, without blanks: 3-2i. */
+  toString(): string {
+    const { x, y } = this
+    return y === 0 ? `${x}` : `${x}${y > 0 ? '+' : ''}${y}i`
+  }
+
+  /** For the user, with at most `decimals` decimals: 3 - 2 i. */
   chaineValeurComplexe(decimals: number): string {
     const x = formatNumber(this.x, decimals)
     const y = formatNumber(this.y, decimals)

@@ -15,7 +15,7 @@ export class RgbaColor {
     this.red = component(red)
     this.green = component(green)
     this.blue = component(blue)
-    this.opacity = opacity >= 0 && opacity <= 1 ? opacity : 1
+    this.opacity = typeof opacity === 'number' && opacity >= 0 && opacity <= 1 ? opacity : 1
   }
 
   static readonly black = new RgbaColor(0, 0, 0)

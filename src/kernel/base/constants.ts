@@ -77,6 +77,12 @@ export type AngleUnit = typeof uniteRadian | typeof uniteDegre
 export const convDegreEnRadian = Math.PI / 180
 export const convRadianEnDegre = 180 / Math.PI
 
+/** The usual angles, which dialogs offer in the figure's unit. */
+export const angleChoicesDegrees: readonly string[] =
+  '90 -90 60 -60 30 -30 45 -45 120 -120 135 -135'.split(' ')
+export const angleChoicesRadians: readonly string[] =
+  'pi/2 -pi/2 pi/3 -pi/3 pi/6 -pi/6 pi/4 -pi/4 2*pi/3 -2*pi/3 3*pi/4 -3*pi/4'.split(' ')
+
 /** Distance within which an object counts as under the pointer. */
 export const pointerTolerance = { touch: 20, mouse: 10 } as const
 

@@ -31,15 +31,15 @@ export function mergeLatexAccents(text: string): string {
     const escaped = command.replace(/[\\{}]/g, '\\$&')
     merged = replaceWhilePresent(
       merged,
-      new RegExp(`\\\\text\\{([^}]*)\\}${escaped} *\\\\text\\{`, 'g'),
+      new RegExp(`\\\\text\\{([^{}]*)\\}${escaped} *\\\\text\\{`, 'g'),
       `\\text{$1${letter}`,
     )
     merged = replaceWhilePresent(
       merged,
-      new RegExp(`\\\\text\\{([^}]*)\\}${escaped}`, 'g'),
+      new RegExp(`\\\\text\\{([^{}]*)\\}${escaped}`, 'g'),
       `\\text{$1${letter}}`,
     )
   }
   merged = merged.replaceAll('\\text{}', '')
-  return replaceWhilePresent(merged, /\\text\{([^}]+)\}\\text\{/g, '\\text{$1')
+  return replaceWhilePresent(merged, /\\text\{([^{}]+)\}\\text\{/g, '\\text{$1')
 }

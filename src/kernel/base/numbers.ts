@@ -157,7 +157,7 @@ export function distanceBetween(x1: number, y1: number, x2: number, y2: number):
   return Math.sqrt(dx * dx + dy * dy)
 }
 
-/** The same angle in (-π, π]. */
+/** The same angle in [-π, π]. */
 export function normalizeAngle(a: number): number {
   if (Math.abs(Math.abs(a) - Math.PI) < 1e-7) return Math.PI
   return a - 2 * Math.PI * Math.floor((a + Math.PI) / (2 * Math.PI))

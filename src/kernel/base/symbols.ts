@@ -94,12 +94,19 @@ export const TextTools = {
     return result
   },
 
-  /** Bold and italic markup as LaTeX commands. */
+  /** The markup of texts as LaTeX commands; the codes that need none go. */
   traiteCodesDiese(text: string): string {
     return text
+      .replace(/#H\(([^)]*)\)?/g, '\\textsuperscript{$1}')
+      .replace(/#L\(([^)]*)\)?/g, '\\textsubscript{$1}')
       .replace(/#G([^#]*)/g, '\\textbf{$1}')
       .replace(/#I([^#]*)/g, '\\textit{$1}')
-      .replace('#N', '')
-      .replace('#', '')
+      .replace(/#[NU]?/g, '')
   },
 } as const
+
+/** A text whose percent signs LaTeX shows, where it would drop the rest of the line. */
+export function escapePercentForLatex(text: string): string {
+  // An even number of backslashes before the sign are line breaks, which do not escape it.
+  return text.replace(/(?<!\\)((?:\\\\)*)%/g, '$1\\%')
+}

@@ -55,9 +55,11 @@ export class PlaneVector {
 
   /** The vector of the same direction and a given length; the null vector has none. */
   vecteurColineaire(length: number, out: Position): void {
-    const ratio = length / this.norme()
-    out.x = this.x * ratio
-    out.y = this.y * ratio
+    const { x, y } = this
+    const norme = this.norme()
+    // Divided first: along an axis the length then comes out exactly.
+    out.x = (x / norme) * length
+    out.y = (y / norme) * length
   }
 
   /** Polar angle in [0, 2π). */

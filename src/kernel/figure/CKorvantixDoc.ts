@@ -148,8 +148,10 @@ export class CKorvantixDoc {
   }
 
   write(stream: BinaryOutputStream): void {
-    // What blinks or moves is saved as it was before.
-    this.listePr.arreteMacros()
+    this.listePr.auRepos(() => this.writeAll(stream))
+  }
+
+  private writeAll(stream: BinaryOutputStream): void {
     stream.writeCString(signature)
     stream.writeInt(formatVersion)
     stream.writeUTF(this.language)

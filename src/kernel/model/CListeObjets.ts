@@ -21,6 +21,7 @@ interface AttachedText extends CElementGraphique {
 /** What the kernel asks of the macro that runs. */
 interface RunningMacro extends CElementBase {
   arrete(): void
+  suspend(): () => void
 }
 
 const isDrawn = (object: CElementBase): object is CElementGraphique =>
@@ -74,7 +75,7 @@ export class CListeObjets {
   macroDemarrage: CElementBase | null = null
   /** The macro that the user has started, until it ends. */
   macroEnCours: CElementBase | null = null
-  /** Every macro with a timer: at the start of a figure there can be several. */
+  /** Every macro that goes on, on a timer or at a press: a figure can begin with several. */
   readonly macrosActives = new Set<RunningMacro>()
   /** No macro hands over to the next: all are being stopped. */
   terminerMacros = false
@@ -343,7 +344,6 @@ export class CListeObjets {
 
   remplacePoint(old: CElementBase, replacement: CElementBase): void {
     for (const object of this.col) object.remplacePoint(old, replacement)
-    this.etablitListesInternesMacros()
   }
 
   // Copies
@@ -369,7 +369,6 @@ export class CListeObjets {
     copy.pointeurLongueurUnite = twin(this.pointeurLongueurUnite)
     copy.macroParDefaut = twin(this.macroParDefaut)
     copy.macroDemarrage = twin(this.macroDemarrage)
-    copy.etablitListesInternesMacros()
   }
 
   /** Takes the computed state of the objects at the same positions of another list. */
@@ -395,7 +394,17 @@ export class CListeObjets {
     this.revision++
   }
 
-  /** Stops whatever runs, as must be done before the figure is saved, changed or removed. */
+  /** Looks at the figure as it is while nothing moves or blinks; what runs goes on after that. */
+  auRepos(look: () => void): void {
+    const resume = [...this.macrosActives].map(macro => macro.suspend())
+    try {
+      look()
+    } finally {
+      for (const goOn of resume.reverse()) goOn()
+    }
+  }
+
+  /** Stops whatever runs, as must be done before the figure is changed or removed. */
   arreteMacros(): void {
     if (this.macroEnCours === null && this.macrosActives.size === 0) return
     this.terminerMacros = true
@@ -406,11 +415,5 @@ export class CListeObjets {
       this.terminerMacros = false
       this.macroEnCours = null
     }
-  }
-
-  etablitListesInternesMacros(): void {
-    for (const object of this.col)
-      if (object.estDeNature(ObjectNatures.NMacro))
-        (object as CElementBase & { etablitListesInternes(): void }).etablitListesInternes()
   }
 }

@@ -34,7 +34,6 @@ export function readList(list: CListeObjets, stream: BinaryInputStream): void {
     list.pointeurLongueurUnite = readReference(stream, list, 'CLongueur') as UnitLength | null
     list.macroParDefaut = readReference(stream, list, 'CMacro')
     list.macroDemarrage = list.numeroVersion >= 12 ? readReference(stream, list, 'CMacro') : null
-    list.etablitListesInternesMacros()
   } catch (error) {
     console.error(
       `plantage base64 avec la string ${stream.chdoc || base64Encode(stream.ba)}`,

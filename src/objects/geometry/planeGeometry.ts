@@ -153,7 +153,8 @@ export function intersectLineCircle(
   const distance = Math.abs(across) / Math.sqrt(square)
   const tangent = isNearZero(distance - r)
   if (distance > r && !tangent) return LineCircleIntersectionResult.Vide
-  const root = tangent ? 0 : Math.sqrt(square * r * r - across * across)
+  // As a product, which rounding cannot make negative however large the circle.
+  const root = tangent ? 0 : Math.sqrt(square * (r - distance) * (r + distance))
   const t1 = (root - along) / square
   const t2 = (-root - along) / square
   out1.x = px + t1 * v.x

@@ -1,5 +1,5 @@
 import type { CValDyn } from '../../calculation/objects/CValDyn'
-import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
+import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { notify } from '../../kernel/base/dom'
 import { type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
 import { mergeLatexAccents } from '../../kernel/base/legacyTexts'
@@ -11,6 +11,9 @@ import { CAffLiePt } from '../texts/CAffLiePt'
 import { clock } from './clock'
 
 const latexLabel = /^\$(.*)\$$/s
+
+/** Longest time that a macro holds the page at a stretch, in milliseconds. */
+const slice = 50
 
 /** How a macro acts: at once, step by step on a timer, or all steps in one go. */
 export const TypesAnimation = {
@@ -34,6 +37,8 @@ export abstract class CMacro extends CAffLiePt {
   intitule = ''
   commentaireMacro = ''
   override encadrement: number = FrameStyle.Effet3D
+  /** The objects on which the macro acts, or that leave traces. */
+  listeAssociee: readonly CElementBase[] = []
   /** The sequence that has started this macro. */
   macroLanceuse: CMacro | null = null
   executionEnCours = false
@@ -47,6 +52,7 @@ export abstract class CMacro extends CAffLiePt {
     super.filled()
     this.intitule = mergeLatexAccents(this.intitule)
     if (latexLabel.test(this.intitule)) this.listeProprietaire.useLatex = true
+    this.listeAssociee = this.listeAssociee.filter(object => object !== null)
   }
 
   override rendChaineAffichage(): string {
@@ -57,15 +63,25 @@ export abstract class CMacro extends CAffLiePt {
   // What a subclass does
 
   /** Does the whole action and ends, or starts a timer; `dessine` is false before the first display. */
-  abstract execute(dessine: boolean): void
+  protected abstract execute(dessine: boolean): void
 
   /** Puts back what a run has changed, at its end. */
   protected remet(): void {}
+
+  /** Puts the figure back to rest without a redraw, to save it; the result returns to the run. */
+  suspend(): () => void {
+    return () => {}
+  }
 
   /** Only changes values, for loops: nothing is recomputed or drawn. */
   executeSimple(): void {}
 
   executionPossible(): boolean {
+    return true
+  }
+
+  /** As a start-up macro it has something to do. */
+  resteAuDemarrage(): boolean {
     return true
   }
 
@@ -94,9 +110,6 @@ export abstract class CMacro extends CAffLiePt {
     return false
   }
 
-  /** Prepares what the macro needs beside its record. */
-  etablitListesInternes(): void {}
-
   // Running
 
   /** The macro that acts now: for a sequence, one of its own. */
@@ -104,32 +117,55 @@ export abstract class CMacro extends CAffLiePt {
     return this
   }
 
-  setMacroLanceuse(macro: CMacro | null): void {
-    this.macroLanceuse = macro
-  }
-
   /** Starts the macro on its own; what ran before stops. */
-  lance(dessine = true): void {
-    const list = this.listeProprietaire
-    list.arreteMacros()
-    this.setMacroLanceuse(null)
-    list.macroEnCours = this
-    this.execute(dessine)
+  lance(): void {
+    this.listeProprietaire.arreteMacros()
+    this.initialiseTraces()
+    this.demarre(null)
   }
 
-  /** Calls `tick` every so often until the macro ends; a step that fails ends it. */
-  protected repete(milliseconds: number, tick: () => void): void {
-    this.minuterie?.()
+  /** Begins to act, for a sequence or for nobody. */
+  demarre(lanceuse: CMacro | null, dessine = true): void {
+    this.macroLanceuse = lanceuse
+    if (lanceuse === null) this.listeProprietaire.macroEnCours = this
+    this.essaie(() => this.execute(dessine))
+  }
+
+  /** A step that fails ends the macro. */
+  private essaie(step: () => void): void {
+    try {
+      step()
+    } catch (error) {
+      notify(error, { onlyOnce: true })
+      this.termineAction()
+    }
+  }
+
+  /** From now on the macro runs until `termineAction`. */
+  protected commence(): void {
     this.executionEnCours = true
     this.listeProprietaire.macrosActives.add(this)
-    this.minuterie = clock.every(milliseconds, () => {
-      try {
-        tick()
-      } catch (error) {
-        notify(error, { onlyOnce: true })
-        this.termineAction()
-      }
-    })
+  }
+
+  /** Calls `tick` every so often until the macro ends. */
+  protected repete(milliseconds: number, tick: () => void): void {
+    this.commence()
+    this.minuterie?.()
+    this.minuterie = clock.every(milliseconds, () => this.essaie(tick))
+  }
+
+  /**
+   * Takes one step after another, until `step` answers that there are no more. What would hold the
+   * page for too long goes on a little later.
+   */
+  protected enchaine(step: () => boolean): void {
+    const go = () => {
+      const pause = clock.now() + slice
+      while (step()) if (clock.now() > pause) return
+      this.termineAction()
+    }
+    this.repete(0, go)
+    go()
   }
 
   termineAction(): void {
@@ -171,12 +207,17 @@ export abstract class CMacro extends CAffLiePt {
     full = false,
   ): void {
     this.listeProprietaire.recalcule(objects, infoRandom, full)
-    redessine(this.listeProprietaire, objects)
+    this.redessine(objects)
   }
 
-  /** All that changes with an element, the macro itself excepted. */
+  /** Redraws objects, and the panels of variables. */
+  protected redessine(objects: readonly CElementBase[]): void {
+    redessine(this.listeProprietaire, objects)
+    for (const object of objects) if (object instanceof CVariableBornee) object.updateDisplay()
+  }
+
   protected dependantsDe(element: CElementBase): readonly CElementBase[] {
-    return this.listeProprietaire.dependantsPourCapture(element).filter(object => object !== this)
+    return this.listeProprietaire.dependantsPourCapture(element)
   }
 
   chaineDesignation(): string {
@@ -190,13 +231,6 @@ export abstract class CMacroAvecListe extends CMacro {
   static override readonly record = fields<CMacroAvecListe>(f => [
     f.refs('listeAssociee', 'CElementBase'),
   ])
-
-  listeAssociee: readonly CElementBase[] = []
-
-  override filled(): void {
-    super.filled()
-    this.listeAssociee = this.listeAssociee.filter(object => object !== null)
-  }
 
   override executionPossible(): boolean {
     return this.listeAssociee.some(object => object.existe)

@@ -1,12 +1,11 @@
 import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
-import type { CElementBase } from '../../kernel/model/CElementBase'
 import { addTraces } from '../../kernel/model/listDisplay'
 import { fields } from '../../kernel/model/record'
 import { type Driver, pointDriver, variableDriver } from '../geometry/generatorRun'
 import type { CPointLie } from '../geometry/linkedPoints'
 import { CMacro, TypesAnimation } from './CMacro'
 import { clock } from './clock'
-import { Sweep } from './sweep'
+import { lend, rangeOf, Sweep } from './sweep'
 
 /**
  * Base of the animations: a timer puts a point or a variable through its range, and what depends on
@@ -23,8 +22,6 @@ abstract class MacroAnimation extends CMacro {
   /** At the end all goes back to where it was. */
   retourDepart = true
   unCycle = false
-  /** The objects that leave traces. */
-  listeAssociee: readonly CElementBase[] = []
   /** Traces go when a new pass begins. */
   effacementFinCycle = false
 
@@ -39,7 +36,7 @@ abstract class MacroAnimation extends CMacro {
   }
 
   override executionPossible(): boolean {
-    return this.moteur().range() !== null
+    return this.moteur().element.existe
   }
 
   override typeAnimation(): number {
@@ -50,14 +47,9 @@ abstract class MacroAnimation extends CMacro {
     return this.dureeAnimation === 0
   }
 
-  override execute(): void {
+  protected override execute(): void {
     const driver = this.moteur()
-    const range = driver.range()
-    if (range === null) {
-      this.passageMacroSuiv()
-      return
-    }
-    const sweep = new Sweep(range, this, this.premierePosition())
+    const sweep = new Sweep(rangeOf(driver), this, this.premierePosition())
     this.depart = driver.read()
     this.arrivee = sweep.farEnd
     const objects = this.dependantsDe(driver.element)
@@ -77,6 +69,10 @@ abstract class MacroAnimation extends CMacro {
     const driver = this.moteur()
     driver.give(this.retourDepart ? this.depart : this.arrivee)
     this.rafraichit(this.dependantsDe(driver.element))
+  }
+
+  override suspend(): () => void {
+    return lend(this.moteur(), this.depart)
   }
 }
 
@@ -138,7 +134,7 @@ abstract class MacroAnimationAvecTrace extends MacroAnimation {
 
   protected override premierePosition(): undefined {}
 
-  override execute(): void {
+  protected override execute(): void {
     this.initialiseTraces()
     super.execute()
   }

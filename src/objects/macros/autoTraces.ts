@@ -1,60 +1,60 @@
 import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { addTraces } from '../../kernel/model/listDisplay'
 import { fields } from '../../kernel/model/record'
-import { type Driver, pointDriver, sampleValue, variableDriver } from '../geometry/generatorRun'
+import { type Driver, pointDriver, variableDriver } from '../geometry/generatorRun'
 import type { CPointLie } from '../geometry/linkedPoints'
 import { CMacroAvecListe, TypesAnimation } from './CMacro'
-import { valeursDe } from './loops'
+import { lend, rangeOf, stepsOver, valeursDe } from './sweep'
 
 /** Base of the macros that leave traces of objects over a whole range. */
 abstract class MacroTraceAuto extends CMacroAvecListe {
   /** Time between two traces in milliseconds; 0 for all at once. */
   frequenceAnimationMacro = 0
-  private depart: number | null = null
+  private depart = 0
 
   protected abstract moteur(): Driver
-  protected abstract valeurs(): readonly number[]
+  protected abstract valeurs(): Iterator<number, void>
+
+  /** On a timer the last trace is at the end of the range, whatever the steps before. */
+  protected get parTimer(): boolean {
+    return this.frequenceAnimationMacro !== 0
+  }
 
   override executionPossible(): boolean {
-    return this.moteur().range() !== null
+    return this.moteur().element.existe
   }
 
   override typeAnimation(): number {
-    return this.frequenceAnimationMacro === 0
-      ? TypesAnimation.sansAnimation
-      : TypesAnimation.animationParTimer
+    return this.parTimer ? TypesAnimation.animationParTimer : TypesAnimation.sansAnimation
   }
 
-  override execute(): void {
+  protected override execute(): void {
     this.initialiseTraces()
     const driver = this.moteur()
-    const values = this.valeurs()
     const list = this.listeProprietaire
     const objects = this.dependantsDe(driver.element)
     this.depart = driver.read()
-    const trace = (value: number) => {
+    const step = stepsOver(this.valeurs(), value => {
       driver.give(value)
       list.recalcule(objects, false)
       addTraces(list, this.listeAssociee)
-    }
-    if (this.frequenceAnimationMacro === 0 || values.length === 0) {
-      values.forEach(trace)
-      this.termineAction()
-      return
-    }
-    let k = 0
-    this.repete(this.frequenceAnimationMacro, () => {
-      trace(values[k++])
-      if (k === values.length) this.termineAction()
-      else this.rafraichit(objects)
     })
+    if (!this.parTimer) this.enchaine(step)
+    else
+      this.repete(this.frequenceAnimationMacro, () => {
+        if (step()) this.redessine(objects)
+        else this.termineAction()
+      })
   }
 
   protected override remet(): void {
     const driver = this.moteur()
-    if (this.depart !== null) driver.give(this.depart)
-    this.depart = null
+    driver.give(this.depart)
     this.rafraichit(this.dependantsDe(driver.element))
+  }
+
+  override suspend(): () => void {
+    return lend(this.moteur(), this.depart)
   }
 }
 
@@ -73,11 +73,13 @@ export class CMacroTraceAuto extends MacroTraceAuto {
     return pointDriver(this.pointLieAssocie)
   }
 
-  protected override valeurs(): readonly number[] {
-    const count = Math.min(this.nombrePointsPourTrace, 10_000)
-    if (count < 2) return []
+  protected override *valeurs(): Generator<number, void> {
     const driver = this.moteur()
-    return Array.from({ length: count }, (_, k) => sampleValue(driver, count, k))
+    const [min, max] = rangeOf(driver)
+    const count = Math.max(2, this.nombrePointsPourTrace)
+    const step = (max - min) / (driver.closed() ? count : count - 1)
+    const last = this.parTimer || !driver.closed() ? count - 1 : count
+    for (let k = 0; k < count; k++) yield k === last ? max : min + k * step
   }
 }
 
@@ -94,12 +96,13 @@ export class CMacroTraceAutoParVariable extends MacroTraceAuto {
     return variableDriver(this.variableAssociee)
   }
 
-  /** On a timer the greatest value comes last, whatever the step. */
-  protected override valeurs(): readonly number[] {
-    const values = valeursDe(this.variableAssociee, 10_000)
+  protected override *valeurs(): Generator<number, void> {
     const { valeurMaxi } = this.variableAssociee
-    if (this.frequenceAnimationMacro !== 0 && (values.at(-1) ?? valeurMaxi) < valeurMaxi)
-      values.push(valeurMaxi)
-    return values
+    let last = Number.NEGATIVE_INFINITY
+    for (const value of valeursDe(this.variableAssociee)) {
+      yield value
+      last = value
+    }
+    if (this.parTimer && last < valeurMaxi) yield valeurMaxi
   }
 }

@@ -1,5 +1,7 @@
 import { RgbaColor, StrokeStyle } from '../../kernel/base/colors'
+import { defaultFillOpacity } from '../../kernel/base/constants'
 import { ObjectNatures } from '../../kernel/base/kinds'
+import { userError } from '../../kernel/base/queue'
 import {
   type BinaryInputStream,
   type BinaryOutputStream,
@@ -57,29 +59,65 @@ abstract class MacroConstruction extends CMacroAvecListe {
   styleLigne = new StrokeStyle(this.listeProprietaire, StrokeStyle.styleTraitContinu, 1)
   polygoneRempli = false
 
+  private dejaExecute = false
+
   /** Each application feeds several others. */
   protected readonly ramifie: boolean = false
 
-  /** The construction applied first. */
-  protected abstract premierProto(): CPrototype
-  protected abstract nombreObjets(): number
+  /** How often each construction is applied. */
+  protected abstract niveaux(): readonly { readonly proto: CPrototype; readonly fois: number }[]
   /** Applies the constructions; points to join are added to `vertices`. */
   protected abstract construit(vertices: CPt[]): Application[]
 
-  /** Once its objects are in the figure, the macro has nothing to add. */
-  override executionPossible(): boolean {
-    const { nom } = this.premierProto()
-    const made = this.listeProprietaire.col.some(
-      object =>
-        object instanceof CImplementationProto &&
-        object.nomProto === nom &&
-        object.listeSources.length === this.listeAssociee.length &&
-        object.listeSources.every((source, i) => source === this.listeAssociee[i]),
-    )
-    return !made && this.nombreObjets() <= mostObjects
+  /** All applications of the macro's constructions in the figure. */
+  private applications(): CImplementationProto[] {
+    const names = new Set(this.niveaux().map(({ proto }) => proto.nom))
+    return this.listeProprietaire.col
+      .filter(object => object instanceof CImplementationProto)
+      .filter(({ nomProto }) => names.has(nomProto))
   }
 
-  override execute(dessine: boolean): void {
+  /** Lengths of the series of applications that begin with the macro's objects and feed each other. */
+  private series(): number[] {
+    const { listeAssociee: own, nbSourcesPourIter } = this
+    const lengths: number[] = []
+    let members = new Set<CElementBase>()
+    for (const header of this.applications()) {
+      const sources = header.listeSources
+      const begins = sources.length === own.length && sources.every((one, i) => one === own[i])
+      if (begins && (lengths.length === 0 || nbSourcesPourIter < own.length)) {
+        lengths.push(0)
+        members = new Set()
+      } else if (!begins && !sources.some(one => one?.impProto && members.has(one.impProto)))
+        continue
+      members.add(header)
+      lengths[lengths.length - 1]++
+    }
+    return lengths
+  }
+
+  private nombreApplications(): number {
+    return this.niveaux().reduce((sum, { fois }) => sum + fois, 0)
+  }
+
+  /** Runs once, as long as anything of what it has made is there; a figure read again may hold it. */
+  override executionPossible(): boolean {
+    if (this.applications().length === 0) this.dejaExecute = false
+    return !this.dejaExecute && !this.series().includes(this.nombreApplications())
+  }
+
+  /** The figure can have been saved with what it built at its start, or with what was left of that. */
+  override resteAuDemarrage(): boolean {
+    const least = Math.min(2, this.nombreApplications())
+    return !this.series().some(length => length >= least)
+  }
+
+  protected override execute(dessine: boolean): void {
+    let count = 0
+    for (const { proto, fois } of this.niveaux())
+      count += fois * (proto.longueur() - proto.nbObjSources + 1)
+    if (count > mostObjects) throw userError(`${this.intitule} : trop d’objets`)
+    this.dejaExecute = true
     const list = this.listeProprietaire
     const start = list.longueur()
     const vertices: CPt[] = []
@@ -92,7 +130,6 @@ abstract class MacroConstruction extends CMacroAvecListe {
             (object as CElementGraphique).donneCouleur(this.couleurImp)
     this.joint(vertices)
     list.recalcule(list.col.slice(start), false)
-    list.etablitListesInternesMacros()
     if (dessine) {
       setReady4Typesetting(list)
       afficheTout(list, start)
@@ -103,8 +140,8 @@ abstract class MacroConstruction extends CMacroAvecListe {
   private joint(vertices: readonly CPt[]): void {
     const { choixLigne, listeProprietaire: list } = this
     if (choixLigne === 0 || vertices.length < 2) return
-    const add = <T extends CElementGraphique>(object: T): T => {
-      object.donneCouleur(this.couleurLigne)
+    const add = <T extends CElementGraphique>(object: T, opacity = 1): T => {
+      object.donneCouleur(RgbaColor.colorWithOpacity(this.couleurLigne, opacity))
       list.add(object)
       return object
     }
@@ -115,7 +152,10 @@ abstract class MacroConstruction extends CMacroAvecListe {
     }
     const bord = add(create(CPolygone, list, { colPoints: [...vertices, vertices[0]], style }))
     if (this.polygoneRempli)
-      add(create(CSurfacePolygone, list, { bord, styleRemplissage: FillStyles.transp }))
+      add(
+        create(CSurfacePolygone, list, { bord, styleRemplissage: FillStyles.transp }),
+        defaultFillOpacity,
+      )
   }
 
   /** The end of both records. */
@@ -175,28 +215,23 @@ export class CMacroConstructionIterative extends MacroConstruction {
   proto!: CPrototype
   nbIter = 2
 
-  protected override premierProto(): CPrototype {
-    return this.proto
-  }
-
-  protected override nombreObjets(): number {
-    return this.nbIter * (this.proto.longueur() - this.proto.nbObjSources + 1)
+  protected override niveaux() {
+    return [{ proto: this.proto, fois: Math.max(1, this.nbIter) }]
   }
 
   protected override construit(vertices: CPt[]): Application[] {
-    const { listeProprietaire: list, proto, nbIter, nbSourcesPourIter: fixed } = this
-    const sources = [...this.listeAssociee]
+    const { listeProprietaire: list, proto, nbSourcesPourIter: fixed } = this
+    let sources = this.listeAssociee
     const first = sources.find(isPoint)
     if (first !== undefined) vertices.push(first)
     const applications: Application[] = []
-    for (let n = 0; n < nbIter; n++) {
+    for (let n = 0; n < Math.max(1, this.nbIter); n++) {
       const application = implementeUneFois(list, proto, sources)
       applications.push(application)
       const finals = finauxDe(application)
       const point = finals.find(isPoint)
       if (point !== undefined) vertices.push(point)
-      for (let slot = fixed; slot < sources.length; slot++)
-        sources[slot] = finals[slot - fixed] ?? sources[slot]
+      sources = sources.map((source, slot) => finals[slot - fixed] ?? source)
     }
     return applications
   }
@@ -245,39 +280,33 @@ export class CMacroConstructionRecursive extends MacroConstruction {
     return this.tableProto.length - 1
   }
 
-  protected override premierProto(): CPrototype {
-    return this.tableProto[0]
-  }
-
-  protected override nombreObjets(): number {
-    let count = 0
-    this.tableProto.forEach((proto, level) => {
-      count += this.nbImp ** level * (proto.longueur() - proto.nbObjSources + 1)
-    })
-    return count
+  protected override niveaux() {
+    return this.tableProto.map((proto, level) => ({ proto, fois: this.nbImp ** level }))
   }
 
   protected override construit(vertices: CPt[]): Application[] {
     const { listeProprietaire: list, tableProto, pasRec, nbImp, profondMax } = this
     const fixed = this.listeAssociee.slice(0, this.nbSourcesPourIter)
     const applications: Application[] = []
-    const level = (depth: number, variable: readonly CElementBase[]) => {
-      const proto = tableProto[depth]
+    // Each branch is complete before the next one begins.
+    const waiting = [{ depth: 0, variable: this.listeAssociee.slice(this.nbSourcesPourIter) }]
+    for (let next = waiting.pop(); next !== undefined; next = waiting.pop()) {
+      const { depth, variable } = next
       const partly = this.creationNiveauMax && depth < profondMax
       const wanted = partly ? variable.length + pasRec * (nbImp - 1) : undefined
-      const application = implementeUneFois(list, proto, [...fixed, ...variable], wanted)
+      const sources = [...fixed, ...variable]
+      const application = implementeUneFois(list, tableProto[depth], sources, wanted)
       applications.push(application)
       const finals = finauxDe(application)
       if (depth === profondMax) {
         vertices.push(...finals.filter(isPoint))
-        return
+        continue
       }
-      for (let m = 0; m < nbImp; m++) {
-        const next = finals.slice(pasRec * m, pasRec * m + variable.length)
-        if (next.length === variable.length) level(depth + 1, next)
+      for (let m = nbImp - 1; m >= 0; m--) {
+        const feed = finals.slice(pasRec * m, pasRec * m + variable.length)
+        if (feed.length === variable.length) waiting.push({ depth: depth + 1, variable: feed })
       }
     }
-    level(0, this.listeAssociee.slice(this.nbSourcesPourIter))
     return applications
   }
 }

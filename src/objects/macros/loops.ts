@@ -2,35 +2,24 @@ import type { CValDyn } from '../../calculation/objects/CValDyn'
 import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { CalcNatures, ObjectNatures } from '../../kernel/base/kinds'
 import type { CElementBase } from '../../kernel/model/CElementBase'
-import { addTraces, redessine } from '../../kernel/model/listDisplay'
+import { addTraces } from '../../kernel/model/listDisplay'
 import { fields } from '../../kernel/model/record'
 import { CMacro, TypesAnimation } from './CMacro'
-import { clock } from './clock'
-
-/** Longest time that a loop without pictures holds the page, in milliseconds. */
-const slice = 50
-
-/** The values of a variable from its least one, step by step; none when the step leads nowhere. */
-export function valeursDe(variable: CVariableBornee, most = 1_000_000): number[] {
-  const { valeurMini: min, valeurMaxi: max, valeurPas: step } = variable
-  const steps = Math.floor((max - min) / step + 1e-9)
-  if (!(step > 0) || !(steps >= 0) || steps >= most) return []
-  return Array.from({ length: steps + 1 }, (_, k) => Math.min(min + k * step, max))
-}
+import { stepsOver, valeursDe } from './sweep'
 
 /** Base of the loops: a variable runs through its values, and a macro acts at each. */
 abstract class MacroBoucle extends CMacro {
   /** Each value is shown, or else only the end. */
   animationVisible = true
-  periode = 50
-  variableAssociee!: CVariableBornee
+  /** Time between two values in milliseconds. */
+  frequenceAnimation = 50
+  /** None in some old figures, whose variable has been deleted. */
+  variableAssociee: CVariableBornee | null = null
   macroAvantBoucles: CMacro | null = null
   macroFinBoucle: CMacro | null = null
-  /** The objects that leave traces. */
-  listeAssociee: readonly CElementBase[] = []
 
   override typeAnimation(): number {
-    return this.animationVisible && this.periode !== 0
+    return this.animationVisible && this.frequenceAnimation !== 0
       ? TypesAnimation.animationParTimer
       : TypesAnimation.animationParThread
   }
@@ -53,10 +42,11 @@ abstract class MacroBoucle extends CMacro {
         object !== variableAssociee &&
         last.agitSurVariable(object as CVariableBornee),
     )
+    const following = new Set(changed.flatMap(variable => list.dependantsDe(variable)))
     return list.col.filter(
       object =>
+        following.has(object) &&
         !object.estDeNature(ObjectNatures.NMacro) &&
-        changed.some(variable => object.depDe(variable)) &&
         !(
           object.estDeNatureCalcul(CalcNatures.NTteValRSaufConst) &&
           last.affecteValeurAVariable(object as CValDyn)
@@ -64,32 +54,34 @@ abstract class MacroBoucle extends CMacro {
     )
   }
 
-  override execute(): void {
+  protected override execute(): void {
     const { listeProprietaire: list, variableAssociee: variable, macroFinBoucle: last } = this
     if (this.macroAvantBoucles?.executionPossible()) this.macroAvantBoucles.executeSimple()
-    const values = valeursDe(variable)
-    const dependants = list.col.filter(
-      object => object !== this && object.dependDePourBoucle(variable),
-    )
+    if (variable === null) {
+      this.termineAction()
+      return
+    }
+    const dependants = list.col.filter(object => object.dependDePourBoucle(variable))
     const afterLast = this.dependantsMacroFin()
-    const all = [...new Set([...dependants, ...afterLast])]
-    const pass = (value: number) => {
+    // Without an end macro the figure stays as it is drawn, and only traces show the loop.
+    const shown = last === null ? [] : [...new Set([...dependants, ...afterLast])]
+    const step = stepsOver(valeursDe(variable), value => {
       variable.donneValeur(value)
       list.recalcule(dependants, true)
       addTraces(list, this.listeAssociee)
       if (last?.executionPossible()) last.executeSimple()
       list.recalcule(afterLast, false, true)
-    }
-    let k = 0
-    this.repete(this.animationVisible ? Math.max(1, this.periode) : 0, () => {
-      const pause = clock.now() + slice
-      do {
-        if (k < values.length) pass(values[k++])
-      } while (!this.animationVisible && k < values.length && clock.now() < pause)
-      const ended = k >= values.length
-      if (this.animationVisible || ended) redessine(list, all)
-      if (ended) this.termineAction()
     })
+    const next = () => {
+      const more = step()
+      if (this.animationVisible || !more) this.redessine(shown)
+      return more
+    }
+    if (!this.animationVisible) this.enchaine(next)
+    else
+      this.repete(Math.max(1, this.frequenceAnimation), () => {
+        if (!next()) this.termineAction()
+      })
   }
 }
 
@@ -98,8 +90,8 @@ export class CMacroBoucleAvecAnimation extends MacroBoucle {
   static override readonly className = 'CMacroBoucleAvecAnimation'
   static override readonly record = fields<CMacroBoucleAvecAnimation>(f => [
     f.bool('animationVisible'),
-    f.int('periode'),
-    f.ref('variableAssociee', 'CVariableBornee'),
+    f.int('frequenceAnimation'),
+    f.optionalRef('variableAssociee', 'CVariableBornee'),
     f.optionalRef('macroAvantBoucles', 'CMacro'),
     f.optionalRef('macroFinBoucle', 'CMacro'),
   ])
@@ -111,13 +103,13 @@ export class CMacroBoucleAvecTrace extends MacroBoucle {
   static override readonly record = fields<CMacroBoucleAvecTrace>(f => [
     f.refs('listeAssociee', 'CElementBase'),
     f.bool('animationVisible'),
-    f.int('periode'),
-    f.ref('variableAssociee', 'CVariableBornee'),
+    f.int('frequenceAnimation'),
+    f.optionalRef('variableAssociee', 'CVariableBornee'),
     f.optionalRef('macroAvantBoucles', 'CMacro'),
     f.optionalRef('macroFinBoucle', 'CMacro'),
   ])
 
-  override execute(): void {
+  protected override execute(): void {
     this.initialiseTraces()
     super.execute()
   }

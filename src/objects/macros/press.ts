@@ -1,3 +1,4 @@
+import { ObjectNatures } from '../../kernel/base/kinds'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import type { CMacro } from './CMacro'
@@ -26,8 +27,9 @@ export function pressAilleurs(list: CListeObjets): void {
 }
 
 export function pointeurMacro(list: CListeObjets, intitule: string): CMacro | null {
-  const isIt = (object: CElementBase) => (object as CMacro).intitule === intitule
-  return (list.col.find(isIt) as CMacro | undefined) ?? null
+  const isIt = (object: CElementBase): object is CMacro =>
+    object.estDeNature(ObjectNatures.NMacro) && (object as CMacro).intitule === intitule
+  return list.col.find(isIt) ?? null
 }
 
 /** Starts the macro with a label; false when there is none, or it cannot run now. */
@@ -38,15 +40,14 @@ export function executeMacro(list: CListeObjets, intitule: string): boolean {
   return true
 }
 
+/** What a macro does, a sequence step by step. */
+function etapes(macro: CMacro): readonly CMacro[] {
+  return macro instanceof CMacroSuiteMacros ? macro.macros().flatMap(etapes) : [macro]
+}
+
 /** What the figure does by itself when it is opened, before it is first drawn. */
 export function executeDemarrage(list: CListeObjets): void {
-  const start = list.macroDemarrage as CMacro | null
-  if (start === null) return
-  const macros = start instanceof CMacroSuiteMacros ? start.macros() : [start]
-  for (const macro of macros) {
-    macro.setMacroLanceuse(null)
-    if (!macro.executionPossible()) continue
-    list.macroEnCours = macro
-    macro.execute(false)
-  }
+  if (list.macroDemarrage === null) return
+  const macros = etapes(list.macroDemarrage as CMacro).filter(macro => macro.resteAuDemarrage())
+  for (const macro of macros) macro.demarre(null, false)
 }

@@ -1,16 +1,28 @@
 import type { CValDyn } from '../../calculation/objects/CValDyn'
 import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
-import { fields } from '../../kernel/model/record'
+import { damagedRecord, fields } from '../../kernel/model/record'
 import { CMacro, CMacroAvecListe, TypesAnimation } from './CMacro'
 import { clock } from './clock'
+
+/** Sequences of sequences can hold more steps than a page will ever get through. */
+const mostSteps = 10_000
 
 /** Runs other macros one after another; the first that cannot run ends it. */
 export class CMacroSuiteMacros extends CMacroAvecListe {
   static override readonly className = 'CMacroSuiteMacros'
 
+  private nombreEtapes = 0
   private indiceMacroEnCours = -1
   private avance = false
   private suivanteAttendue = false
+
+  override filled(): void {
+    super.filled()
+    this.nombreEtapes = 0
+    for (const macro of this.macros())
+      this.nombreEtapes += macro instanceof CMacroSuiteMacros ? macro.nombreEtapes : 1
+    if (this.nombreEtapes > mostSteps) throw new Error(damagedRecord)
+  }
 
   macros(): readonly CMacro[] {
     return this.listeAssociee.filter(object => object instanceof CMacro)
@@ -44,8 +56,9 @@ export class CMacroSuiteMacros extends CMacroAvecListe {
     for (const macro of this.macros()) macro.executeSimple()
   }
 
-  override execute(): void {
+  protected override execute(): void {
     this.indiceMacroEnCours = -1
+    this.avance = false
     this.executionEnCours = true
     this.passageMacroSuiv()
   }
@@ -59,21 +72,14 @@ export class CMacroSuiteMacros extends CMacroAvecListe {
     this.suivanteAttendue = true
     if (this.avance) return
     this.avance = true
-    try {
-      while (this.suivanteAttendue) {
-        this.suivanteAttendue = false
-        const macro = this.macros()[++this.indiceMacroEnCours]
-        if (!macro?.executionPossible()) {
-          this.executionEnCours = false
-          super.passageMacroSuiv()
-          return
-        }
-        macro.setMacroLanceuse(this)
-        macro.execute(true)
-      }
-    } finally {
-      this.avance = false
+    while (this.suivanteAttendue) {
+      this.suivanteAttendue = false
+      const macro = this.macros()[++this.indiceMacroEnCours]
+      if (macro?.executionPossible()) macro.demarre(this)
+      else this.executionEnCours = false
     }
+    this.avance = false
+    if (!this.executionEnCours) super.passageMacroSuiv()
   }
 
   override arrete(): void {
@@ -101,8 +107,8 @@ export class CMacroPause extends CMacro {
     this.termineAction()
   }
 
-  override execute(): void {
-    this.executionEnCours = true
+  protected override execute(): void {
+    this.commence()
     if (this.dureePause === 0) return
     const end = clock.now() + this.dureePause * 1000
     this.repete(50, () => {
@@ -113,35 +119,46 @@ export class CMacroPause extends CMacro {
 
 export class CMacroJouantSon extends CMacro {
   static override readonly className = 'CMacroJouantSon'
-  static override readonly record = fields<CMacroJouantSon>(f => [f.utf('wavePath')])
+  static override readonly record = fields<CMacroJouantSon>(f => [
+    f.custom({
+      name: 'wavePath',
+      read(macro, stream) {
+        macro.wavePath = stream.readUTF()
+        macro.audio = macro.prepareAudio()
+      },
+      write: (macro, stream) => stream.writeUTF(macro.wavePath),
+      copy(from, to) {
+        to.wavePath = from.wavePath
+        to.audio = from.audio
+      },
+    }),
+  ])
 
   /** Path of the sound beside the page; the browser chooses between its .mp3 and its .ogg. */
   wavePath = ''
+  /** Loads while the figure is shown; a new button gets it when the figure is read again. */
   private audio: HTMLAudioElement | null = null
 
   /** Sounds come from where the page comes from: a figure must not call other machines. */
-  prepareAudio(): HTMLAudioElement | null {
-    if (this.audio !== null || typeof document === 'undefined' || this.wavePath === '')
-      return this.audio
+  private prepareAudio(): HTMLAudioElement | null {
+    if (typeof document === 'undefined') return null
     const audio = document.createElement('audio')
-    const extension = audio.canPlayType('audio/mp3') !== '' ? '.mp3' : '.ogg'
+    const extension = audio.canPlayType('audio/mp3') === '' ? '.ogg' : '.mp3'
     const path = this.wavePath.replace(/\.[^./\\]*$/, '') + extension
-    const address = URL.parse(path, document.baseURI)
-    if (address === null || address.origin !== new URL(document.baseURI).origin) return null
+    if (!URL.canParse(path, document.baseURI)) return null
+    const address = new URL(path, document.baseURI)
+    if (address.origin !== new URL(document.baseURI).origin) return null
     audio.src = address.href
-    this.audio = audio
     return audio
   }
 
   override executionPossible(): boolean {
-    return this.prepareAudio() !== null
+    return this.audio !== null
   }
 
-  override execute(): void {
+  protected override execute(): void {
     // A sound that cannot be played is simply not heard.
-    this.prepareAudio()
-      ?.play()
-      .catch(() => {})
+    this.audio?.play().catch(() => {})
     this.termineAction()
   }
 }

@@ -1,5 +1,5 @@
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
-import { montreTout, redessine } from '../../kernel/model/listDisplay'
+import { montreTout } from '../../kernel/model/listDisplay'
 import { fields } from '../../kernel/model/record'
 import { CMacro, CMacroAvecListe, TypesAnimation } from './CMacro'
 import { clock } from './clock'
@@ -11,45 +11,48 @@ export class CMacroApparition extends CMacroAvecListe {
 
   clicPourObjetSuivant = false
 
-  /** The next object to appear, when they do one by one. */
-  private suivant(): CElementGraphique | null {
-    const hidden = this.listeAssociee.find(object => (object as CElementGraphique).masque)
-    return (hidden as CElementGraphique | undefined) ?? null
-  }
+  /** Place of the object shown last, when they appear one by one. */
+  private indice = -1
 
-  override execute(): void {
-    this.initialiseTraces()
+  protected override execute(): void {
     if (this.clicPourObjetSuivant) {
-      this.executionEnCours = true
+      this.indice = -1
+      this.commence()
       this.clic()
       return
     }
+    this.initialiseTraces()
     montreTout(this.listeAssociee, true)
-    redessine(this.listeProprietaire, this.listeAssociee)
+    this.redessine(this.listeAssociee)
     this.termineAction()
   }
 
   override attendClic(): boolean {
-    return this.clicPourObjetSuivant && this.executionEnCours
+    return this.executionEnCours
   }
 
+  /** Shows the next object that is hidden; the press that reaches the end of the list is the last. */
   override clic(): void {
-    const object = this.suivant()
-    if (object !== null) {
+    this.initialiseTraces()
+    const objects = this.listeAssociee as readonly CElementGraphique[]
+    do this.indice++
+    while (this.indice < objects.length && !objects[this.indice].masque)
+    const object = objects[this.indice]
+    if (object !== undefined) {
       object.montre()
-      redessine(this.listeProprietaire, [object])
+      this.redessine([object])
     }
-    if (this.suivant() === null) this.termineAction()
+    if (this.indice >= objects.length - 1) this.termineAction()
   }
 }
 
 export class CMacroDisparition extends CMacroAvecListe {
   static override readonly className = 'CMacroDisparition'
 
-  override execute(): void {
+  protected override execute(): void {
     this.initialiseTraces()
     montreTout(this.listeAssociee, false)
-    redessine(this.listeProprietaire, this.listeAssociee)
+    this.redessine(this.listeAssociee)
     this.termineAction()
   }
 }
@@ -70,24 +73,29 @@ export class CMacroClignotement extends CMacroAvecListe {
     return this.dureeAnimation === 0
   }
 
-  override execute(): void {
+  protected override execute(): void {
     const end = clock.now() + this.dureeAnimation * 100
     this.visibles = true
     this.repete(500, () => {
-      this.montre1(!this.visibles)
+      this.montreOuCache(!this.visibles)
       if (this.dureeAnimation !== 0 && clock.now() > end) this.termineAction()
     })
   }
 
-  private montre1(visible: boolean): void {
+  private montreOuCache(visible: boolean): void {
     this.visibles = visible
     montreTout(this.listeAssociee, visible)
-    redessine(this.listeProprietaire, this.listeAssociee)
+    this.redessine(this.listeAssociee)
   }
 
   /** In the end all can be seen. */
   protected override remet(): void {
-    this.montre1(true)
+    this.montreOuCache(true)
+  }
+
+  override suspend(): () => void {
+    montreTout(this.listeAssociee, true)
+    return () => montreTout(this.listeAssociee, this.visibles)
   }
 }
 
@@ -95,7 +103,7 @@ export class CMacroClignotement extends CMacroAvecListe {
 export class CMacroAffichantTout extends CMacro {
   static override readonly className = 'CMacroAffichantTout'
 
-  override execute(): void {
+  protected override execute(): void {
     this.deleteTraces()
     this.rafraichit(undefined, true)
     this.termineAction()
@@ -106,7 +114,7 @@ export class CMacroAffichantTout extends CMacro {
 abstract class MacroModeTrace extends CMacro {
   protected abstract readonly actif: boolean
 
-  override execute(): void {
+  protected override execute(): void {
     this.deleteTraces()
     const doc = this.listeProprietaire.documentProprietaire
     if (doc !== null) doc.modeTraceActive = this.actif

@@ -1,3 +1,6 @@
+import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
+import type { Driver } from '../geometry/generatorRun'
+
 /** Values this near to an end of the range are that end. */
 const tolerance = 1e-11
 
@@ -30,7 +33,7 @@ export class Sweep {
     this.value = (start ?? (rules.inverserSens ? max : min)) - this.step
   }
 
-  /** Where the run goes first: the greatest value, or the least. */
+  /** The greatest value, or the least if the run goes down. */
   get farEnd(): number {
     return this.rules.inverserSens ? this.min : this.max
   }
@@ -52,5 +55,44 @@ export class Sweep {
   /** The one pass is over. */
   get done(): boolean {
     return this.rules.unCycle && Math.abs(this.value - this.farEnd) < tolerance
+  }
+}
+
+/** First and last value of what a macro moves; the same twice where there is no way to go. */
+export function rangeOf(driver: Driver): readonly [number, number] {
+  return driver.range() ?? [driver.read(), driver.read()]
+}
+
+/** Gives a value for the time being; the result gives back the present one. */
+export function lend(driver: Driver, value: number): () => void {
+  const now = driver.read()
+  driver.give(value)
+  return () => driver.give(now)
+}
+
+/**
+ * The values of a variable from its least one, step by step, as its bounds are now. They end where a
+ * step leads no further. A last value that rounding carries past the greatest is left out.
+ */
+export function* valeursDe(variable: CVariableBornee): Generator<number, void> {
+  const { valeurMini, valeurMaxi, valeurPas } = variable
+  let last = Number.NEGATIVE_INFINITY
+  for (let value = valeurMini; value > last && value <= valeurMaxi; value += valeurPas) {
+    yield value
+    last = value
+  }
+}
+
+/** Acts on one value after another; each call answers whether there are more. */
+export function stepsOver(
+  values: Iterator<number, void>,
+  act: (value: number) => void,
+): () => boolean {
+  let next = values.next()
+  return () => {
+    if (next.done) return false
+    act(next.value)
+    next = values.next()
+    return !next.done
   }
 }

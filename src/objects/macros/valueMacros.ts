@@ -34,20 +34,23 @@ abstract class MacroDeVariable extends CMacro {
     return this.valeurs().some(value => value.depDe(object))
   }
 
-  override execute(): void {
-    for (const value of this.valeurs()) value.positionne(false)
-    this.change()
+  protected override execute(): void {
+    this.change(false)
     this.rafraichit(this.dependantsDe(this.variableAssociee), this.tirage)
-    this.variableAssociee.updateDisplay()
     this.termineAction()
   }
 
   override executeSimple(): void {
-    for (const value of this.valeurs()) value.positionne(true)
-    this.change()
+    this.change(true)
   }
 
-  protected abstract change(): void
+  private change(infoRandom: boolean): void {
+    for (const value of this.valeurs()) value.positionne(infoRandom)
+    if (this.valeurs().every(value => value.existe)) this.affecte()
+  }
+
+  /** Changes the variable, whatever its bounds; all formulas have a value. */
+  protected abstract affecte(): void
 }
 
 /** Gives a variable the value of a formula. */
@@ -71,9 +74,8 @@ export class CMacroAffectationValeurVariable extends MacroDeVariable {
     return value.existe && variable.existe && x >= variable.valeurMini && x <= variable.valeurMaxi
   }
 
-  protected override change(): void {
-    if (this.valeurAssociee.existe)
-      this.variableAssociee.donneValeur(this.valeurAssociee.rendValeur())
+  protected override affecte(): void {
+    this.variableAssociee.donneValeur(this.valeurAssociee.rendValeur())
   }
 }
 
@@ -92,7 +94,7 @@ export class CMacroAffectationPointLie extends CMacro {
     return this.pointLieAPositionner.existe && this.pointLieAssocie.existe
   }
 
-  override execute(): void {
+  protected override execute(): void {
     this.pointLieAPositionner.donneAbscisse(this.pointLieAssocie.abscisse)
     this.rafraichit()
     this.termineAction()
@@ -113,7 +115,7 @@ export class CMacroIncrementationVariable extends MacroDeVariable {
     return this.variableAssociee.peutAvancer(1)
   }
 
-  protected override change(): void {
+  protected override affecte(): void {
     this.variableAssociee.incremente()
   }
 }
@@ -125,7 +127,7 @@ export class CMacroDecrementationVariable extends CMacroIncrementationVariable {
     return this.variableAssociee.peutAvancer(-1)
   }
 
-  protected override change(): void {
+  protected override affecte(): void {
     this.variableAssociee.decremente()
   }
 }
@@ -157,15 +159,13 @@ export class CMacroModificationVariable extends MacroDeVariable {
       this.variableAssociee.existe &&
       this.valeurs().every(one => one.existe) &&
       min < max &&
-      step > 0 &&
       step < max - min &&
       min <= value &&
       value <= max
     )
   }
 
-  protected override change(): void {
-    if (!this.executionPossible()) return
+  protected override affecte(): void {
     const { variableAssociee: variable, valMin, valMax, valPas } = this
     const text = (value: CValeur) =>
       value.estConstant() ? value.chaineInfo() : formatNumber(value.rendValeur(), 12)

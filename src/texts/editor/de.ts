@@ -121,6 +121,7 @@ const texts: EditorTexts = {
   DejaCree: 'Dieses Objekt gibt es schon',
   HorsFen: 'Das neue Objekt liegt außerhalb des Fensters. Behalten?',
   ch37: 'Objekte, die auf diesem aufbauen, werden mit gelöscht. Bestätigen?',
+  ch38: 'Der andere Schnittpunkt wird mit gelöscht. Bestätigen?',
   AvertDirty: 'Die Figur wurde nicht gespeichert.\nFortfahren?',
   VersionErr: 'Diese Figur stammt aus einer neueren Version von Korvantix',
   FichierErr: 'Diese Datei enthält keine lesbare Figur',

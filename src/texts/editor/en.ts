@@ -121,6 +121,7 @@ const texts: EditorTexts = {
   DejaCree: 'This object exists already',
   HorsFen: 'The new object lies outside the window. Keep it?',
   ch37: 'Objects built on this one will be deleted too. Confirm?',
+  ch38: 'The other intersection point will be deleted too. Confirm?',
   AvertDirty: 'The figure has not been saved.\nGo on?',
   VersionErr: 'This figure comes from a newer version of Korvantix',
   FichierErr: 'This file holds no figure that can be read',

@@ -121,6 +121,7 @@ const texts: EditorTexts = {
   DejaCree: 'Este objeto ya existe',
   HorsFen: 'El objeto creado está fuera de la ventana. ¿Conservarlo?',
   ch37: 'También se eliminarán objetos construidos sobre este. ¿Confirmar?',
+  ch38: 'También se eliminará el otro punto de intersección. ¿Confirmar?',
   AvertDirty: 'La figura no se ha guardado.\n¿Continuar?',
   VersionErr: 'Esta figura procede de una versión más reciente de Korvantix',
   FichierErr: 'Este archivo no contiene una figura legible',

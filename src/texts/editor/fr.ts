@@ -120,6 +120,7 @@ const texts = {
   DejaCree: 'Cet objet existe déjà',
   HorsFen: 'L’objet créé est hors de la fenêtre. Faut-il le garder ?',
   ch37: 'Des objets construits sur celui-ci seront supprimés aussi. Confirmer ?',
+  ch38: 'L’autre point d’intersection sera supprimé aussi. Confirmer ?',
   AvertDirty: 'La figure n’a pas été enregistrée.\nFaut-il continuer ?',
   VersionErr: 'Cette figure vient d’une version plus récente de Korvantix',
   FichierErr: 'Ce fichier ne contient pas de figure lisible',

@@ -1,0 +1,287 @@
+import { afterEach, expect, test } from 'vitest'
+import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import { CCercleOA } from '../objects/geometry/circles'
+import { CSegment } from '../objects/geometry/segments'
+import { frameFigures } from '../player/figures/frames'
+import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
+import { toolByName } from '../tools/tools'
+import type { KvxApp } from './KvxApp'
+
+type Place = readonly [x: number, y: number]
+
+const [a, b, c, alone, hidden]: readonly Place[] = [
+  [420, 60],
+  [560, 80],
+  [500, 180],
+  [100, 100],
+  [100, 350],
+]
+const [nowhere, onSegment, onCircle]: readonly Place[] = [
+  [200, 150],
+  [490, 70],
+  [650, 130],
+]
+
+let container: HTMLElement
+let app: KvxApp
+
+/** An editor on a frame with a named triangle's corners, a segment, a circle and a hidden point. */
+async function open(options: LoadOptions = {}): Promise<void> {
+  const figure = frameFigures.orthonormal('degree', {})
+  const point = ([x, y]: Place, nom = '') => figure.point(x, y, { nom, masque: nom === 'H' })
+  const [point1, point2] = [point(a, 'A'), point(b, 'B')]
+  point(c)
+  point(alone)
+  point(hidden, 'H')
+  figure.add(CSegment, { point1, point2 })
+  const [o, end] = [point([650, 180]), point([700, 180])]
+  figure.add(CCercleOA, { o, a: end })
+  container = document.createElement('div')
+  document.body.append(container)
+  const size = { width: 960, height: 640, idSvg: 'figure' }
+  const loaded = await kvxLoad(container, size, { language: 'en', fig: figure.code(), ...options })
+  app = loaded as KvxApp
+}
+
+afterEach(() => container?.remove())
+
+const settled = async () => {
+  await new Promise(resolve => setTimeout(resolve))
+  await app.ready()
+}
+
+async function pointer(type: string, [x, y]: Place, pointerType = 'mouse'): Promise<void> {
+  const { left, top } = app.svg.getBoundingClientRect()
+  const at = { clientX: left + x, clientY: top + y, isPrimary: true, bubbles: true, pointerType }
+  app.svg.dispatchEvent(new PointerEvent(`pointer${type}`, at))
+  await settled()
+}
+
+async function drag(from: Place, to: Place, pointerType?: string): Promise<void> {
+  await pointer('down', from, pointerType)
+  await pointer('move', to, pointerType)
+  await pointer('up', to, pointerType)
+}
+
+const click = (place: Place) => drag(place, place)
+
+const choose = async (tool: string) => {
+  app.selectTool(tool)
+  await settled()
+}
+
+const dialog = () => app.dialogs.querySelector('dialog')
+
+async function answer(button: 'first' | 'last', typed?: string): Promise<void> {
+  const field = dialog()?.querySelector('input')
+  if (field && typed !== undefined) field.value = typed
+  dialog()?.querySelector<HTMLElement>(`.buttons button:${button}-child`)?.click()
+  await settled()
+}
+
+const key = async (name: string, keys: KeyboardEventInit = {}) => {
+  const target = document.activeElement ?? document.body
+  target.dispatchEvent(new KeyboardEvent('keydown', { key: name, bubbles: true, ...keys }))
+  await settled()
+}
+
+const names = () =>
+  app.listePr.col
+    .filter(object => object.className === 'CPointBase')
+    .map(object => (object as CElementGraphique).nom)
+
+type Step = Place | (() => Promise<void>)
+const ok = (typed?: string) => () => answer('first', typed)
+const stop = async () => {
+  container.querySelector<HTMLElement>('.kvxStop')?.click()
+  await settled()
+}
+
+/** What a user does with each tool. */
+const uses: Record<string, readonly Step[]> = {
+  Capt: [() => drag(a, nowhere)],
+  CaptNom: [() => drag([a[0] + 4, a[1] + 12], [a[0] + 20, a[1] - 20])],
+  Nommer: [c, ok('K')],
+  Gomme: [c],
+  Rideau: [hidden],
+  Sup: [alone],
+  PtLib: [nowhere],
+  PtLie: [onCircle],
+  Milieu: [a, b],
+  CentreGrav: [a, b, c],
+  CentreCercle: [onCircle],
+  DtAB: [a, b],
+  DtPar: [c, onSegment],
+  DtPer: [onSegment, nowhere],
+  DtBis: [a, b, c],
+  DtMed: [a, c],
+  DtHor: [nowhere],
+  DtVer: [c],
+  DtParCoef: [c, ok('2')],
+  DtParEq: [ok('y=2*x+1')],
+  Seg: [a, nowhere],
+  DemiDt: [nowhere, a],
+  Vect: [a, c],
+  CerOA: [a, c],
+  CerOR: [nowhere, ok('2')],
+  CerOAB: [a, b, a],
+  ArcPetit: [a, b, c],
+  ArcGrand: [a, b, c],
+  ArcDirect: [a, b, c],
+  ArcIndirect: [a, b, c],
+  Polygone: [a, nowhere, c, a],
+  LigneBrisee: [a, nowhere, c, a, stop],
+}
+
+test.each([false, true])(
+  'every tool leaves nothing half made, completing: %s',
+  async more => {
+    await open({ pointsAuto: true, autoComplete: more })
+    const before = app.getBase64Code()
+    const drawings = app.svg.childElementCount
+    const take = (step: Step) => (typeof step === 'function' ? step() : click(step))
+    for (const name of toolByName.keys()) {
+      const steps = uses[name]
+      for (let last = 0; last < steps.length; last++) {
+        await choose(name)
+        for (const step of steps.slice(0, last)) await take(step)
+        if (dialog()) await answer('last')
+        await choose('Capt')
+        expect(app.doc.getBase64Code(), `${name} left at step ${last}`).toBe(before)
+        expect(app.svg.childElementCount, `${name} left at step ${last}`).toBe(drawings)
+      }
+      await choose(name)
+      for (const step of steps) await take(step)
+      const after = app.getBase64Code()
+      expect(after, name).not.toBe(before)
+      app.annule()
+      await settled()
+      expect(app.gestionnaire.annulationPossible(), `one step of ${name}`).toBe(false)
+      expect(app.getBase64Code(), `${name} undone`).toBe(before)
+      app.refait()
+      await settled()
+      expect(app.getBase64Code(), `${name} redone`).toBe(after)
+      app.annule()
+      await settled()
+    }
+  },
+  60_000,
+)
+
+test('what a tool has begun goes first, and leaves the steps before it alone', async () => {
+  await open({ pointsAuto: true, zoomOnWheel: true })
+  const before = app.getBase64Code()
+  await choose('Seg')
+  await click(a)
+  await click(c)
+  const segment = app.getBase64Code()
+  await click(nowhere)
+  expect(app.doc.getBase64Code()).not.toBe(segment)
+  expect(app.getBase64Code()).toBe(segment)
+  await key('z', { ctrlKey: true })
+  expect(app.doc.getBase64Code()).toBe(segment)
+
+  // A zoom on the way keeps the point that was designated, and is a step of its own if it goes.
+  await click(nowhere)
+  app.svg.dispatchEvent(new WheelEvent('wheel', { deltaY: -100, cancelable: true }))
+  await key('z', { ctrlKey: true })
+  expect(app.gestionnaire.labels.undo).toBe('Zoom')
+  for (const expected of [segment, before]) {
+    await key('z', { ctrlKey: true })
+    expect(app.getBase64Code()).toBe(expected)
+  }
+  for (const _ of [1, 2]) await key('z', { ctrlKey: true, shiftKey: true })
+  expect(app.gestionnaire.labels).toEqual({ undo: 'Zoom', redo: '' })
+})
+
+test('new points are named one after the other', async () => {
+  await open({ pointsAuto: true })
+  const field = container.querySelector('.kvxNameInput') as HTMLInputElement
+  await choose('DtAB')
+  await click(nowhere)
+  await click([200, 400])
+  const type = async (name: string) => {
+    field.focus()
+    field.value = name
+    await key('Enter')
+  }
+  await type('A')
+  expect(field.className).toContain('wrong')
+  await type('M’')
+  await type('')
+  expect(field.hidden).toBe(true)
+  expect(names().slice(-2)).toEqual(["M'", ''])
+
+  // A name that was typed counts without Enter, and belongs to the point's own step.
+  await choose('PtLib')
+  await click([100, 450])
+  field.value = 'P'
+  await click([200, 450])
+  expect(names().slice(-2)).toEqual(['P', ''])
+  app.annule()
+  expect(names().at(-1)).toBe('P')
+  app.annule()
+  expect(names().at(-1)).toBe('')
+
+  await choose('Nommer')
+  await click(a)
+  dialog()?.querySelector<HTMLElement>('[type=checkbox]')?.click()
+  await answer('first', 'Z')
+  const named = app.listePr.col.find(object => (object as CElementGraphique).nom === 'Z')
+  expect(named).toMatchObject({ nomMasque: true })
+})
+
+test('among near objects the user chooses; a finger can slide to the second', async () => {
+  await open()
+  await choose('DtHor')
+  await click(c)
+  await choose('DtVer')
+  await click(a)
+  await choose('Gomme')
+  await click([a[0], c[1]])
+  const options = [...(dialog()?.querySelectorAll('option') ?? [])].map(each => each.textContent)
+  expect(options).toEqual(['Line', 'Line'])
+  await answer('last')
+  expect(app.gestionnaire.labels.undo).toBe('DtVer')
+  await click([a[0], c[1]])
+  await answer('first')
+  expect(app.gestionnaire.labels.undo).toBe('Gomme')
+
+  await choose('Seg')
+  await drag(a, [a[0] + 6, a[1]], 'touch')
+  await drag(c, c, 'touch')
+  expect(app.gestionnaire.labels.undo).toBe('Seg')
+  await drag(b, c, 'touch')
+  expect(app.listePr.col.filter(object => object.className === 'CSegment')).toHaveLength(3)
+})
+
+test('a level of use and the figure itself decide which tools there are', async () => {
+  await open({ level: 0, newFig: false, save: false })
+  const shown = (name: string) =>
+    container.querySelector<HTMLElement>(`[title="${name}"]`)?.hidden === false
+  const offered = [...toolByName.values()].filter(tool => app.offers(tool)).map(tool => tool.name)
+  expect(offered).toEqual(expect.arrayContaining(['Capt', 'Seg']))
+  expect(offered).not.toContain('Vect')
+  expect([shown('Name'), shown('New figure')]).toEqual([true, false])
+  app.doc.listeIdMenus = [32807]
+  app.refreshTools()
+  expect(shown('Hide an object')).toBe(false)
+  expect(shown('Show a hidden object')).toBe(true)
+})
+
+test('unsaved changes hold the page and are asked about', async () => {
+  await open()
+  const leaving = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
+  expect(leaving()).toBe(false)
+  await choose('PtLib')
+  await click(nowhere)
+  expect(leaving()).toBe(true)
+  const changed = app.getBase64Code()
+  await key('n', { ctrlKey: true, altKey: true })
+  expect(dialog()?.textContent).toContain('not been saved')
+  await answer('last')
+  expect(dialog()).toBeNull()
+  expect(app.getBase64Code()).toBe(changed)
+  app.annule()
+  expect(leaving()).toBe(true)
+})

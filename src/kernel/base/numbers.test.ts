@@ -1,0 +1,63 @@
+import { expect, test } from 'vitest'
+import { mergeLatexAccents } from './legacyTexts'
+import {
+  approxFraction,
+  binomialCoefficient,
+  decimalsWithinLimit,
+  formatNumber,
+  lcmOf,
+  primeFactors,
+} from './numbers'
+
+test('numbers for the user', () => {
+  const rows: [number, number, string][] = [
+    [Math.PI, 2, '3.14'],
+    [2.5, 0, '3'],
+    [-2.5, 0, '- 3'],
+    [1.005, 2, '1'],
+    [-0.0001, 2, '0'],
+    [1200, 2, '1200'],
+    [-1.5e21, 2, '- 1.5e+21'],
+    [Number.NEGATIVE_INFINITY, 2, '-∞'],
+  ]
+  for (const [x, decimals, text] of rows) expect(formatNumber(x, decimals)).toBe(text)
+  expect(formatNumber(-0.5, 3, false)).toBe('- 0,5')
+})
+
+test('at most 12 decimals that mean something may be typed', () => {
+  expect(decimalsWithinLimit('1.5+0.1234567890120000')).toBe(true)
+  expect(decimalsWithinLimit('1.5+0.1234567890123')).toBe(false)
+})
+
+test('fractions and whole numbers', () => {
+  expect([0.75, 1 / 3, -0.125, 7, 1e-10].map(approxFraction)).toEqual([
+    [3, 4],
+    [1, 3],
+    [-1, 8],
+    [7, 1],
+    [1e-10, 1],
+  ])
+  const [p, q] = approxFraction(Math.PI)
+  expect(Math.abs(p / q - Math.PI)).toBeLessThan(1e-12)
+  expect([360, 97, 9_999_991].map(primeFactors)).toEqual([
+    [
+      [2, 3, 5],
+      [3, 2, 1],
+    ],
+    [[97], [1]],
+    [[9_999_991], [1]],
+  ])
+  expect([binomialCoefficient(10, 7), lcmOf(4, 6), lcmOf(0, 6)]).toEqual([120, 12, 0])
+})
+
+test('accents of old texts join their words, in reasonable time', () => {
+  const rows = [
+    ['\\text{caf}\\acute{e}', '\\text{café}'],
+    ['\\text{pr}\\acute{e} \\text{sent}\\text{ici}', '\\text{présentici}'],
+    ['x+\\hat{a}', 'x+\\hat{a}'],
+  ]
+  for (const [old, text] of rows) expect(mergeLatexAccents(old)).toBe(text)
+  const start = performance.now()
+  mergeLatexAccents(`${'\\text{'.repeat(10_000)}\\acute{e}`)
+  expect(performance.now() - start).toBeLessThan(500)
+})

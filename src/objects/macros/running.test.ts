@@ -1,0 +1,163 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { CValeur } from '../../calculation/objects/CValeur'
+import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
+import { BinaryInputStream } from '../../kernel/base/stream'
+import { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
+import type { CElementBase } from '../../kernel/model/CElementBase'
+import type { CListeObjets } from '../../kernel/model/CListeObjets'
+import type { ClassOf } from '../../kernel/model/COb'
+import { create } from '../../kernel/model/record'
+import { CPointBase } from '../geometry/points'
+import '../registerAll'
+import { CMacroAnimationParVar } from './animations'
+import type { CMacro } from './CMacro'
+import { executeDemarrage, executeMacro, pressAilleurs, pressAttendu, pressSurMacro } from './press'
+import { CMacroPause, CMacroSuiteMacros } from './sequence'
+import { CMacroApparition, CMacroClignotement, CMacroDisparition } from './showMacros'
+import { TestClock } from './testClock'
+import { CMacroAffectationValeurVariable, CMacroIncrementationVariable } from './valueMacros'
+
+let clock: TestClock
+let list: CListeObjets
+let points: CPointBase[]
+let n: CVariableBornee
+
+const add = <T extends CElementBase>(
+  type: ClassOf<T>,
+  definition: Parameters<typeof create<T>>[2],
+): T => {
+  const object = create(type, list, definition)
+  list.add(object)
+  object.positionne(false, list.documentProprietaire?.dimf as never)
+  return object
+}
+const sequence = (...listeAssociee: CMacro[]) => add(CMacroSuiteMacros, { listeAssociee })
+const increment = () => add(CMacroIncrementationVariable, { variableAssociee: n })
+const seen = () => points.map(({ nom, masque }) => (masque ? '-' : nom)).join('')
+/** A press anywhere but on a button. */
+const press = () => pressAttendu(list) || pressAilleurs(list)
+
+beforeEach(() => {
+  clock = new TestClock()
+  list = new CKorvantixDoc('fig').listePr
+  points = ['A', 'B', 'C'].map(nom => add(CPointBase, { nom }))
+  n = add(CVariableBornee, { nomCalcul: 'n' })
+})
+
+test('a sequence hands over to what acts at once, on a timer, at a press, or is one itself', () => {
+  const hide = add(CMacroDisparition, { listeAssociee: points })
+  const show = add(CMacroApparition, { listeAssociee: points, clicPourObjetSuivant: true })
+  const inner = sequence(increment(), add(CMacroPause, { dureePause: 2 }), increment())
+  const wait = add(CMacroPause, { dureePause: 0 })
+  const all = sequence(hide, inner, wait, show, inner, inner)
+  pressSurMacro(all)
+  expect([seen(), n.valeur]).toEqual(['---', 1])
+  press()
+  clock.advance(1900)
+  expect(n.valeur).toBe(1)
+  clock.advance(200)
+  expect([n.valeur, clock.running, all.macroEnCours()]).toEqual([2, 0, wait])
+  press()
+  expect(seen()).toBe('A--')
+  points[1].montre()
+  press()
+  expect([seen(), n.valeur]).toEqual(['ABC', 3])
+  // A press on the button goes on to the next step.
+  pressSurMacro(all)
+  expect(n.valeur).toBe(5)
+  clock.advance(3000)
+  expect([n.valeur, list.macroEnCours, all.executionEnCours, clock.running]).toEqual([
+    6,
+    null,
+    false,
+    0,
+  ])
+})
+
+test('what cannot run when its turn comes ends a sequence', () => {
+  n.valeurMaxi = 1
+  const blink = add(CMacroClignotement, { listeAssociee: points, dureeAnimation: 10 })
+  const all = sequence(increment(), increment(), blink)
+  pressSurMacro(all)
+  expect([n.valeur, list.macroEnCours, clock.running]).toEqual([1, null, 0])
+  pressSurMacro(all)
+  expect([list.macroEnCours, clock.running]).toEqual([null, 0])
+})
+
+test('a macro that was part of a sequence ends by itself when started alone', () => {
+  const blink = add(CMacroClignotement, { intitule: 'blink', listeAssociee: points })
+  const all = sequence(blink, increment())
+  pressSurMacro(all)
+  expect(executeMacro(list, 'blink')).toBe(true)
+  expect([all.executionEnCours, clock.running]).toEqual([false, 1])
+  pressSurMacro(increment())
+  press()
+  expect([n.valeur, list.macroEnCours, clock.running]).toEqual([0, null, 0])
+  expect(executeMacro(list, 'other')).toBe(false)
+})
+
+test('stopping ends all that runs, without the next step', () => {
+  const blinks = [1, 2].map(() => add(CMacroClignotement, { listeAssociee: points }))
+  const wait = add(CMacroPause, { dureePause: 0 })
+  list.macroDemarrage = sequence(...blinks, wait, sequence(increment()))
+  executeDemarrage(list)
+  expect([clock.running, n.valeur]).toEqual([2, 1])
+  clock.advance(600)
+  expect(seen()).toBe('---')
+  list.arreteMacros()
+  expect([clock.running, seen(), wait.executionEnCours]).toEqual([0, 'ABC', false])
+
+  const all = sequence(sequence(wait, increment()), increment())
+  pressSurMacro(all)
+  list.arreteMacros()
+  expect([n.valeur, all.executionEnCours, list.macroEnCours]).toEqual([1, false, null])
+  pressSurMacro(all)
+  press()
+  expect(n.valeur).toBe(3)
+})
+
+test('a figure is saved as it is at rest, and what runs goes on', () => {
+  const blink = add(CMacroClignotement, { listeAssociee: points })
+  const move = add(CMacroAnimationParVar, { variableAssociee: n, nombrePointsPourAnimation: 11 })
+  list.macroDemarrage = sequence(blink, move)
+  executeDemarrage(list)
+  clock.advance(600)
+  expect([seen(), n.valeur]).toEqual(['---', 10])
+  const again = new CKorvantixDoc('fig')
+  again.read(new BinaryInputStream(list.documentProprietaire?.getBytes() as Uint8Array))
+  const read = again.listePr.col as CPointBase[]
+  expect(read.slice(0, 3).map(point => point.masque)).toEqual([false, false, false])
+  expect((again.listePr.col[3] as CVariableBornee).valeur).toBe(0)
+  expect([seen(), n.valeur, clock.running]).toEqual(['---', 10, 2])
+})
+
+test('a step that fails ends its macro, and the sequence goes on', () => {
+  const quiet = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const blink = add(CMacroClignotement, { listeAssociee: points })
+  const all = sequence(blink, increment())
+  pressSurMacro(all)
+  const cache = vi.spyOn(points[0], 'cache').mockImplementation(() => {
+    throw new Error('cannot be hidden')
+  })
+  clock.advance(5000)
+  expect([cache.mock.calls.length, n.valeur, clock.running]).toEqual([1, 1, 0])
+  expect(quiet).toHaveBeenCalledOnce()
+  quiet.mockRestore()
+})
+
+test('a value is given as long as it lies between the bounds', () => {
+  const next = new CValeur(list, 3)
+  const assign = add(CMacroAffectationValeurVariable, { valeurAssociee: next, variableAssociee: n })
+  pressSurMacro(assign)
+  expect(n.valeur).toBe(3)
+  next.donneValeur(12)
+  pressSurMacro(assign)
+  expect(n.valeur).toBe(3)
+})
+
+test('sequences of sequences do not grow beyond measure', () => {
+  let all = sequence(increment(), increment())
+  expect(() => {
+    for (let i = 0; i < 40; i++) all = sequence(all, all)
+  }).toThrow('Erreur de flux')
+})
