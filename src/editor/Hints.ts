@@ -1,11 +1,19 @@
 import { createHtmlElement } from '../kernel/base/dom'
+import { ObjectNatures } from '../kernel/base/kinds'
 import { getText } from '../kernel/base/texts'
 import type { Position } from '../kernel/base/values'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
-import { describe } from '../tools/chooseObject'
 
 /** How long an indication can be read, in milliseconds. */
 const life = 6000
+
+/** Text key for some near objects. */
+function designationOf(objects: readonly CElementGraphique[]): string {
+  const [first] = objects as readonly (CElementGraphique & { chaineDesignation(): string })[]
+  if (first.estDeNature(ObjectNatures.NTtPoint)) return 'desPoint'
+  const ofOneKind = objects.every(object => object.estDeNature(first.getNature()))
+  return ofOneKind ? first.chaineDesignation() : 'desAPreciser'
+}
 
 /** What the editor says beside the figure: what to do next, and what lies under the pointer. */
 export class Hints {
@@ -30,12 +38,12 @@ export class Hints {
     this.show(this.last)
   }
 
-  /** Names the object under the pointer, or says that there are several. */
+  /** Says what lies under the pointer. */
   designate(at: Position | null, objects: readonly CElementGraphique[] = []): void {
     const { designation } = this
     designation.hidden = at === null || objects.length === 0
     if (at === null || designation.hidden) return
-    designation.textContent = objects.length === 1 ? describe(objects[0]) : getText('desAPreciser')
+    designation.textContent = getText(designationOf(objects))
     designation.style.left = `${at.x + 14}px`
     designation.style.top = `${at.y + 16}px`
   }

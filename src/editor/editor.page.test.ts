@@ -240,7 +240,7 @@ test('among near objects the user chooses; a finger can slide to the second', as
   await choose('Gomme')
   await click([a[0], c[1]])
   const options = [...(dialog()?.querySelectorAll('option') ?? [])].map(each => each.textContent)
-  expect(options).toEqual(['Line', 'Line'])
+  expect(options).toEqual(['line', 'line'])
   await answer('last')
   expect(app.gestionnaire.labels.undo).toBe('DtVer')
   await click([a[0], c[1]])

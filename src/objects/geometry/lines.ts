@@ -97,6 +97,10 @@ export class CDroiteAncetre extends CElementLigne {
     return ObjectNatures.NDroite
   }
 
+  chaineDesignation(): string {
+    return 'desDroite'
+  }
+
   /** Whether a point of the carrier lies on the object. */
   appartientA(_x: number, _y: number): boolean {
     return this.existe
@@ -298,10 +302,6 @@ export class CDroite extends CDroiteAncetre {
       yext1 + abscisseNom * (this.yext2 - yext1),
     )
   }
-
-  chaineDesignation(): string {
-    return 'desDroite'
-  }
 }
 
 /** The line through two points. */
@@ -371,7 +371,7 @@ export class CDemiDroite extends CDroiteAncetre {
     return ObjectNatures.NDemiDroite
   }
 
-  chaineDesignation(): string {
+  override chaineDesignation(): string {
     return 'desDemiDroite'
   }
 }
