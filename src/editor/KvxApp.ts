@@ -1,33 +1,42 @@
 import { withDraws } from '../calculation/tree/randomDraws'
 import { createHtmlElement } from '../kernel/base/dom'
 import { base64Encode } from '../kernel/base/figureCode'
+import { isTouchDevice } from '../kernel/base/pointer'
 import { abortQueue, displayQueue } from '../kernel/base/queue'
 import { BinaryInputStream } from '../kernel/base/stream'
 import { getText, getUiLanguage } from '../kernel/base/texts'
-import { WindowSize } from '../kernel/base/values'
+import { type Position, WindowSize } from '../kernel/base/values'
 import { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
-import { afficheTout, redessine, setReady4Typesetting } from '../kernel/model/listDisplay'
+import { redessine } from '../kernel/model/listDisplay'
 import { creePaneVariables } from '../kernel/model/listFields'
 import { genereNomPourPoint } from '../kernel/model/listNames'
 import '../objects/registerAll'
 import { ObjectNatures } from '../kernel/base/kinds'
-import { executeDemarrage } from '../objects/macros/press'
-import { attachSvg, figurePosition, prepareBackground } from '../player/figureView'
+import { executeMacro } from '../objects/macros/press'
+import {
+  attachSvg,
+  displayFigure,
+  figurePosition,
+  setFigureActive,
+  startFigure,
+} from '../player/figureView'
 import { installWheelZoom } from '../player/wheelZoom'
 import { Gestionnaire } from '../tools/Gestionnaire'
 import type { PointerMode } from '../tools/PointerMode'
 import type { Command, Tool } from '../tools/Tool'
 import { ToolRun } from '../tools/ToolRun'
 import { toolByName } from '../tools/tools'
+import { type CurrentOptions, permanentUrl } from './address'
 import { Bars } from './Bars'
 import css from './editor.css?inline'
 import { dropFile, newFigure, openFigure, saveFigure } from './files'
 import { Hints } from './Hints'
-import { isAllowed, levelDocument } from './levels'
+import { chooseLevel, isAllowed, type Level } from './levels'
 import { NameEditor } from './NameEditor'
+import { PointerInput } from './PointerInput'
 import { StylePanel } from './StylePanel'
 import { Styles } from './Styles'
 import { installShortcuts } from './shortcuts'
@@ -53,6 +62,22 @@ export interface EditorOptions {
   newFig: boolean
   open: boolean
   save: boolean
+  displayOnLoad: boolean
+  /** Tools that measure also show what they measure. */
+  displayMeasures: boolean
+  /** Takes the figure when it is saved, in the place of a file. */
+  functionOnSave: ((result: EditorResult) => void) | null
+  /** The user is told when that function has been given a figure. */
+  avertOnSave: boolean
+}
+
+/** What a host page gets of the editor's work. */
+export interface EditorResult {
+  readonly fig: string
+  readonly level: number | undefined
+  readonly dys: boolean
+  /** How many objects the figure began with. */
+  readonly nbObjInit: number
 }
 
 const defaults: Omit<EditorOptions, 'translatable'> = {
@@ -68,6 +93,17 @@ const defaults: Omit<EditorOptions, 'translatable'> = {
   newFig: true,
   open: true,
   save: true,
+  displayOnLoad: true,
+  displayMeasures: true,
+  functionOnSave: null,
+  avertOnSave: true,
+}
+
+/** With which random values a figure is shown. */
+interface Showing {
+  /** Those that it had before; without them it begins as when it is opened. */
+  readonly draws?: readonly number[]
+  readonly random?: boolean
 }
 
 let sheet: CSSStyleSheet | null = null
@@ -92,18 +128,17 @@ export class KvxApp {
   readonly gestionnaire = new Gestionnaire(this)
   readonly hints: Hints
   readonly nameEditor: NameEditor
-  readonly level: CKorvantixDoc
+  readonly level: Level
   doc: CKorvantixDoc
   fileName = ''
-  /** Where the pointer pressed or moved last. */
-  lastPointer = { x: 0, y: 0 }
-  private pressedAt = this.lastPointer
+  /** How many objects the figure had when it was opened. */
+  private nbObj = 0
   private readonly figure: HTMLElement
+  private readonly pointer: PointerInput
   private readonly bars: Bars
   private readonly panel: StylePanel
   private run: ToolRun | null = null
   private previous = 'Capt'
-  private mode: PointerMode | null = null
   private zoomed = false
 
   constructor(
@@ -114,14 +149,14 @@ export class KvxApp {
   ) {
     installStyles()
     // Where fingers are used, one on the background scrolls the page.
-    const translatable = !matchMedia('(any-pointer: coarse)').matches
-    this.options = { ...defaults, translatable, ...options }
+    this.options = { ...defaults, translatable: !isTouchDevice(), ...options }
     if (this.options.dys) this.options.pointsAuto = false
+    if (this.options.functionOnSave) this.options.save = true
     this.styles = new Styles(this)
     this.container = container
     this.svg = svg
     this.id = svg.id
-    this.level = levelDocument(this.options.level)
+    this.level = chooseLevel(this.options.level)
     this.doc = new CKorvantixDoc(svg.id, true, true, this.options.decimalDot)
     container.classList.add('kvxEditor')
     container.classList.toggle('dys', this.options.dys)
@@ -145,7 +180,8 @@ export class KvxApp {
     this.nameEditor = new NameEditor(this, this.figure)
     this.panel = new StylePanel(this, styles)
     this.bars = new Bars(this, top, side, this.commands())
-    this.listen()
+    this.pointer = new PointerInput(this)
+    this.acceptFiles()
     if (!this.options.noShortcuts) installShortcuts(this)
   }
 
@@ -174,48 +210,7 @@ export class KvxApp {
     ]
   }
 
-  get listePr(): CListeObjets {
-    return this.doc.listePr
-  }
-
-  get dimf(): WindowSize {
-    return this.doc.dimf
-  }
-
-  // Input
-
-  private listen(): void {
-    const { svg } = this
-    const pass = (name: 'down' | 'move' | 'up') => (event: PointerEvent) => {
-      if (this.dlg.length > 0 || !this.doc.isActive || !event.isPrimary) return
-      if ((event.target as Element).closest('foreignObject') !== null) return
-      if (name === 'down') {
-        if (event.button > 0) return
-        this.pressedAt = figurePosition(event, this.doc)
-        this.nameEditor.hide()
-        try {
-          svg.setPointerCapture(event.pointerId)
-        } catch {
-          // Events made by scripts have no pointer to capture.
-        }
-      }
-      const at = figurePosition(event, this.doc)
-      this.lastPointer = at
-      const device = event.pointerType === 'mouse' ? 'mouse' : 'touch'
-      if (device === 'mouse') this.doc.hasMouse = true
-      this.mode?.[name]?.({ at, from: this.pressedAt, event, device })
-    }
-    svg.addEventListener('pointerdown', pass('down'))
-    svg.addEventListener('pointermove', pass('move'))
-    svg.addEventListener('pointerup', pass('up'))
-    for (const end of ['pointercancel', 'pointerleave'])
-      svg.addEventListener(end, () => this.mode?.leave?.())
-    // A finger that is at work in the figure does not scroll the page; any other may.
-    const hold = (event: Event) => {
-      if (this.mode?.drags || this.run?.isWorking) event.preventDefault()
-    }
-    for (const touch of ['touchstart', 'touchmove'])
-      svg.addEventListener(touch, hold, { passive: false })
+  private acceptFiles(): void {
     this.figure.addEventListener('dragover', event => event.preventDefault())
     this.figure.addEventListener('drop', event => {
       const file = event.dataTransfer?.files[0]
@@ -228,14 +223,30 @@ export class KvxApp {
     })
   }
 
+  get listePr(): CListeObjets {
+    return this.doc.listePr
+  }
+
+  get dimf(): WindowSize {
+    return this.doc.dimf
+  }
+
   setPointerMode(mode: PointerMode | null): void {
-    this.mode?.leave?.()
-    this.mode = mode
+    this.pointer.setMode(mode)
     this.setCursor(mode === null ? 'default' : 'crosshair')
   }
 
   setCursor(cursor: string): void {
     this.svg.style.cursor = cursor
+  }
+
+  get lastPointer(): Position {
+    return this.pointer.last
+  }
+
+  /** A tool has begun something that is not done yet. */
+  get isWorking(): boolean {
+    return this.run?.isWorking === true
   }
 
   // Tools
@@ -246,7 +257,7 @@ export class KvxApp {
 
   /** The figure and the level of use both allow a tool, whether or not it can be used now. */
   offers({ id, always }: Tool): boolean {
-    return always === true || isAllowed(id, this.doc, this.level)
+    return always === true || isAllowed(id, this.doc, this.level.doc)
   }
 
   selectTool(name: string): void {
@@ -296,7 +307,7 @@ export class KvxApp {
 
   /** Something can be taken back: the last step, or what a tool has begun. */
   annulationPossible(): boolean {
-    return this.run?.isWorking || this.gestionnaire.annulationPossible()
+    return this.isWorking || this.gestionnaire.annulationPossible()
   }
 
   /** Takes back what the active tool has begun, and has it begin again. */
@@ -330,10 +341,11 @@ export class KvxApp {
   }
 
   /** Opens a figure: a new history begins with it. Bytes that are none change nothing. */
-  ouvre(bytes: Uint8Array): void {
+  ouvre(bytes: Uint8Array, random = false): void {
     const doc = this.lit(bytes)
     this.leaveTool()
-    this.montre(doc)
+    this.montre(doc, { random })
+    this.nbObj = doc.listePr.longueur()
     doc.setDirty(true, false)
     this.gestionnaire.initialise()
     this.activeOutilCapt()
@@ -341,24 +353,21 @@ export class KvxApp {
 
   /** Shows a state of the figure's history. */
   restaure(bytes: Uint8Array, draws: readonly number[]): void {
-    this.montre(this.lit(bytes), draws)
+    this.montre(this.lit(bytes), { draws })
   }
 
   /** Puts a figure in the place of the present one. */
-  private montre(doc: CKorvantixDoc, draws: readonly number[] | null = null): void {
+  private montre(doc: CKorvantixDoc, { draws, random }: Showing = {}): void {
     const { wheelListener } = this.doc
     if (wheelListener !== null) this.svg.removeEventListener('wheel', wheelListener)
     this.doc.svg = null
     abortQueue(this.id)
     this.doc = doc
     this.attach()
-    const { listePr: list, dimf } = doc
-    if (draws === null) {
-      list.positionneFull(false, dimf)
-      executeDemarrage(list)
-    }
-    withDraws(draws ?? [], () => list.positionneFull(false, dimf))
-    this.affiche()
+    if (draws === undefined) startFigure(doc, random)
+    else withDraws(draws, () => doc.listePr.positionneFull(false, doc.dimf))
+    doc.listePr.apresMacro = () => this.gestionnaire.enregistreFigureEnCours('ExecutionMacro')
+    if (this.options.displayOnLoad) displayFigure(doc)
   }
 
   private attach(): void {
@@ -367,18 +376,10 @@ export class KvxApp {
     if (this.options.zoomOnWheel) installWheelZoom(this.doc, () => this.recordZoom())
   }
 
-  private affiche(): void {
-    const { listePr: list } = this.doc
-    prepareBackground(this.doc)
-    setReady4Typesetting(list)
-    afficheTout(list)
-    creePaneVariables(list)
-  }
-
   /** A zoom in the middle of a tool's story is recorded when the story has ended. */
   private recordZoom(): void {
     this.zoomed = true
-    if (!this.run?.isWorking) this.storyEnded()
+    if (!this.isWorking) this.storyEnded()
   }
 
   /** Called when a tool has committed or taken back what it did. */
@@ -401,13 +402,67 @@ export class KvxApp {
     creePaneVariables(list)
   }
 
+  // For host pages
+
   ready(callback?: () => void): Promise<void> {
     return displayQueue(this.id).idle().then(callback)
   }
 
   /** The figure without what a tool has only begun. */
   getBase64Code(): string {
-    return this.run?.isWorking ? base64Encode(this.gestionnaire.etat) : this.doc.getBase64Code()
+    return this.isWorking ? base64Encode(this.gestionnaire.etat) : this.doc.getBase64Code()
+  }
+
+  getResult(): EditorResult {
+    const { level, options, nbObj } = this
+    return { fig: this.getBase64Code(), level: level.index, dys: options.dys, nbObjInit: nbObj }
+  }
+
+  /** The choices of the user that last longer than a figure. */
+  getCurrentOptions(): CurrentOptions {
+    const { autoComplete, decimalDot, displayMeasures, dys, useLens, zoomOnWheel } = this.options
+    const { doc, index } = this.level
+    const level = index === undefined ? doc.getBase64Code() : String(index)
+    const language = getUiLanguage()
+    return {
+      autoComplete,
+      decimalDot,
+      displayMeasures,
+      dys,
+      language,
+      level,
+      useLens,
+      zoomOnWheel,
+    }
+  }
+
+  getPermanentUrl(): string {
+    return permanentUrl(this.getCurrentOptions(), this.getBase64Code())
+  }
+
+  calculate(random = false): void {
+    startFigure(this.doc, random)
+  }
+
+  async display(callback?: () => void): Promise<void> {
+    await displayFigure(this.doc)
+    callback?.()
+  }
+
+  calculateAndDisplay(random = false, callback?: () => void): Promise<void> {
+    this.calculate(random)
+    return this.display(callback)
+  }
+
+  /** Presses the button of that label. */
+  executeMacro(title: string): void {
+    executeMacro(this.listePr, title)
+  }
+
+  setActive(active: boolean): void {
+    this.nameEditor.hide()
+    this.activeOutilCapt()
+    setFigureActive(this.doc, active)
   }
 
   // Objects

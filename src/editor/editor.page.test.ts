@@ -2,10 +2,12 @@ import { afterEach, expect, test } from 'vitest'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { CCercleOA } from '../objects/geometry/circles'
 import { CSegment } from '../objects/geometry/segments'
+import { CMacroApparition } from '../objects/macros/showMacros'
 import { frameFigures } from '../player/figures/frames'
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
 import { toolByName } from '../tools/tools'
-import type { KvxApp } from './KvxApp'
+import { readAddress } from './address'
+import type { EditorResult, KvxApp } from './KvxApp'
 
 type Place = readonly [x: number, y: number]
 
@@ -284,4 +286,34 @@ test('unsaved changes hold the page and are asked about', async () => {
   expect(app.getBase64Code()).toBe(changed)
   app.annule()
   expect(leaving()).toBe(true)
+})
+
+test('a host page takes figures, presses buttons and makes addresses that open them again', async () => {
+  const saved: EditorResult[] = []
+  const r = frameFigures.empty('degree')
+  const point = r.point(300, 200, { nom: 'P', masque: true })
+  r.add(CMacroApparition, { intitule: 'Show', xNom: 20, yNom: 20, listeAssociee: [point] })
+  await open({ fig: r.code(), useLens: true, functionOnSave: result => saved.push(result) })
+  const isHidden = () => (app.listePr.col.at(-2) as CElementGraphique).masque
+
+  app.setActive(false)
+  await click([30, 25])
+  expect(isHidden()).toBe(true)
+  app.setActive(true)
+  await click([30, 25])
+  expect(isHidden()).toBe(false)
+  expect(app.gestionnaire.labels.undo).toBe('ExecutionMacro')
+  app.annule()
+  await settled()
+  expect(isHidden()).toBe(true)
+  app.executeMacro('Show')
+  expect(isHidden()).toBe(false)
+
+  await key('s', { ctrlKey: true })
+  expect(dialog()?.textContent).toContain('has been saved')
+  await answer('first')
+  expect(saved).toEqual([{ fig: app.getBase64Code(), level: 3, dys: false, nbObjInit: 3 }])
+  expect(app.doc.isDirty).toBe(false)
+  const { hash } = new URL(app.getPermanentUrl())
+  expect(readAddress(hash)).toEqual({ ...app.getCurrentOptions(), fig: saved[0].fig })
 })

@@ -102,8 +102,19 @@ export async function openFigure(app: KvxApp): Promise<void> {
 
 const fileName = /^[\w \-()]+$/
 
-/** A figure that was opened from a file is saved under its name, any other is given one. */
+/**
+ * The host page takes the figure where it wants to. Otherwise one that was opened from a file is
+ * saved under its name, any other is given one.
+ */
 export async function saveFigure(app: KvxApp): Promise<void> {
+  const { functionOnSave, avertOnSave } = app.options
+  if (functionOnSave) {
+    const result = app.getResult()
+    if (avertOnSave) await warn(app, 'saved')
+    functionOnSave(result)
+    app.doc.setDirty(true, false)
+    return
+  }
   let name = app.fileName
   if (name === '') {
     const check = (typed: string) => (fileName.test(typed) ? null : 'NomFichierErr')

@@ -51,19 +51,23 @@ function builtIn(index: number): CKorvantixDoc {
   return doc
 }
 
-/**
- * The document whose list of tools a level of use is: one of the four built-in levels by its number,
- * or a figure made for it by its code. Everything, where there is no such level.
- */
-export function levelDocument(level: number | string | undefined): CKorvantixDoc {
+/** A level of use: which tools there are. */
+export interface Level {
+  readonly doc: CKorvantixDoc
+  /** Its number, 0 to 3; not for a level that somebody has made. */
+  readonly index?: number
+}
+
+/** The level of that number, or of a figure made for it by its code; everything for any other. */
+export function chooseLevel(level: number | string | undefined): Level {
   const index = Number.parseInt(String(level), 10)
-  if (index in lists) return builtIn(index)
+  if (index in lists) return { doc: builtIn(index), index }
   const doc = new CKorvantixDoc('')
   try {
     if (typeof level === 'string') doc.read(new BinaryInputStream(base64Decode(level), level))
-    return doc
+    return { doc }
   } catch {
-    return builtIn(3)
+    return { doc: builtIn(3), index: 3 }
   }
 }
 

@@ -1,12 +1,12 @@
 import { kvxLoad } from '../player/kvxLoad'
+import { readAddress } from './address'
 
 const size = () => ({ width: window.innerWidth, height: window.innerHeight })
-const fig = new URLSearchParams(location.hash.slice(1)).get('fig') ?? ''
 
 const app = await kvxLoad('main', size(), {
-  fig,
   pointsAuto: true,
   zoomOnWheel: true,
+  ...readAddress(location.hash),
   translatable: true,
 })
 window.addEventListener('resize', () => {

@@ -28,7 +28,7 @@ import type { CPointBase, CPt } from '../objects/geometry/points'
 import { executeMacro } from '../objects/macros/press'
 import type { CCommentaire } from '../objects/texts/CCommentaire'
 import type { CEditeurFormule } from '../objects/texts/CEditeurFormule'
-import { figurePosition } from './figureView'
+import { figurePosition, setFigureActive } from './figureView'
 import { PlayerDocuments } from './PlayerDocuments'
 
 const { NPointBase, NTtPoint, NTtObj, NComouLatex, NObjLigne, NLatex } = ObjectNatures
@@ -241,14 +241,7 @@ export class KvxAppLecteur extends PlayerDocuments {
   /** Lets the user act on a figure, or only look at it. */
   setActive(idDoc: string, active: boolean): void {
     const doc = this.getDoc(idDoc)
-    if (doc === null) return
-    doc.isActive = active
-    for (const object of doc.listePr.col) {
-      const { foreignElt } = object as CElementBase & { foreignElt?: SVGForeignObjectElement }
-      for (const input of foreignElt?.querySelectorAll('input') ?? [])
-        if (input.type === 'button') input.disabled = !active
-        else if (object.estDeNature(ObjectNatures.NEditeurFormule)) input.readOnly = !active
-    }
+    if (doc !== null) setFigureActive(doc, active)
   }
 
   // Listeners

@@ -1,17 +1,14 @@
 import { writeAttribute } from '../kernel/base/dom'
 import { base64Decode } from '../kernel/base/figureCode'
-import { abortQueue, addQueue, displayQueue } from '../kernel/base/queue'
+import { abortQueue, displayQueue } from '../kernel/base/queue'
 import { BinaryInputStream } from '../kernel/base/stream'
 import { loadTypesetterOnce } from '../kernel/base/typesetter'
 import { WindowSize } from '../kernel/base/values'
 import { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
-import { afficheTout, setReady4Typesetting } from '../kernel/model/listDisplay'
-import { creePaneVariables } from '../kernel/model/listFields'
-import { executeDemarrage } from '../objects/macros/press'
 import '../objects/registerAll'
 import { FigurePointer, type PointerOptions } from './FigurePointer'
-import { attachSvg, prepareBackground } from './figureView'
+import { attachSvg, displayFigure, prepareBackground, startFigure } from './figureView'
 import { installWheelZoom } from './wheelZoom'
 
 export interface PlayerOptions extends PointerOptions {
@@ -119,14 +116,7 @@ export class PlayerDocuments {
   /** Runs what the figure does at its start and computes every object. */
   calculateFirstTime(idDoc: string, random = false): void {
     const doc = this.getDoc(idDoc)
-    if (doc === null) return
-    const { listePr: list } = doc
-    // Macros need the objects that they act on.
-    if (list.macroDemarrage !== null) {
-      list.positionneFull(random === true, doc.dimf)
-      executeDemarrage(list)
-    }
-    list.positionneFull(random === true && list.macroDemarrage === null, doc.dimf)
+    if (doc !== null) startFigure(doc, random === true)
   }
 
   /** Draws a figure; completes when it can be seen. */
@@ -141,14 +131,7 @@ export class PlayerDocuments {
       this.removeDoc(idDoc)
       return Promise.resolve()
     }
-    const { listePr: list } = doc
-    addQueue(() => prepareBackground(doc), idDoc)
-    setReady4Typesetting(list)
-    afficheTout(list)
-    return addQueue(() => {
-      creePaneVariables(list)
-      doc.isDisplayed = true
-    }, idDoc)
+    return displayFigure(doc)
   }
 
   async calculateAndDisplayAll(random = false): Promise<true> {

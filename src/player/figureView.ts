@@ -1,9 +1,15 @@
 import { RgbaColor } from '../kernel/base/colors'
 import { createSvgElement, setupFigureSvg } from '../kernel/base/dom'
 import { base64Encode } from '../kernel/base/figureCode'
+import { ObjectNatures } from '../kernel/base/kinds'
+import { addQueue } from '../kernel/base/queue'
 import type { Position } from '../kernel/base/values'
 import { WindowSize } from '../kernel/base/values'
 import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
+import type { CElementBase } from '../kernel/model/CElementBase'
+import { afficheTout, setReady4Typesetting } from '../kernel/model/listDisplay'
+import { creePaneVariables } from '../kernel/model/listFields'
+import { executeDemarrage } from '../objects/macros/press'
 
 const pictureTypes = ['png', 'gif', 'jpeg']
 
@@ -49,6 +55,39 @@ export function prepareBackground(doc: CKorvantixDoc): void {
   }
   doc.gTraces = createSvgElement('g', { id: `${doc.idDoc}Traces`, 'pointer-events': 'none' })
   svg.replaceChildren(...layers, doc.gTraces)
+}
+
+/** Runs what a figure does at its start and computes every object. */
+export function startFigure({ listePr: list, dimf }: CKorvantixDoc, random = false): void {
+  // Macros need the objects that they act on.
+  if (list.macroDemarrage !== null) {
+    list.positionneFull(random, dimf)
+    executeDemarrage(list)
+  }
+  list.positionneFull(random && list.macroDemarrage === null, dimf)
+}
+
+/** Draws a whole figure; completes when it can be seen. */
+export function displayFigure(doc: CKorvantixDoc): Promise<unknown> {
+  const { listePr: list, idDoc } = doc
+  addQueue(() => prepareBackground(doc), idDoc)
+  setReady4Typesetting(list)
+  afficheTout(list)
+  return addQueue(() => {
+    creePaneVariables(list)
+    doc.isDisplayed = true
+  }, idDoc)
+}
+
+/** Lets the user act on a figure, or only look at it. */
+export function setFigureActive(doc: CKorvantixDoc, active: boolean): void {
+  doc.isActive = active
+  for (const object of doc.listePr.col) {
+    const { foreignElt } = object as CElementBase & { foreignElt?: SVGForeignObjectElement }
+    for (const input of foreignElt?.querySelectorAll('input') ?? [])
+      if (input.type === 'button') input.disabled = !active
+      else if (object.estDeNature(ObjectNatures.NEditeurFormule)) input.readOnly = !active
+  }
 }
 
 /** Where in the figure an event happened, however the page scales it. */

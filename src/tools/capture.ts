@@ -1,4 +1,5 @@
 import type { KvxApp } from '../editor/KvxApp'
+import { pointerTolerance } from '../kernel/base/constants'
 import { NatureMask, ObjectNatures } from '../kernel/base/kinds'
 import type { Position } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
@@ -163,10 +164,13 @@ class CaptureMode implements PointerMode {
       this.app.setCursor(over.length === 0 ? 'default' : 'grab')
       return
     }
+    const { at, from, device } = pointer
+    const trembles = Math.hypot(at.x - from.x, at.y - from.y) < pointerTolerance[device] / 2
+    if (this.pressed !== null && trembles) return
     this.app.setCursor('grabbing')
     this.pressed = null
-    this.drag.moveTo(pointer.at)
-    this.lens?.moveTo(pointer.at)
+    this.drag.moveTo(at)
+    this.lens?.moveTo(at)
   }
 
   up(): void {

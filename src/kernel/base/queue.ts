@@ -42,8 +42,9 @@ export class Queue {
       return run()
     })
     const settled = done.catch(error => {
+      // What fails in a figure that has been given up is of no interest.
+      if (!doNotCatch && !this.aborted) console.error(error)
       if (stopOnError) this.aborted = true
-      if (!doNotCatch) console.error(error)
       return undefined
     })
     this.last = settled

@@ -75,6 +75,8 @@ export class CListeObjets {
   macroDemarrage: CElementBase | null = null
   /** The macro that the user has started, until it ends. */
   macroEnCours: CElementBase | null = null
+  /** Told when that macro has ended or been stopped. */
+  apresMacro: (() => void) | null = null
   /** Every macro that goes on, on a timer or at a press: a figure can begin with several. */
   readonly macrosActives = new Set<RunningMacro>()
   /** No macro hands over to the next: all are being stopped. */
@@ -413,7 +415,14 @@ export class CListeObjets {
       ;(this.macroEnCours as RunningMacro | null)?.arrete()
     } finally {
       this.terminerMacros = false
-      this.macroEnCours = null
+      this.macroFinie()
     }
+  }
+
+  /** The macro that the user has started has ended. */
+  macroFinie(): void {
+    if (this.macroEnCours === null) return
+    this.macroEnCours = null
+    this.apresMacro?.()
   }
 }

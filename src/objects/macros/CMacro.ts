@@ -186,7 +186,7 @@ export abstract class CMacro extends CAffLiePt {
     const list = this.listeProprietaire
     if (list.terminerMacros) return
     if (this.macroLanceuse !== null) this.macroLanceuse.passageMacroSuiv()
-    else if (list.macroEnCours === this) list.macroEnCours = null
+    else if (list.macroEnCours === this) list.macroFinie()
   }
 
   // Tools for the subclasses

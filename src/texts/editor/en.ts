@@ -51,6 +51,7 @@ const texts: EditorTexts = {
   Save: 'Save the figure (Ctrl+S)',
   Annuler: 'Cancel',
   Refaire: 'Redo',
+  ExecutionMacro: 'Run a macro',
   Zoom: 'zoom',
   LastInd: 'Re-display last indication (F10)',
   Stop: 'STOP',
@@ -171,6 +172,7 @@ const texts: EditorTexts = {
   ch37: 'One or several dependant objects will also be deleted. Do you confirm deletion ?',
   ch38: 'Deleting this object will also delete the intersection of two objects. Do you confirm deletion ?',
   AvertDirty: 'Current figure has not been saved\nDo you confirm ?',
+  saved: 'The figure has been saved',
   VersionErr:
     'This file was created by a newer version of Korvantix\nYou must update Korvantix to get it opened',
   FichierErr: 'No valid file chosen',

@@ -1,0 +1,63 @@
+import type { Position } from '../kernel/base/values'
+import { figurePosition } from '../player/figureView'
+import type { PointerMode } from '../tools/PointerMode'
+import type { KvxApp } from './KvxApp'
+
+/** Mouse, pen and finger on the figure, handed to whatever the active tool waits for. */
+export class PointerInput {
+  /** Where the pointer pressed or moved last. */
+  last: Position = { x: 0, y: 0 }
+  private readonly app: KvxApp
+  private from = this.last
+  private mode: PointerMode | null = null
+
+  constructor(app: KvxApp) {
+    this.app = app
+    const { svg } = app
+    svg.addEventListener('pointerdown', event => this.press(event))
+    svg.addEventListener('pointermove', event => this.pass('move', event))
+    svg.addEventListener('pointerup', event => this.pass('up', event))
+    for (const end of ['pointercancel', 'pointerleave'])
+      svg.addEventListener(end, () => this.mode?.leave?.())
+    // A finger that is at work in the figure does not scroll the page; any other may.
+    const hold = (event: Event) => {
+      if (this.mode?.drags || app.isWorking) event.preventDefault()
+    }
+    for (const touch of ['touchstart', 'touchmove'])
+      svg.addEventListener(touch, hold, { passive: false })
+  }
+
+  setMode(mode: PointerMode | null): void {
+    this.mode?.leave?.()
+    this.mode = mode
+  }
+
+  /** Fields in the figure have their own use for the pointer, dialogs for everything. */
+  private concerns(event: PointerEvent): boolean {
+    const { dlg, doc } = this.app
+    const inField = (event.target as Element).closest('foreignObject') !== null
+    return dlg.length === 0 && doc.isActive && event.isPrimary && !inField
+  }
+
+  private press(event: PointerEvent): void {
+    if (event.button > 0 || !this.concerns(event)) return
+    this.from = figurePosition(event, this.app.doc)
+    this.app.nameEditor.hide()
+    try {
+      this.app.svg.setPointerCapture(event.pointerId)
+    } catch {
+      // Events made by scripts have no pointer to capture.
+    }
+    this.pass('down', event)
+  }
+
+  private pass(name: 'down' | 'move' | 'up', event: PointerEvent): void {
+    if (!this.concerns(event)) return
+    const { doc } = this.app
+    const at = figurePosition(event, doc)
+    this.last = at
+    const device = event.pointerType === 'mouse' ? 'mouse' : 'touch'
+    if (device === 'mouse') doc.hasMouse = true
+    this.mode?.[name]?.({ at, from: this.from, event, device })
+  }
+}

@@ -1,0 +1,34 @@
+/** What the user has chosen, as it travels in an address. */
+export interface CurrentOptions {
+  readonly autoComplete: boolean
+  readonly decimalDot: boolean
+  readonly displayMeasures: boolean
+  readonly dys: boolean
+  readonly language: string
+  readonly level: string
+  readonly useLens: boolean
+  readonly zoomOnWheel: boolean
+}
+
+/** The page that opens such addresses: this one, unless the build names another. */
+const editorPage = (): string =>
+  import.meta.env.VITE_EDITOR_PAGE ?? `${location.origin}${location.pathname}`
+
+/** An address that opens a figure in the editor as it is used now. */
+export function permanentUrl(options: CurrentOptions, fig: string): string {
+  const query = new URLSearchParams(
+    Object.entries(options).map(([name, value]) => [name, `${value}`]),
+  )
+  return `${editorPage()}#${query}&fig=${fig}`
+}
+
+/** The options and the figure of an address that was made for the editor. */
+export function readAddress(hash: string): Partial<CurrentOptions> & { readonly fig: string } {
+  // A figure code stands as it is, last, with signs that mean something else in a query.
+  const [, query = '', fig = ''] = /^#?(.*?)(?:&?fig=(.*))?$/s.exec(hash) ?? []
+  const given = [...new URLSearchParams(query)].map(([name, value]) => [
+    name,
+    value === 'true' || (value === 'false' ? false : value),
+  ])
+  return { ...Object.fromEntries(given), fig }
+}
