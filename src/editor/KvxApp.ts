@@ -7,14 +7,9 @@ import { BinaryInputStream } from '../kernel/base/stream'
 import { getText, getUiLanguage } from '../kernel/base/texts'
 import { type Position, WindowSize } from '../kernel/base/values'
 import { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
-import type { CElementBase } from '../kernel/model/CElementBase'
-import type { CElementGraphique } from '../kernel/model/CElementGraphique'
-import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { redessine } from '../kernel/model/listDisplay'
 import { creePaneVariables } from '../kernel/model/listFields'
-import { genereNomPourPoint } from '../kernel/model/listNames'
 import '../objects/registerAll'
-import { ObjectNatures } from '../kernel/base/kinds'
 import { executeMacro } from '../objects/macros/press'
 import {
   attachSvg,
@@ -31,73 +26,17 @@ import { ToolRun } from '../tools/ToolRun'
 import { toolByName } from '../tools/tools'
 import { type CurrentOptions, permanentUrl } from './address'
 import { Bars } from './Bars'
+import { EditedFigure } from './EditedFigure'
 import css from './editor.css?inline'
 import { dropFile, newFigure, openFigure, saveFigure } from './files'
 import { Hints } from './Hints'
 import { chooseLevel, isAllowed, type Level } from './levels'
 import { NameEditor } from './NameEditor'
+import { defaultOptions, type EditorOptions, type EditorResult } from './options'
 import { PointerInput } from './PointerInput'
 import { StylePanel } from './StylePanel'
 import { Styles } from './Styles'
 import { installShortcuts } from './shortcuts'
-
-export interface EditorOptions {
-  /** Tools put a free point where there is nothing to designate. */
-  pointsAuto: boolean
-  /** Larger letters, points and lines, for those who read with difficulty. */
-  dys: boolean
-  /** Points are crosses until the user chooses otherwise. */
-  stylePointCroix: boolean
-  /** Tools add what usually goes with what they make. */
-  autoComplete: boolean
-  /** A magnifying glass goes with a dragged point. */
-  useLens: boolean
-  decimalDot: boolean
-  /** The capture tool moves the whole figure by its background. */
-  translatable: boolean
-  zoomOnWheel: boolean
-  noShortcuts: boolean
-  /** Which tools there are: 0 to 3, or the code of a figure that lists them. */
-  level: number | string
-  newFig: boolean
-  open: boolean
-  save: boolean
-  displayOnLoad: boolean
-  /** Tools that measure also show what they measure. */
-  displayMeasures: boolean
-  /** Takes the figure when it is saved, in the place of a file. */
-  functionOnSave: ((result: EditorResult) => void) | null
-  /** The user is told when that function has been given a figure. */
-  avertOnSave: boolean
-}
-
-/** What a host page gets of the editor's work. */
-export interface EditorResult {
-  readonly fig: string
-  readonly level: number | undefined
-  readonly dys: boolean
-  /** How many objects the figure began with. */
-  readonly nbObjInit: number
-}
-
-const defaults: Omit<EditorOptions, 'translatable'> = {
-  pointsAuto: false,
-  dys: false,
-  stylePointCroix: false,
-  autoComplete: false,
-  useLens: false,
-  decimalDot: true,
-  zoomOnWheel: false,
-  noShortcuts: false,
-  level: 3,
-  newFig: true,
-  open: true,
-  save: true,
-  displayOnLoad: true,
-  displayMeasures: true,
-  functionOnSave: null,
-  avertOnSave: true,
-}
 
 /** With which random values a figure is shown. */
 interface Showing {
@@ -117,11 +56,10 @@ function installStyles(): void {
 }
 
 /** The editor: one figure, one active tool, one history. */
-export class KvxApp {
+export class KvxApp extends EditedFigure {
   readonly options: EditorOptions
   readonly id: string
   readonly container: HTMLElement
-  readonly svg: SVGSVGElement
   readonly dialogs: HTMLElement
   readonly dlg: string[] = []
   readonly styles: Styles
@@ -129,7 +67,6 @@ export class KvxApp {
   readonly hints: Hints
   readonly nameEditor: NameEditor
   readonly level: Level
-  doc: CKorvantixDoc
   fileName = ''
   /** How many objects the figure had when it was opened. */
   private nbObj = 0
@@ -147,17 +84,16 @@ export class KvxApp {
     { width, height }: { width: number; height: number },
     options: Partial<EditorOptions> = {},
   ) {
+    super(svg, new CKorvantixDoc(svg.id, true, true, options.decimalDot ?? true))
     installStyles()
     // Where fingers are used, one on the background scrolls the page.
-    this.options = { ...defaults, translatable: !isTouchDevice(), ...options }
+    this.options = { ...defaultOptions, translatable: !isTouchDevice(), ...options }
     if (this.options.dys) this.options.pointsAuto = false
     if (this.options.functionOnSave) this.options.save = true
     this.styles = new Styles(this)
     this.container = container
-    this.svg = svg
     this.id = svg.id
     this.level = chooseLevel(this.options.level)
-    this.doc = new CKorvantixDoc(svg.id, true, true, this.options.decimalDot)
     container.classList.add('kvxEditor')
     container.classList.toggle('dys', this.options.dys)
     container.dir = getUiLanguage() === 'ar' ? 'rtl' : 'ltr'
@@ -221,14 +157,6 @@ export class KvxApp {
     window.addEventListener('beforeunload', event => {
       if (this.doc.isDirty && this.svg.isConnected) event.preventDefault()
     })
-  }
-
-  get listePr(): CListeObjets {
-    return this.doc.listePr
-  }
-
-  get dimf(): WindowSize {
-    return this.doc.dimf
   }
 
   setPointerMode(mode: PointerMode | null): void {
@@ -463,58 +391,5 @@ export class KvxApp {
     this.nameEditor.hide()
     this.activeOutilCapt()
     setFigureActive(this.doc, active)
-  }
-
-  // Objects
-
-  ajouteElement(object: CElementBase): void {
-    const { listePr: list, doc } = this
-    list.add(object)
-    list.recalcule([object], false)
-    object.metAJour()
-    if (!object.estDeNature(ObjectNatures.NTtObj) || !doc.svg) return
-    ;(object as CElementGraphique).creeAffichage(doc.svg, !doc.masquesVisibles, doc.couleurFond)
-    redessine(list, [object])
-  }
-
-  /** Removes objects that nothing else is built on. */
-  retire(objects: readonly CElementBase[]): void {
-    const { listePr: list, svg } = this
-    for (const object of [...objects].reverse()) {
-      const i = list.indexOf(object)
-      if (i === -1) continue
-      if (object.estDeNature(ObjectNatures.NTtObj))
-        (object as CElementGraphique).removegElement(svg)
-      list.remove(i)
-      list.updateIndexes()
-    }
-  }
-
-  detruitDependants(object: CElementBase): void {
-    this.retire([...this.listePr.dependantsDe(object)])
-  }
-
-  /** An object with the same definition, if the figure has one. */
-  objetDejaCree(object: CElementBase): CElementBase | null {
-    const same = (other: CElementBase) =>
-      other !== object &&
-      other.className === object.className &&
-      !other.estElementIntermediaire() &&
-      other.confonduAvec(object)
-    return this.listePr.col.find(same) ?? null
-  }
-
-  existeDeja(object: CElementBase): boolean {
-    return this.objetDejaCree(object) !== null
-  }
-
-  genereNomPourPoint(): string {
-    return genereNomPourPoint(this.listePr)
-  }
-
-  nomme(object: CElementGraphique, name: string, hidden = false): void {
-    object.donneNom(name)
-    object.nomMasque = hidden
-    if (object.g !== null) object.updateName(this.svg, true)
   }
 }

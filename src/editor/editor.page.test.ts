@@ -7,7 +7,8 @@ import { frameFigures } from '../player/figures/frames'
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
 import { toolByName } from '../tools/tools'
 import { readAddress } from './address'
-import type { EditorResult, KvxApp } from './KvxApp'
+import type { KvxApp } from './KvxApp'
+import type { EditorResult } from './options'
 
 type Place = readonly [x: number, y: number]
 

@@ -1,4 +1,5 @@
-import type { EditorOptions, KvxApp } from '../editor/KvxApp'
+import type { KvxApp } from '../editor/KvxApp'
+import type { EditorOptions } from '../editor/options'
 import { appendNewElement, notify } from '../kernel/base/dom'
 import { base64Decode, figureCodeStart } from '../kernel/base/figureCode'
 import { type UserFriendlyError, userError } from '../kernel/base/queue'

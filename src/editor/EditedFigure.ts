@@ -1,0 +1,78 @@
+import { ObjectNatures } from '../kernel/base/kinds'
+import type { WindowSize } from '../kernel/base/values'
+import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
+import type { CElementBase } from '../kernel/model/CElementBase'
+import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import type { CListeObjets } from '../kernel/model/CListeObjets'
+import { redessine } from '../kernel/model/listDisplay'
+import { genereNomPourPoint } from '../kernel/model/listNames'
+
+/** The figure on the page, to which tools add objects and from which they take them. */
+export class EditedFigure {
+  readonly svg: SVGSVGElement
+  doc: CKorvantixDoc
+
+  constructor(svg: SVGSVGElement, doc: CKorvantixDoc) {
+    this.svg = svg
+    this.doc = doc
+  }
+
+  get listePr(): CListeObjets {
+    return this.doc.listePr
+  }
+
+  get dimf(): WindowSize {
+    return this.doc.dimf
+  }
+
+  ajouteElement(object: CElementBase): void {
+    const { listePr: list, doc } = this
+    list.add(object)
+    list.recalcule([object], false)
+    object.metAJour()
+    if (!object.estDeNature(ObjectNatures.NTtObj) || !doc.svg) return
+    ;(object as CElementGraphique).creeAffichage(doc.svg, !doc.masquesVisibles, doc.couleurFond)
+    redessine(list, [object])
+  }
+
+  /** Removes objects that nothing else is built on. */
+  retire(objects: readonly CElementBase[]): void {
+    const { listePr: list, svg } = this
+    for (const object of [...objects].reverse()) {
+      const i = list.indexOf(object)
+      if (i === -1) continue
+      if (object.estDeNature(ObjectNatures.NTtObj))
+        (object as CElementGraphique).removegElement(svg)
+      list.remove(i)
+      list.updateIndexes()
+    }
+  }
+
+  detruitDependants(object: CElementBase): void {
+    this.retire([...this.listePr.dependantsDe(object)])
+  }
+
+  /** An object with the same definition, if the figure has one. */
+  objetDejaCree(object: CElementBase): CElementBase | null {
+    const same = (other: CElementBase) =>
+      other !== object &&
+      other.className === object.className &&
+      !other.estElementIntermediaire() &&
+      other.confonduAvec(object)
+    return this.listePr.col.find(same) ?? null
+  }
+
+  existeDeja(object: CElementBase): boolean {
+    return this.objetDejaCree(object) !== null
+  }
+
+  genereNomPourPoint(): string {
+    return genereNomPourPoint(this.listePr)
+  }
+
+  nomme(object: CElementGraphique, name: string, hidden = false): void {
+    object.donneNom(name)
+    object.nomMasque = hidden
+    if (object.g !== null) object.updateName(this.svg, true)
+  }
+}
