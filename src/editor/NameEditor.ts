@@ -59,9 +59,11 @@ export class NameEditor {
     input.setAttribute('aria-label', getText('EntreeNom'))
     input.hidden = false
     this.place()
-    // The press that made the object takes the focus away from everything first.
-    if (matchMedia('(any-pointer: fine)').matches)
-      setTimeout(() => input.focus({ preventScroll: true }))
+    if (!matchMedia('(any-pointer: fine)').matches) return
+    const focus = () => input.focus({ preventScroll: true })
+    focus()
+    // The press that made the object takes the focus away again.
+    setTimeout(focus)
   }
 
   private place(): void {
