@@ -9,8 +9,9 @@ export default defineConfig({
   // Found late, it would make the page of a running test load again.
   optimizeDeps: { include: ['ml-matrix'] },
   build: {
-    // Module preloading would add scripts that host pages may forbid; the loader asks for parts itself.
-    modulePreload: false,
+    // A part is fetched together with what it imports. Browsers that cannot do that need no substitute,
+    // which would be a script that host pages may forbid.
+    modulePreload: { polyfill: false },
     sourcemap: true,
     license: { fileName: 'licenses.md' },
     target: 'es2022',
@@ -22,6 +23,8 @@ export default defineConfig({
         entryFileNames: '[name].js',
         chunkFileNames: 'parts/[name]-[hash].js',
         assetFileNames: 'parts/[name]-[hash][extname]',
+        // One file to fetch before the loader can ask for the rest.
+        codeSplitting: { groups: [{ name: 'loader', test: /player\/kvxLoad/ }] },
       },
     },
   },

@@ -20,6 +20,8 @@ export interface EditorOptions {
   open: boolean
   save: boolean
   displayOnLoad: boolean
+  /** The first figure begins with new random values. */
+  brandom: boolean
   /** Tools that measure also show what they measure. */
   displayMeasures: boolean
   /** Takes the figure when it is saved, in the place of a file. */
@@ -51,6 +53,7 @@ export const defaultOptions: Omit<EditorOptions, 'translatable'> = {
   open: true,
   save: true,
   displayOnLoad: true,
+  brandom: false,
   displayMeasures: true,
   functionOnSave: null,
   avertOnSave: true,

@@ -53,6 +53,7 @@ export class FigurePointer {
   remove(): void {
     this.up()
     this.listening.abort()
+    this.doc.svg?.style.removeProperty('cursor')
   }
 
   private down(event: PointerEvent): void {

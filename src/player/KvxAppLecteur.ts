@@ -89,6 +89,13 @@ export class KvxAppLecteur extends PlayerDocuments {
     return redessine(list, list.col)
   }
 
+  /** Tells the author of a page that updates what it has not displayed. */
+  private expectDisplay(doc: CKorvantixDoc): void {
+    addQueue(() => {
+      if (!doc.isDisplayed) throw new Error('Il faut appeler display avant update')
+    }, doc.idDoc)
+  }
+
   // Points
 
   /** Moves a free point; with `update` the result completes when the figure has followed. */
@@ -192,12 +199,12 @@ export class KvxAppLecteur extends PlayerDocuments {
   }
 
   setTag(idDoc: string, id: string, tag: string): CElementBase | null {
-    return this.getDoc(idDoc)?.listePr.setTag(id, tag) ?? null
+    return this.getDoc(idDoc)?.listePr.setTag(id, String(tag)) ?? null
   }
 
   rename(idDoc: string, oldName: string, newName: string): void {
     const doc = this.getDoc(idDoc)
-    if (doc?.svg) rename(doc.listePr, oldName, newName, doc.svg)
+    if (doc?.svg && typeof newName === 'string') rename(doc.listePr, oldName, newName, doc.svg)
   }
 
   // The figure as a whole
@@ -223,14 +230,19 @@ export class KvxAppLecteur extends PlayerDocuments {
       console.error(Error(`Aucun document d’id ${idDoc}`))
       return undefined
     }
+    this.expectDisplay(doc)
     this.recalculeTout(doc)
     return true
   }
 
   updateDisplay(idDoc: string): void {
-    const list = this.getDoc(idDoc)?.listePr
-    if (list === undefined) console.error(Error(`Aucun document d’id ${idDoc}`))
-    else redessine(list, list.col)
+    const doc = this.getDoc(idDoc)
+    if (doc === null) {
+      console.error(Error(`Aucun document d’id ${idDoc}`))
+      return
+    }
+    this.expectDisplay(doc)
+    redessine(doc.listePr, doc.listePr.col)
   }
 
   calculate(idDoc: string, random = false): void {

@@ -1,4 +1,3 @@
-import { writeAttribute } from '../kernel/base/dom'
 import { base64Decode } from '../kernel/base/figureCode'
 import { abortQueue, displayQueue } from '../kernel/base/queue'
 import { BinaryInputStream } from '../kernel/base/stream'
@@ -79,13 +78,11 @@ export class PlayerDocuments {
     const doc = new CKorvantixDoc(idDoc, displayOnLoad, isActive, options.decimalDot)
     readFigure(doc, figureCode)
     this.removeDoc(idDoc)
-    for (const other of this.getDocsIds())
-      if (document.getElementById(other) === null) this.removeDoc(other)
+    this.removeLostDocs()
 
     const size = new WindowSize(sizeOf(svg, 'width', 500), sizeOf(svg, 'height', 300))
     attachSvg(doc, svg, size)
     svg.classList.add('kvxAppLecteur')
-    if (svg.parentElement) writeAttribute(svg.parentElement, 'dir', 'ltr')
     // The typesetter is fetched while the figure is computed; a failure shows when it is needed.
     if (doc.listePr.useLatex) loadTypesetterOnce().catch(() => {})
     prepareBackground(doc)
@@ -105,8 +102,14 @@ export class PlayerDocuments {
     doc.svg = null
     doc.listePr.arreteMacros()
     if (svg === null) return
+    for (const [name, listener] of doc.cbmap ?? []) svg.removeEventListener(name, listener)
     if (doc.wheelListener !== null) svg.removeEventListener('wheel', doc.wheelListener)
     svg.replaceChildren()
+  }
+
+  /** Ends the figures whose element the page has thrown away. */
+  removeLostDocs(): void {
+    for (const { idDoc, svg } of [...this.docs]) if (!svg?.isConnected) this.removeDoc(idDoc)
   }
 
   removeAllDoc(): void {

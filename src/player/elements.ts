@@ -26,7 +26,6 @@ class PlayerElement extends HTMLElement {
 class EditorElement extends HTMLElement {
   connectedCallback(): void {
     const { size, figure } = attributesOf(this)
-    this.style.display ||= 'block'
     kvxLoad(this, size, figure)
   }
 }

@@ -1,47 +1,23 @@
 import type { KvxApp } from '../editor/KvxApp'
-import type { EditorOptions } from '../editor/options'
 import { appendNewElement, notify } from '../kernel/base/dom'
 import { base64Decode, figureCodeStart } from '../kernel/base/figureCode'
 import { type UserFriendlyError, userError } from '../kernel/base/queue'
 import { type Language, setUiLanguage } from '../kernel/base/texts'
-import { loadTypesetterOnce } from '../kernel/base/typesetter'
+import { loadTypesetterOnce, setTypesetterBase } from '../kernel/base/typesetter'
 import { findContainer, prepareSvg, type SvgOptions } from './container'
 import type { KvxAppLecteur } from './KvxAppLecteur'
 import { loadTextes } from './loadTextes'
+import {
+  type Application,
+  copyOf,
+  type FigureData,
+  type LoadOptions,
+  settleFigure,
+} from './options'
 import { showLoadingOverlay } from './overlay'
 import { parts } from './parts'
 
-export type { KvxApp, KvxAppLecteur, SvgOptions }
-
-type Application = KvxApp | KvxAppLecteur
-
-export interface FigureData {
-  type: 'simple' | 'unity' | 'orthonormal' | 'orthogonal'
-  datarep?: { quadhor?: boolean; quadver?: boolean; grid?: boolean }
-}
-
-export interface LoadOptions extends Partial<EditorOptions> {
-  /** A figure code; the editor also takes a figure file as text, one character a byte. */
-  fig?: string
-  /** Name of a figure that comes with the program. */
-  figRef?: string
-  /** What a new figure of the editor begins with. */
-  figData?: FigureData
-  language?: string
-  /** False for a figure to be looked at only. */
-  isInteractive?: boolean
-  displayOnLoad?: boolean
-  /** Random values are drawn anew. */
-  randomOnInit?: boolean
-  /** Only the program, for figures that are read but not shown. */
-  loadCoreOnly?: boolean
-  loadCoreWithTypesetter?: boolean
-  /** Where the typesetter's files are, if not beside the program. */
-  typesetterBase?: string
-  callBackAfterReady?: (app: Application) => void
-  /** False for a figure alone, without the editor around it. */
-  isEditable?: boolean
-}
+export type { FigureData, KvxApp, KvxAppLecteur, LoadOptions, SvgOptions }
 
 interface PlayerLoadOptions extends LoadOptions {
   isEditable: false
@@ -64,12 +40,25 @@ async function loadPlayer(language: Language): Promise<KvxAppLecteur> {
   return player
 }
 
+const bytesOf = (fig: string) =>
+  fig.startsWith(figureCodeStart) ? base64Decode(fig) : Uint8Array.from(fig, c => c.charCodeAt(0))
+
+/** Empties a container; the figures that were in it end. */
+function clear(container: Element): void {
+  container.replaceChildren()
+  for (const player of players.values())
+    player.then(
+      known => known.removeLostDocs(),
+      () => {},
+    )
+}
+
 /** The code of the figure to be shown, "" for none. */
 async function figureOf({ fig, figRef }: LoadOptions): Promise<string> {
-  if (fig !== undefined && typeof fig !== 'string')
-    console.error(Error('Option fig invalide, elle sera ignorée'))
-  else if (fig) {
-    if (figRef) console.error(Error('L’option figRef est ignorée si fig est fournie'))
+  if (fig) {
+    // The typesetter is large: where it will be needed it comes with everything else.
+    const classes = new TextDecoder('latin1').decode(bytesOf(fig))
+    if (/CLatex|CEditeurFormule/.test(classes)) loadTypesetterOnce().catch(() => {})
     return fig
   }
   if (!figRef) return ''
@@ -82,9 +71,8 @@ async function figureOf({ fig, figRef }: LoadOptions): Promise<string> {
 /** The figure that an editor begins with, and one for when that cannot be read. */
 async function startOfEditor(options: LoadOptions): Promise<readonly string[]> {
   const { fig, figData } = options
-  const { figures } = await parts.figures()
+  const [{ figures }, given] = await Promise.all([parts.figures(), figureOf(options)])
   const { figRepOrthonorm, figVide, figVideUnite, repQuad } = figures
-  const given = await figureOf(options)
   if (given !== '') return [given, figRepOrthonorm]
   if (fig === '') return [figRepOrthonorm]
   if (figData === undefined || figData.type === 'simple') return [figVide]
@@ -92,8 +80,9 @@ async function startOfEditor(options: LoadOptions): Promise<readonly string[]> {
   return [figData.datarep?.grid ? figRepOrthonorm : repQuad]
 }
 
-const bytesOf = (fig: string) =>
-  fig.startsWith(figureCodeStart) ? base64Decode(fig) : Uint8Array.from(fig, c => c.charCodeAt(0))
+function giveUpUnless(current: boolean): void {
+  if (!current) throw userError('Abandon du chargement ou de l’affichage')
+}
 
 async function loadEditor(
   container: Element,
@@ -107,22 +96,21 @@ async function loadEditor(
     startOfEditor(options),
     loadTextes(language, true),
   ])
-  if (!current()) throw userError(abandoned)
+  giveUpUnless(current())
   if (!(container instanceof HTMLElement)) throw new TypeError('Il faut fournir un conteneur')
   const { svg, width, height } = prepareSvg(container, svgOptions)
   const app = new KvxApp(container, svg, { width, height }, options)
   try {
-    app.ouvre(bytesOf(start))
+    app.ouvre(bytesOf(start), options.brandom === true)
   } catch (error) {
     if (instead === undefined) throw error
     console.error(error)
-    app.ouvre(bytesOf(instead))
+    app.ouvre(bytesOf(instead), options.brandom === true)
   }
   await app.ready()
+  giveUpUnless(current())
   return app
 }
-
-const abandoned = 'Abandon du chargement ou de l’affichage'
 
 async function loadFigure(
   container: Element,
@@ -133,9 +121,10 @@ async function loadFigure(
 ): Promise<KvxAppLecteur> {
   // Everything is asked for at once; only its use has an order.
   const [player, fig] = await Promise.all([loadPlayer(language), figureOf(options)])
-  if (!current()) throw userError(abandoned)
+  giveUpUnless(current())
   if (fig === '') return player
   const { svg } = prepareSvg(container, svgOptions)
+  container.setAttribute('dir', 'ltr')
   const {
     isInteractive = true,
     displayOnLoad = true,
@@ -152,7 +141,14 @@ async function loadFigure(
   })
   player.calculateFirstTime(svg.id, options.randomOnInit === true)
   if (displayOnLoad !== false) await player.display(svg.id)
+  giveUpUnless(current())
   return player
+}
+
+function tellReady(app: Application, { callBackAfterReady: tell }: LoadOptions): void {
+  if (typeof tell !== 'function') return
+  const ready: Promise<unknown> = app.ready()
+  ready.then(() => tell(app)).catch(console.error)
 }
 
 async function load(
@@ -163,8 +159,8 @@ async function load(
 ): Promise<Application | undefined> {
   if (container === null) {
     const player = await loadPlayer(language)
-    if (options.loadCoreWithTypesetter) await loadTypesetterOnce(options.typesetterBase)
-    options.callBackAfterReady?.(player)
+    if (options.loadCoreWithTypesetter) await loadTypesetterOnce()
+    tellReady(player, options)
     return player
   }
   const token = {}
@@ -175,21 +171,19 @@ async function load(
     )
   latest.set(container, token)
   const current = () => latest.get(container) === token
-  container.replaceChildren()
+  clear(container)
   const uncover = showLoadingOverlay(container, language)
   try {
     const loadApp = options.isEditable === false ? loadFigure : loadEditor
     const app = await loadApp(container, svgOptions, options, language, current)
-    if (options.callBackAfterReady) app.ready(() => options.callBackAfterReady?.(app))
+    tellReady(app, options)
     return app
   } catch (error) {
+    // The container of a load that was given up belongs to the next one.
+    if (current()) clear(container)
     if (!(error as UserFriendlyError).userFriendly) throw error
     console.error(error)
-    // The container of a load that was given up belongs to the next one.
-    if (current()) {
-      container.replaceChildren()
-      appendNewElement(container, 'p', { class: 'error' }, (error as Error).message)
-    }
+    if (current()) appendNewElement(container, 'p', { class: 'error' }, (error as Error).message)
     return undefined
   } finally {
     uncover()
@@ -226,14 +220,14 @@ export function kvxLoad(
 ): Promise<Application | undefined> | undefined {
   if (callback && typeof callback !== 'function')
     throw new Error('Si un 4e argument est passé à kvxLoad ça doit être une fonction')
-  const asObject = <T extends object>(value: T | undefined): Partial<T> =>
-    typeof value === 'object' && value !== null ? { ...value } : {}
   const start = async () => {
-    const options = asObject(givenOptions) as LoadOptions
+    const options: LoadOptions = copyOf(givenOptions)
+    settleFigure(options)
+    setTypesetterBase(options.typesetterBase)
     const language = setUiLanguage(options.language ?? '')
     const core = options.loadCoreOnly || options.loadCoreWithTypesetter
     const found = core ? null : findContainer(container)
-    return await load(found, asObject(svgOptions), options, language)
+    return await load(found, copyOf(svgOptions), options, language)
   }
   const done = start().catch(error => {
     notify(error)

@@ -55,6 +55,7 @@ test('figures of one page live side by side, and each failure is its own', async
   ])
   expect(quiet).toHaveBeenCalled()
   expect(document.querySelector('[role="status"]')).toBeNull()
+  expect(document.getElementById('three')?.childElementCount).toBe(0)
   const player = (first as PromiseFulfilledResult<KvxAppLecteur>).value
   expect(player.getDocsIds().sort()).toEqual(['svg-one', 'svg-two'])
 
@@ -135,6 +136,9 @@ test('host pages move, hide, colour and name what is in a figure, or are refused
   await player.ready()
   player.getSVGElement(id, key)?.dispatchEvent(new MouseEvent('click', { clientX: 5, clientY: 5 }))
   expect(pressed).toHaveBeenCalledWith(expect.anything(), expect.any(Number), expect.any(Number))
+  await player.display(id)
+  player.getSVGElement(id, key)?.dispatchEvent(new MouseEvent('click'))
+  expect(pressed).toHaveBeenCalledTimes(2)
   expect(player.removeEventListener(id, key, 'click')).toBe(true)
 
   player.setVisible(id, key, false)
@@ -153,4 +157,38 @@ test('a callback gets the application or the error, and arguments are checked', 
   expect(await byCallback('nowhere')).toBeInstanceOf(TypeError)
   expect(() => kvxLoad('x', size, {}, 'no function' as never)).toThrow('4e argument')
   expect(quiet).toHaveBeenCalled()
+})
+
+test('a figure in the page’s own SVG changes nothing around it, and its end leaves no listener', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  document.body.innerHTML = '<svg id="own" width="300" height="200"></svg><p>text</p>'
+  const options = { isEditable: false, figRef: 'fig0', isInteractive: false } as const
+  const player = await kvxLoad(container('empty'), { idSvg: 'own' }, options)
+  expect(document.body.dir).toBe('')
+  expect(document.body.textContent).toContain('text')
+
+  const svg = document.getElementById('own') as Element
+  const moved = vi.fn()
+  player?.addCallBackToSVGListener('own', 'mousemove', moved)
+  player?.setActive('own', true)
+  svg.dispatchEvent(new MouseEvent('mousemove'))
+  player?.removeDoc('own')
+  svg.dispatchEvent(new MouseEvent('mousemove'))
+  expect(moved).toHaveBeenCalledTimes(1)
+})
+
+test('what options say twice, or in another way, still gives one figure', async () => {
+  const said = vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const { figures } = await import('./figures/figures')
+  const rows = [
+    [{ fig: figures.fig5, figRef: 'fig0' }, 'figRef est ignorée', true],
+    [{ fig: { type: 'unity' } }, 'réservée à l’éditeur', false],
+    [{ figRef: 'nothing' }, 'nothing est inconue', false],
+  ] as const
+  for (const [given, message, square] of rows) {
+    const player = await load('one', '', given)
+    expect(player.getPointPosition('svg-one', 'D') !== null).toBe(square)
+    expect(String(said.mock.lastCall)).toContain(message)
+  }
 })

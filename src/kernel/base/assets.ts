@@ -3,5 +3,7 @@
  * root; a built program keeps them next to its scripts.
  */
 export function assetUrl(path: string): string {
-  return new URL(import.meta.env.DEV ? `/${path}` : `./${path}`, import.meta.url).href
+  if (import.meta.env.DEV) return `${location.origin}/${path}`
+  // Not by "new URL": bundlers of host pages would take that for a wish to have all files here.
+  return import.meta.url.replace(/[^/]*$/, path)
 }

@@ -1,5 +1,5 @@
 import { assetUrl } from './assets'
-import { loadScript } from './dom'
+import { createHtmlElement, loadScript } from './dom'
 import { userError } from './queue'
 
 /** What this program uses of the typesetter's page object. */
@@ -10,16 +10,22 @@ interface Typesetter {
 
 const page = globalThis as { MathJax?: object; typesetterBase?: string }
 
-/** Where the typesetter's files are when the loader was given no other place. */
-export function typesetterBaseUrl(): string {
-  return page.typesetterBase ?? assetUrl('typesetter')
+let givenBase: string | undefined
+
+/** Tells where the typesetter's files are, if not beside the program; it counts until it starts. */
+export function setTypesetterBase(address: string | undefined): void {
+  if (address) givenBase = address
+}
+
+function typesetterBaseUrl(): string {
+  return givenBase ?? page.typesetterBase ?? assetUrl('typesetter')
 }
 
 let loading: Promise<void> | undefined
 
 /** Starts the typesetter, once for the page. */
-export function loadTypesetterOnce(base = typesetterBaseUrl()): Promise<void> {
-  loading ??= load(base.replace(/\/$/, ''))
+export function loadTypesetterOnce(): Promise<void> {
+  loading ??= load(typesetterBaseUrl().replace(/\/$/, ''))
   return loading
 }
 
@@ -27,7 +33,27 @@ export function typesetterLoaded(): boolean {
   return loading !== undefined
 }
 
+/** Each of these is asked for by one before it; together they are there much sooner. */
+const files = [
+  'core.js',
+  'fonts/mathjax-newcm-font/svg.js',
+  'input/tex.js',
+  'output/svg.js',
+  'ui/safe.js',
+  'input/tex/extensions/color.js',
+  'input/tex/extensions/colortbl.js',
+]
+
+function fetchAhead(base: string): void {
+  for (const file of files) {
+    const link = createHtmlElement('link', { rel: 'preload', as: 'script' })
+    link.href = `${base}/${file}`
+    document.head.append(link)
+  }
+}
+
 async function load(base: string): Promise<void> {
+  fetchAhead(base)
   const load = ['input/tex', 'output/svg', '[tex]/color', '[tex]/colortbl', 'ui/safe']
   page.MathJax = {
     loader: { load, paths: { mathjax: base, fonts: `${base}/fonts` } },

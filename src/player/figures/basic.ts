@@ -1,5 +1,5 @@
 import { StrokeStyle } from '../../kernel/base/colors'
-import { CMarqueAngleDroit } from '../../objects/display/angleMarks'
+import { CMarqueAngleGeometrique } from '../../objects/display/angleMarks'
 import { CCercleOA } from '../../objects/geometry/circles'
 import {
   CDroiteParallele,
@@ -10,6 +10,7 @@ import type { CDroite } from '../../objects/geometry/lines'
 import { CPointLieCercle } from '../../objects/geometry/linkedPoints'
 import type { CPt } from '../../objects/geometry/points'
 import { CMarqueSegment } from '../../objects/geometry/segmentMark'
+import { CSegment } from '../../objects/geometry/segments'
 import { type Look, Recipe } from './Recipe'
 
 const hidden = { masque: true, nomMasque: true }
@@ -24,28 +25,43 @@ function base(): { r: Recipe; a: CPt; b: CPt } {
   return { r, a: r.point(160, 330, below('A')), b: r.point(380, 330, below('B')) }
 }
 
+/** A side by itself, for what is built on it; the polygon shows it. */
+function side(r: Recipe, point1: CPt, point2: CPt): CSegment {
+  return r.add(CSegment, { point1, point2, ...hidden })
+}
+
+/** Abscissae on it grow downwards where the side goes to the right. */
 function perpendicular(r: Recipe, a: CPt, d: CDroite): CDroitePerpendiculaire {
   return r.add(CDroitePerpendiculaire, { a, d, ...hidden })
 }
 
-function rightAngle(r: Recipe, perp: CDroitePerpendiculaire): void {
-  r.add(CMarqueAngleDroit, { perp, rayon: 12 })
+function rightAngle(r: Recipe, a: CPt, o: CPt, b: CPt): void {
+  r.add(CMarqueAngleGeometrique, { a, o, b, rayon: 12 })
 }
 
 function equalSides(r: Recipe, ...sides: [CPt, CPt][]): void {
   for (const [a, b] of sides) {
-    const segmentAssocie = r.segment(a, b)
+    const segmentAssocie = side(r, a, b)
     r.add(CMarqueSegment, { segmentAssocie, style: r.style(StrokeStyle.styleTraitContinu) })
   }
 }
 
 /** Regular polygon about a free centre. */
-function regular(sides: number, names: string): Recipe {
+function regular(names: string): Recipe {
   const r = new Recipe()
   const centre = r.point(300, 240, below('O'))
-  const vertices: CPt[] = [r.point(430, 240, { nom: names[0], decX: 8, decY: -10 })]
-  for (const nom of names.slice(1))
-    vertices.push(r.turned(vertices[vertices.length - 1], centre, `360/${sides}`, { nom }))
+  const vertices: CPt[] = []
+  for (const [n, nom] of [...names].entries()) {
+    // Names lie outside, in line with the centre.
+    const angle = (2 * Math.PI * n) / names.length
+    const look = { nom, decX: 16 * Math.cos(angle) - 5, decY: -16 * Math.sin(angle) - 10 }
+    const last = vertices.at(-1)
+    vertices.push(
+      last === undefined
+        ? r.point(430, 240, look)
+        : r.turned(last, centre, `360/${names.length}`, look),
+    )
+  }
   r.polygon(...vertices)
   return r
 }
@@ -59,16 +75,16 @@ export const basicFigures = {
 
   rightTriangle() {
     const { r, a, b } = base()
-    const perp = perpendicular(r, a, r.segment(a, b))
-    r.polygon(a, b, r.onLine(perp, 0.75, above('C')))
-    rightAngle(r, perp)
+    const c = r.onLine(perpendicular(r, a, side(r, a, b)), -0.75, above('C'))
+    r.polygon(a, b, c)
+    rightAngle(r, b, a, c)
     return r
   },
 
   isoscelesTriangle() {
     const { r, a, b } = base()
     const axis = r.add(CMediatrice, { point1: a, point2: b, ...hidden })
-    const c = r.onLine(axis, 0.8, above('C'))
+    const c = r.onLine(axis, -0.8, above('C'))
     r.polygon(a, b, c)
     equalSides(r, [a, c], [b, c])
     return r
@@ -76,10 +92,9 @@ export const basicFigures = {
 
   rightIsoscelesTriangle() {
     const { r, a, b } = base()
-    const perp = perpendicular(r, a, r.segment(a, b))
     const c = r.turned(b, a, '90', above('C'))
     r.polygon(a, b, c)
-    rightAngle(r, perp)
+    rightAngle(r, b, a, c)
     equalSides(r, [a, b], [a, c])
     return r
   },
@@ -102,7 +117,7 @@ export const basicFigures = {
 
   rectangle() {
     const { r, a, b } = base()
-    const d = r.onLine(perpendicular(r, a, r.segment(a, b)), 0.6, above('D'))
+    const d = r.onLine(perpendicular(r, a, side(r, a, b)), -0.6, above('D'))
     r.polygon(a, b, r.moved(b, a, d, above('C')), d)
     return r
   },
@@ -125,19 +140,18 @@ export const basicFigures = {
   trapezium() {
     const { r, a, b } = base()
     const d = r.point(220, 190, above('D'))
-    const parallel = r.add(CDroiteParallele, { a: d, d: r.segment(a, b), ...hidden })
+    const parallel = r.add(CDroiteParallele, { a: d, d: side(r, a, b), ...hidden })
     r.polygon(a, b, r.onLine(parallel, 0.5, above('C')), d)
     return r
   },
 
   rightTrapezium() {
     const { r, a, b } = base()
-    const ab = r.segment(a, b)
-    const perp = perpendicular(r, a, ab)
-    const d = r.onLine(perp, 0.6, above('D'))
+    const ab = side(r, a, b)
+    const d = r.onLine(perpendicular(r, a, ab), -0.6, above('D'))
     const parallel = r.add(CDroiteParallele, { a: d, d: ab, ...hidden })
     r.polygon(a, b, r.onLine(parallel, 0.6, above('C')), d)
-    rightAngle(r, perp)
+    rightAngle(r, b, a, d)
     return r
   },
 
@@ -149,6 +163,6 @@ export const basicFigures = {
     return r
   },
 
-  hexagon: () => regular(6, 'ABCDEF'),
-  pentagon: () => regular(5, 'ABCDE'),
+  hexagon: () => regular('ABCDEF'),
+  pentagon: () => regular('ABCDE'),
 }

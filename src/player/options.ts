@@ -1,0 +1,71 @@
+import type { KvxApp } from '../editor/KvxApp'
+import type { EditorOptions } from '../editor/options'
+import type { KvxAppLecteur } from './KvxAppLecteur'
+
+export type Application = KvxApp | KvxAppLecteur
+
+export interface FigureData {
+  type: 'simple' | 'unity' | 'orthonormal' | 'orthogonal'
+  datarep?: { quadhor?: boolean; quadver?: boolean; grid?: boolean }
+}
+
+export interface LoadOptions extends Partial<EditorOptions> {
+  /** A figure code; the editor also takes a figure file as text, one character a byte. */
+  fig?: string
+  /** Name of a figure that comes with the program. */
+  figRef?: string
+  /** What a new figure of the editor begins with. */
+  figData?: FigureData
+  language?: string
+  /** False for a figure to be looked at only. */
+  isInteractive?: boolean
+  displayOnLoad?: boolean
+  /** Random values are drawn anew. */
+  randomOnInit?: boolean
+  /** Only the program, for figures that are read but not shown. */
+  loadCoreOnly?: boolean
+  loadCoreWithTypesetter?: boolean
+  /** Where the typesetter's files are, if not beside the program. */
+  typesetterBase?: string
+  callBackAfterReady?: (app: Application) => void
+  /** False for a figure alone, without the editor around it. */
+  isEditable?: boolean
+}
+
+/** An object by itself, so that what the host page gave stays as it is; anything else is none. */
+export const copyOf = <T extends object>(value: T | undefined): Partial<T> =>
+  typeof value === 'object' && value !== null ? { ...value } : {}
+
+/** Leaves one way of saying which figure to show, and tells the page's author about the others. */
+export function settleFigure(options: LoadOptions): void {
+  const given: unknown = options.fig
+  if (given && typeof given === 'object' && ('datarep' in given || 'type' in given)) {
+    console.warn(
+      'L’option fig doit être une string contenant la figure, pour passer les options ' +
+        'd’initialisation sous forme d’objet il faut utiliser figData.',
+    )
+    options.figData = given as FigureData
+    delete options.fig
+  } else if (given && typeof given !== 'string') {
+    console.error(Error('Option fig invalide, elle sera ignorée'))
+    delete options.fig
+  }
+
+  const drop = (name: 'figRef' | 'figData', reason: string) => {
+    if (options[name]) console.error(Error(`L’option ${name} est ignorée si ${reason} est fournie`))
+    delete options[name]
+  }
+  if (options.fig) {
+    drop('figRef', 'fig')
+    drop('figData', 'fig')
+  } else if (options.figRef) drop('figData', 'figRef')
+  else if (options.figData && options.isEditable === false) {
+    console.error(
+      Error(
+        'L’option figData est réservée à l’éditeur, pour charger une figure prédéfinie dans le ' +
+          'player il faut utiliser l’option figRef',
+      ),
+    )
+    options.figRef = 'figVide'
+  }
+}
