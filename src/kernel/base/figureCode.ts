@@ -5,7 +5,7 @@ const figureAlphabet = `${shared}#`
 /** Every figure code begins with these characters, the start of the signature. */
 export const figureCodeStart = 'S29ydmFu'
 
-/** Base64; figure codes have "#" in the place of "/", since they travel in page addresses. */
+/** Base64; figure codes have "#" in the place of "/". */
 export function base64Encode(bytes: ArrayLike<number>, standard = false): string {
   const alphabet = standard ? standardAlphabet : figureAlphabet
   const parts: string[] = []

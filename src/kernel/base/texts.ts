@@ -3,7 +3,13 @@ import type { BaseTexts } from '../../texts/base/fr'
 export const supportedLanguages = ['fr', 'en', 'de', 'es', 'ar'] as const
 export type Language = (typeof supportedLanguages)[number]
 
-const aliases: Record<string, Language> = { fra: 'fr', eng: 'en', deu: 'de', spa: 'es', ara: 'ar' }
+const aliases = new Map<string, Language>([
+  ['fra', 'fr'],
+  ['eng', 'en'],
+  ['deu', 'de'],
+  ['spa', 'es'],
+  ['ara', 'ar'],
+])
 
 /** The texts of the current language, by key. */
 export const TextDictionary: Record<string, string> = Object.create(null)
@@ -47,7 +53,7 @@ export function getText(key: string, { lax = false, values }: TextOptions = {}):
 }
 
 function asLanguage(code: string | null | undefined): Language | undefined {
-  return supportedLanguages.find(language => language === code) ?? aliases[code ?? '']
+  return supportedLanguages.find(language => language === code) ?? aliases.get(code ?? '')
 }
 
 /** The language that the page's address asks for, else the first one the browser prefers. */

@@ -15,3 +15,11 @@ test('formulas are typeset offline, as pictures without links', async () => {
     .filter(({ name }) => new URL(name).origin !== location.origin)
   expect(elsewhere).toEqual([])
 })
+
+test('the formulas of the host page are typeset too, but none inside a figure', async () => {
+  await typeset('x', 16)
+  document.body.innerHTML = '<p>$a$</p><p class="tex2jax_ignore">$b$</p>'
+  const { MathJax } = globalThis as unknown as { MathJax: { typesetPromise(): Promise<void> } }
+  await MathJax.typesetPromise()
+  expect([...document.querySelectorAll('p')].map(p => p.textContent)).toEqual(['', '$b$'])
+})

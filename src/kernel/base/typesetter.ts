@@ -1,5 +1,6 @@
 import { assetUrl } from './assets'
-import { createHtmlElement, loadScript } from './dom'
+import { textFont } from './constants'
+import { createHtmlElement, loadScript, typesetterIgnore } from './dom'
 import { userError } from './queue'
 
 /** What this program uses of the typesetter's page object. */
@@ -20,6 +21,9 @@ export function setTypesetterBase(address: string | undefined): void {
 function typesetterBaseUrl(): string {
   return givenBase ?? page.typesetterBase ?? assetUrl('typesetter')
 }
+
+/** Milliseconds that all files of the typesetter may take together. */
+const mostWait = 40_000
 
 let loading: Promise<void> | undefined
 
@@ -55,24 +59,42 @@ function fetchAhead(base: string): void {
 async function load(base: string): Promise<void> {
   fetchAhead(base)
   const load = ['input/tex', 'output/svg', '[tex]/color', '[tex]/colortbl', 'ui/safe']
+  let fail: (error: Error) => void = () => {}
+  const failure = new Promise<never>((_, reject) => {
+    fail = reject
+  })
   page.MathJax = {
-    loader: { load, paths: { mathjax: base, fonts: `${base}/fonts` } },
-    tex: { packages: { '[+]': ['color', 'colortbl'] } },
+    // Without `failed`, a missing file would leave the start pending for ever.
+    loader: { load, paths: { mathjax: base, fonts: `${base}/fonts` }, failed: fail },
+    tex: {
+      packages: { '[+]': ['color', 'colortbl'] },
+      // For the host page: its own formulas are this typesetter's from now on.
+      inlineMath: [
+        ['$', '$'],
+        ['\\(', '\\)'],
+      ],
+    },
     // Each formula holds its own glyphs, so that copies and exports stand alone.
-    svg: { fontCache: 'none', linebreaks: { inline: false } },
+    svg: { fontCache: 'none', linebreaks: { inline: false }, mtextFont: textFont },
     options: {
+      ignoreHtmlClass: typesetterIgnore,
+      processHtmlClass: 'tex2jax_process',
       // Figures come from strangers: their formulas are pictures and nothing else.
       safeOptions: { allow: { URLs: 'none', classes: 'none', cssIDs: 'none', styles: 'none' } },
     },
     startup: { typeset: false },
   }
-  const failed = 'Impossible de charger le moteur de composition des formules'
+  const late = setTimeout(() => fail(new Error(`No answer from ${base}`)), mostWait)
   try {
-    await loadScript(`${base}/startup.js`, { timeout: 40_000 })
-    await (page.MathJax as Typesetter).startup.promise
+    const started = loadScript(`${base}/startup.js`, { timeout: mostWait }).then(
+      () => (page.MathJax as Typesetter).startup.promise,
+    )
+    await Promise.race([started, failure])
   } catch (error) {
     console.error(error)
-    throw userError(failed)
+    throw userError('Impossible de charger le moteur de composition des formules')
+  } finally {
+    clearTimeout(late)
   }
 }
 
@@ -108,6 +130,11 @@ async function compose(latex: string, size: number): Promise<Typeset> {
   const holder = await (page.MathJax as Typesetter).tex2svgPromise(latex, options)
   const svg = holder.querySelector('svg')
   if (svg === null) throw new Error(`No drawing for ${latex}`)
+  // The message of a faulty formula stands on a box that only a style sheet would keep from hiding it.
+  for (const error of svg.querySelectorAll('[data-mml-node="merror"]')) {
+    error.setAttribute('fill', '#c00')
+    error.querySelector('rect')?.remove()
+  }
   // The drawing carries its source along, which nothing here reads.
   for (const element of svg.querySelectorAll('*'))
     for (const name of element.getAttributeNames())

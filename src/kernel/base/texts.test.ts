@@ -1,0 +1,31 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { addTexts, detectUiLanguage, getText, setUiLanguage } from './texts'
+
+afterEach(() => vi.unstubAllGlobals())
+
+test('names between # signs are replaced; a missing text is empty and told', () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  addTexts({ sum: '#n# + #n# = #m#' })
+  expect(getText('sum', { values: { n: '$&' } })).toBe('$& + $& = #m#')
+  expect([getText('none', { lax: true }), warn.mock.calls.length]).toEqual(['', 0])
+  expect([getText('none'), warn.mock.calls.length]).toEqual(['', 1])
+  warn.mockRestore()
+})
+
+test('the address decides the language, then the browser; unknown names count for nothing', () => {
+  const rows: [string, string[], string][] = [
+    ['?lang=deu', ['fr'], 'de'],
+    ['?language=es&lang=deu', ['fr'], 'es'],
+    ['', ['it', 'en-GB', 'fr'], 'en'],
+    ['?lang=constructor', ['ar'], 'ar'],
+    ['?lang=it', ['it'], 'fr'],
+  ]
+  for (const [search, languages, expected] of rows) {
+    vi.stubGlobal('document', {})
+    vi.stubGlobal('location', { search })
+    vi.stubGlobal('navigator', { languages })
+    expect(detectUiLanguage()).toBe(expected)
+    expect(setUiLanguage('toString')).toBe(expected)
+  }
+  expect(setUiLanguage('spa')).toBe('es')
+})
