@@ -9,7 +9,7 @@ import { CConstante } from '../tree/leaves'
 import type { CResultatValeur } from '../tree/references'
 
 const isReference = (node: CCb): node is CResultatValeur =>
-  (node.nature() & (NodeCodes.natResultatValeur | NodeCodes.natResultatValeurComplexe)) !== 0
+  node.nature() === NodeCodes.natResultatValeur
 
 /** What values given by formulas share: the formula, and when it must be evaluated. */
 abstract class ValeurParFormule extends COb implements EmbeddedValue {
@@ -30,6 +30,7 @@ abstract class ValeurParFormule extends COb implements EmbeddedValue {
   /** Evaluates the formula; false when the result is no finite number. Failures are caught here. */
   protected abstract evalue(infoRandom: boolean): boolean
   protected abstract oublie(): void
+  protected abstract reprend(source: this): void
 
   positionne(infoRandom: boolean): void {
     const { uniteAngle } = this.listeProprietaire
@@ -43,8 +44,8 @@ abstract class ValeurParFormule extends COb implements EmbeddedValue {
       this.existe = this.evalue(infoRandom)
     } catch {
       this.existe = false
-      this.oublie()
     }
+    if (!this.existe) this.oublie()
     this.estConst = constant
     this.dejaPositionne = true
   }
@@ -63,17 +64,11 @@ abstract class ValeurParFormule extends COb implements EmbeddedValue {
 
   protected abstract memeValeur(other: this): boolean
 
-  /** The same constant, or a reference to the same object. */
+  /** Whether both are the same constant. */
   confonduAvec(other: this): boolean {
     if (!this.dejaPositionne) this.positionne(false)
     if (!other.dejaPositionne) other.positionne(false)
-    if (this.estConst && other.estConst) return this.memeValeur(other)
-    return (
-      this.calcul.nature() === other.calcul.nature() &&
-      isReference(this.calcul) &&
-      isReference(other.calcul) &&
-      this.calcul.valeurAssociee === other.calcul.valeurAssociee
-    )
+    return this.estConst && other.estConst && this.memeValeur(other)
   }
 
   /** The formula as text. */
@@ -83,7 +78,13 @@ abstract class ValeurParFormule extends COb implements EmbeddedValue {
 
   getClone(source: CListeObjets, target: CListeObjets): this {
     const type = this.constructor as new (list: CListeObjets, calcul: CCb) => this
-    return new type(target, this.calcul.getClone(source, target))
+    const clone = new type(target, this.calcul.getClone(source, target))
+    clone.existe = this.existe
+    clone.estConst = this.estConst
+    clone.dejaPositionne = this.dejaPositionne
+    clone.unite = this.unite
+    clone.reprend(this)
+    return clone
   }
 }
 
@@ -107,8 +108,19 @@ export class CValeur extends ValeurParFormule {
     this.valeur = 0
   }
 
+  protected override reprend({ valeur }: this): void {
+    this.valeur = valeur
+  }
+
   protected override memeValeur(other: this): boolean {
     return this.valeur === other.valeur
+  }
+
+  /** The same constant, or a reference to the same object. */
+  override confonduAvec(other: this): boolean {
+    const [a, b] = [this.calcul, other.calcul]
+    const sameObject = isReference(a) && isReference(b) && a.valeurAssociee === b.valeurAssociee
+    return sameObject || super.confonduAvec(other)
   }
 
   rendValeur(): number {
@@ -148,6 +160,10 @@ export class CValeurComp extends ValeurParFormule {
 
   protected override oublie(): void {
     this.valeurComplexe.set(0, 0)
+  }
+
+  protected override reprend({ valeurComplexe: z }: this): void {
+    this.valeurComplexe.set(z.x, z.y)
   }
 
   protected override memeValeur({ valeurComplexe: z }: this): boolean {

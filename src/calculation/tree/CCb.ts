@@ -9,7 +9,7 @@ import {
 } from '../../kernel/model/record'
 import type { CValDyn } from '../objects/CValDyn'
 import { ComplexNumber } from './ComplexNumber'
-import { noRealValue } from './failure'
+import { echec, noRealValue } from './failure'
 
 /** Values of the formal variables; the bound variable of an integral or a sum comes last. */
 export type Values = readonly number[]
@@ -93,6 +93,25 @@ export class CCb extends COb {
   /** Complex value into `out`; without a rule of its own, a node has its real value. */
   resultatFonctionComplexe(random: boolean, _values: ComplexValues, out: ComplexNumber): void {
     out.set(this.resultat(random), 0)
+  }
+
+  /**
+   * The value of a node that is real even in complex formulas, where it knows no variables but its
+   * own. One that asks for more stands in a real function called with complex numbers.
+   */
+  protected valeurReelle(random: boolean, values: ComplexValues, alone: () => number): number {
+    const { listeProprietaire: list } = this
+    const { nombreIterations } = list
+    try {
+      return alone()
+    } catch (error) {
+      if (error !== noRealValue) throw error
+      list.nombreIterations = nombreIterations
+      return this.evaluateur(
+        random,
+        values.map(z => (z.y === 0 ? z.x : echec())),
+      )
+    }
   }
 
   resultatComplexe(random: boolean, out: ComplexNumber): void {

@@ -132,10 +132,17 @@ export class CIntegraleDansFormule extends CCb {
   }
 
   /** In complex formulas the bounds are complex formulas with real values; the rest stays real. */
-  override resultatFonctionComplexe(random: boolean, _values: unknown, out: ComplexNumber): void {
-    spend(this.listeProprietaire, this.cout())
-    const a = realPart(this.bornea, random)
-    out.set(this.entre(random, [0], a, realPart(this.borneb, random)), 0)
+  override resultatFonctionComplexe(
+    random: boolean,
+    values: ComplexValues,
+    out: ComplexNumber,
+  ): void {
+    const alone = () => {
+      spend(this.listeProprietaire, this.cout())
+      const a = realPart(this.bornea, random)
+      return this.entre(random, [0], a, realPart(this.borneb, random))
+    }
+    out.set(this.valeurReelle(random, values, alone), 0)
   }
 
   override deriveePossible(index: number): boolean {
@@ -335,7 +342,7 @@ export class CSommeDansFormule extends CCb {
     return result
   }
 
-  /** The derivative of a sum is the sum of the derivatives; its range must not vary. */
+  /** The derivative of a sum is that of its terms over the same range, which is of whole numbers. */
   override deriveePossible(index: number): boolean {
     return this.calculASommer.deriveePossible(index)
   }

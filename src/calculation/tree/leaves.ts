@@ -36,14 +36,23 @@ export class CConstante extends CCb {
     return this.valeur === 0
   }
 
+  private ecrit(valeur: number): string {
+    if (Math.abs(valeur) >= 1e21 && Number.isFinite(valeur)) return BigInt(valeur).toString()
+    return formatNumber(valeur, 12, this.listeProprietaire.decimalDot)
+  }
+
   override chaineCalcul(): string {
     const { valeur } = this
-    if (Math.abs(valeur) >= 1e21 && Number.isFinite(valeur)) return BigInt(valeur).toString()
-    const text = formatNumber(valeur, 12, this.listeProprietaire.decimalDot)
+    const text = this.ecrit(valeur)
     if (text !== '0' || valeur === 0) return text
     // Too small for 12 decimals
     const [digits, exponent] = valeur.toExponential(11).split('e')
-    return `(${Number(digits)}*10^(${Number(exponent)}))`
+    return `(${this.ecrit(Number(digits))}*10^(${Number(exponent)}))`
+  }
+
+  /** Only shown, never read back: what rounding leaves of a zero is shown as one. */
+  override chaineLatex(): string {
+    return this.ecrit(this.valeur)
   }
 }
 

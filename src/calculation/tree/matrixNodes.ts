@@ -2,7 +2,15 @@ import { determinant } from 'ml-matrix'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { fields } from '../../kernel/model/record'
 import type { CValDyn } from '../objects/CValDyn'
-import { CCb, type Evaluator, type MatrixValue, type Names, type Values } from './CCb'
+import {
+  CCb,
+  type ComplexValues,
+  type Evaluator,
+  type MatrixValue,
+  type Names,
+  type Values,
+} from './CCb'
+import type { ComplexNumber } from './ComplexNumber'
 import { NodeCodes } from './codes'
 import { echec } from './failure'
 import { CFonction } from './functions1'
@@ -45,9 +53,9 @@ export class CTermMat extends CCb {
   }
 
   private terme(row: MatrixValue, column: MatrixValue): number {
+    if (typeof row !== 'number' || typeof column !== 'number') return echec()
     const matrix = this.mat.rendValeurMat()
     if (typeof matrix === 'number') return matrix
-    if (typeof row !== 'number' || typeof column !== 'number') return echec()
     const inside = (i: number, count: number) => Number.isInteger(i) && i >= 1 && i <= count
     if (!inside(row, matrix.rows) || !inside(column, matrix.columns)) echec()
     return matrix.get(row - 1, column - 1)
@@ -57,6 +65,17 @@ export class CTermMat extends CCb {
     const row = this.operande1.evaluateur
     const column = this.operande2.evaluateur
     return (draw, values) => this.terme(row(draw, values), column(draw, values))
+  }
+
+  override resultatFonctionComplexe(
+    random: boolean,
+    values: ComplexValues,
+    out: ComplexNumber,
+  ): void {
+    out.set(
+      this.valeurReelle(random, values, () => this.resultat(random)),
+      0,
+    )
   }
 
   override resultatMatFonction(random: boolean, values: Values): MatrixValue {
@@ -95,10 +114,5 @@ export class CFonctionMat extends CFonction {
 
   override avecOperandes([operande]: readonly CCb[]): CCb {
     return new CFonctionMat(this.listeProprietaire, this.opef, operande)
-  }
-
-  /** A matrix has no constant to stand for it. */
-  override calculAvecValeursRemplacees(): CCb {
-    return this
   }
 }

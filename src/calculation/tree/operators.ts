@@ -117,6 +117,11 @@ const isArithmetic = (node: CCb) => isOperation(node) && !estTest(node.ope)
 const isProduct = (node: CCb) => isOperation(node) && (node.ope === Mult || node.ope === Divi)
 const isLogical = (node: CCb) => isOperation(node) && (node.ope === And || node.ope === Or)
 
+/** What follows an operator: a sign cannot, and negative constants have no parentheses of their own. */
+export const apresOperateur = (text: string): string => (text.startsWith('-') ? `(${text})` : text)
+export const apresOperateurLatex = (text: string): string =>
+  text.startsWith('-') ? `\\left(${text}\\right)` : text
+
 /** The operators of two operands. */
 export class COperation extends CCb {
   static override readonly className: string = 'COperation'
@@ -208,16 +213,14 @@ export class COperation extends CCb {
     const text = (node: CCb, bare: boolean) =>
       bare ? node.chaineCalculSansPar(names) : node.chaineCalcul(names)
     switch (this.ope) {
-      case Plus: {
-        const right = text(b, isArithmetic(b))
-        const left = text(a, isArithmetic(a) || isMinus(a))
-        return [left, right.startsWith('-') ? `(${right})` : right]
+      case Plus:
+      case Moin: {
+        const bare = this.ope === Plus ? isArithmetic(b) : isProduct(b)
+        return [text(a, isArithmetic(a) || isMinus(a)), apresOperateur(text(b, bare))]
       }
-      case Moin:
-        return [text(a, isArithmetic(a) || isMinus(a)), text(b, isProduct(b))]
       case Mult:
       case Divi:
-        return [text(a, isProduct(a)), text(b, false)]
+        return [text(a, isProduct(a)), apresOperateur(text(b, false))]
       case And: {
         const bare = (node: CCb) => isOperation(node) && node.ope !== Or
         return [text(a, bare(a)), text(b, bare(b))]
@@ -261,11 +264,13 @@ export class COperation extends CCb {
         return right.startsWith('-') ? left + right : `${left}+${right}`
       }
       case Moin:
-        return `${latex(a, isArithmetic(a) || isMinus(a))}-${latex(b, isProduct(b))}`
+        return `${latex(a, isArithmetic(a) || isMinus(a))}-${apresOperateurLatex(latex(b, isProduct(b)))}`
       case Mult: {
         const left = latex(a, isProduct(a))
         const right = latex(b, isProduct(b))
-        return needsTimes(a, b, left, right) ? `${left}\\times ${right}` : left + right
+        return needsTimes(a, b, left, right)
+          ? `${left}\\times ${apresOperateurLatex(right)}`
+          : left + right
       }
       case Divi: {
         const fraction = small ? '\\frac{' : '\\dfrac{'
@@ -314,7 +319,7 @@ export class COperation extends CCb {
 
 /** Whether a product needs its sign: without it 2 and 3, or x and x, would run together. */
 function needsTimes(a: CCb, b: CCb, left: string, right: string): boolean {
-  if ((isOperation(b) && b.ope === Divi) || isMinus(b) || /^[0-9]/.test(right)) return true
+  if ((isOperation(b) && b.ope === Divi) || isMinus(b) || /^[-0-9]/.test(right)) return true
   if (b.nature() === NodeCodes.natResultatValeur && a.nature() !== NodeCodes.natConstante)
     if (b.objetsUtilises()[0].estDeNatureCalcul(measureNames)) return true
   return right.length === 1 && TextTools.lettre(right) && left.endsWith(right)

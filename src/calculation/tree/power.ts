@@ -15,7 +15,7 @@ import { echec } from './failure'
 import { CFonction } from './functions1'
 import { Functions1Var } from './functionTable'
 import { CConstante } from './leaves'
-import { type COperation, mapMatrix } from './operators'
+import { apresOperateur, apresOperateurLatex, type COperation, mapMatrix } from './operators'
 
 const isOperation = (node: CCb): node is COperation => node.nature() === NodeCodes.natOperation
 const isPower = (node: CCb) => node.nature() === NodeCodes.natPuissance
@@ -79,7 +79,8 @@ export class CMoinsUnaire extends CCb {
   override chaineCalculSansPar(names: Names = null): string {
     const { operande } = this
     const full = isSum(operande) || isTest(operande) || isMinus(operande)
-    return `-${full ? operande.chaineCalcul(names) : operande.chaineCalculSansPar(names)}`
+    const text = full ? operande.chaineCalcul(names) : operande.chaineCalculSansPar(names)
+    return `-${apresOperateur(text)}`
   }
 
   override chaineCalcul(names: Names = null): string {
@@ -89,7 +90,10 @@ export class CMoinsUnaire extends CCb {
   override chaineLatexSansPar(names: Names = null, small = false): string {
     const { operande } = this
     const full = isSum(operande) || isTest(operande) || isMinus(operande)
-    return `-${full ? operande.chaineLatex(names, small) : operande.chaineLatexSansPar(names, small)}`
+    const latex = full
+      ? operande.chaineLatex(names, small)
+      : operande.chaineLatexSansPar(names, small)
+    return `-${apresOperateurLatex(latex)}`
   }
 
   override chaineLatex(names: Names = null, small = false): string {
@@ -212,7 +216,7 @@ export class CPuissance extends CCb {
 
   override chaineCalcul(names: Names = null): string {
     const text = (node: CCb, closed: boolean) =>
-      closed ? `(${node.chaineCalcul(names)})` : node.chaineCalcul(names)
+      closed ? `(${node.chaineCalcul(names)})` : apresOperateur(node.chaineCalcul(names))
     const { operande, exposant } = this
     return `${text(operande, isPower(operande))}^${text(exposant, isPower(exposant) || isExp(exposant))}`
   }
@@ -229,7 +233,7 @@ export class CPuissance extends CCb {
         NodeCodes.natFonction3Var)
     const base = operande.chaineLatexSansPar(names)
     const exponent = this.exposant.chaineLatexSansPar(names, true)
-    return `${closed ? `\\left(${base}\\right)` : base}^{${exponent}}`
+    return `${closed ? `\\left(${base}\\right)` : apresOperateurLatex(base)}^{${exponent}}`
   }
 
   /** The square of a vector is that of its length. */

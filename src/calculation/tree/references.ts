@@ -52,8 +52,11 @@ export class CResultatValeur extends CCb {
     return this.valeurAssociee.membreDroit()
   }
 
+  /** A matrix has no constant to stand for it. */
   override calculAvecValeursRemplacees(fractions: boolean): CCb {
-    return realConstant(this.listeProprietaire, this.valeurAssociee.rendValeur(), fractions)
+    const { valeurAssociee } = this
+    if (valeurAssociee.estMatrice()) return this
+    return realConstant(this.listeProprietaire, valeurAssociee.rendValeur(), fractions)
   }
 
   override chaineCalcul(): string {
