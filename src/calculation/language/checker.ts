@@ -160,7 +160,9 @@ class Scan {
       if (/[<>=]/.test(found)) return this.accept('comparison', at + found.length)
       const second = found.indexOf('.', found.indexOf('.') + 1)
       if (second > 0) return { error: at + second - 1 }
-      return found === '.' ? { error: at } : this.accept('number', at + found.length)
+      return found === '.' || Number(found) === Number.POSITIVE_INFINITY
+        ? { error: at }
+        : this.accept('number', at + found.length)
     }
     const name = nameAt(text, at, this.list, inside.names, inside.dialect.names)
     if (name !== null) return this.name(name, at)

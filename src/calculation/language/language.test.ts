@@ -50,6 +50,7 @@ test('texts of any size are answered at once', () => {
   const pieces = [
     '(',
     'a',
+    '9',
     '²',
     '-',
     '1+',

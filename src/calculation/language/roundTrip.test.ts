@@ -1,17 +1,26 @@
 import { expect, test } from 'vitest'
 import { setBaseTexts } from '../../kernel/base/texts'
 import { CListeObjets } from '../../kernel/model/CListeObjets'
+import type { ClassOf } from '../../kernel/model/COb'
 import { create } from '../../kernel/model/record'
 import ar from '../../texts/base/ar'
 import de from '../../texts/base/de'
 import en from '../../texts/base/en'
 import es from '../../texts/base/es'
 import fr from '../../texts/base/fr'
-import { ajouteConstantePi, CCalcul, CFonc, CFoncNVar } from '../objects/CCalcul'
+import {
+  ajouteConstantePi,
+  CCalcul,
+  CCalculComplexe,
+  CFonc,
+  CFoncComplexe,
+  CFoncNVar,
+} from '../objects/CCalcul'
 import { CValeur } from '../objects/CValeur'
 import { CMatrice } from '../objects/matrices'
 import type { CCb } from '../tree/CCb'
 import { ComplexNumber } from '../tree/ComplexNumber'
+import { complexNames } from '../tree/complexContext'
 import { functionTables } from '../tree/functionTable'
 import { CalcParser, ComplexCalcParser, MatrixCalcParser } from './CalcParser'
 
@@ -62,8 +71,8 @@ function formulas(kind: Kind, texts: typeof fr, next: (n: number) => number): ()
   const formula = (depth: number): string => {
     if (depth === 0) return pick(leaves)
     const [a, b, c] = [formula(depth - 1), formula(next(depth)), formula(next(depth))]
-    // The integrand of a complex formula is a real one.
-    const integral = kind === 'complex' ? '2.5,t,1,2' : `(${a})*t,t,${b},2`
+    // The integrand of a complex formula is a real one in its own variable alone.
+    const integral = kind === 'complex' ? 't^2,t,1,2' : `(${a})*t,t,${b},2`
     return pick([
       ...[1, 2, 3].map(() => `(${a})${pick(operators)}(${b})`),
       `(-(${a}))`,
@@ -115,15 +124,41 @@ test.each([
     const parser = parsers[kind]
     const accepts = (text: string) => parser.verifieSyntaxe(list, text, undefined, undefined, ['x'])
     const next = formulas(kind, texts, random(1))
+    const names = kind === 'complex' ? complexNames(['x']) : ['x']
     for (let i = 0; i < 200; i++) {
       const typed = next()
       expect(accepts(typed), typed).toBe(true)
       const tree = parser.parse(typed, list, ['x'])
-      const text = tree.chaineCalculSansPar(['x'])
+      const text = tree.chaineCalculSansPar(names)
       expect(accepts(text), text).toBe(true)
       const again = parser.parse(text, list, ['x'])
       expect(outcome(value[kind], again), `${typed} as ${text}`).toBe(outcome(value[kind], tree))
-      expect(again.chaineCalculSansPar(['x'])).toBe(text)
+      expect(again.chaineCalculSansPar(names)).toBe(text)
     }
   }
+})
+
+test('an integral keeps its own variable in complex formulas and in what they call', () => {
+  setBaseTexts(fr)
+  const list = figure()
+  const add = <T extends CCalcul>(type: ClassOf<T>, nomCalcul: string, chaineCalcul: string) => {
+    const object = create(type, list, { nomCalcul, chaineCalcul } as never)
+    list.add(object)
+    object.positionne(false)
+    object.reconstruitChaineCalcul()
+    return object
+  }
+  add(CFonc, 'mean', 'integrale(x^2,t,0,1)')
+  const z = new ComplexNumber()
+  for (const [text, value] of [
+    ['mean(3)+integrale(t^2,t,0,3)*i', [9, 9]],
+    ['somme(integrale(t,t,0,2)*k,k,1,3,1)', [12, 0]],
+  ] as const) {
+    const calculation = add(CCalculComplexe, 'c', text)
+    calculation.rendValeurComplexe(z)
+    expect([z.x, z.y].map(x => Math.round(x * 1e9) / 1e9)).toEqual(value)
+    expect(calculation.chaineCalcul).toBe(text)
+  }
+  const square = add(CFoncComplexe, 'g2', 'x*integrale(t^2,t,0,3)')
+  expect(square.chaineCalcul).toBe('x*integrale(t^2,t,0,3)')
 })

@@ -4,6 +4,8 @@ import { create, fields } from '../../kernel/model/record'
 import { CalcParser, ComplexCalcParser, type FormulaLanguage } from '../language/CalcParser'
 import type { CCb } from '../tree/CCb'
 import { ComplexNumber } from '../tree/ComplexNumber'
+import { nombreMaxiAppels } from '../tree/codes'
+import { complexNames, realFunctionAt } from '../tree/complexContext'
 import { echec } from '../tree/failure'
 import { CConstante } from '../tree/leaves'
 import { CCalculAncetre } from './CValDyn'
@@ -128,6 +130,10 @@ export class CCalculComplexe extends CCalcul {
     return ComplexCalcParser
   }
 
+  override variableFormelle(): readonly string[] | null {
+    return complexNames()
+  }
+
   protected override evalue(calcul: CCb, infoRandom: boolean): boolean {
     calcul.resultatComplexe(infoRandom, this.resultatComplexe)
     return !this.resultatComplexe.isNanOrInfinite()
@@ -166,12 +172,18 @@ abstract class Fonction extends CCalcul {
     return this.calcul?.estConstant() ?? false
   }
 
+  /** The formula, for one more call. */
+  private appele(): CCb {
+    const { calcul, listeProprietaire: list } = this
+    return calcul === null || ++list.nombreAppels > nombreMaxiAppels ? echec() : calcul
+  }
+
   /** A function never calls itself, so one array serves all its calls with one argument. */
   private readonly argument = [0]
 
   override rendValeurFonction(random: boolean, x: number | readonly number[]): number {
-    const { calcul, argument } = this
-    if (calcul === null) return echec()
+    const { argument } = this
+    const calcul = this.appele()
     if (typeof x !== 'number') return calcul.resultatFonction(random, x)
     argument[0] = x
     return calcul.resultatFonction(random, argument)
@@ -183,7 +195,9 @@ abstract class Fonction extends CCalcul {
     out: ComplexNumber,
   ): void {
     const values = z instanceof ComplexNumber ? [z] : z
-    ;(this.calcul ?? echec()).resultatFonctionComplexe(random, values, out)
+    const calcul = this.appele()
+    if (this.langue() === CalcParser) realFunctionAt(calcul, random, values, out)
+    else calcul.resultatFonctionComplexe(random, values, out)
   }
 
   /** The same function outside the figure, its formula showing values in the place of names. */
@@ -235,6 +249,10 @@ export class CFoncComplexe extends CFonc {
 
   protected override langue(): FormulaLanguage {
     return ComplexCalcParser
+  }
+
+  override variableFormelle(): readonly string[] {
+    return complexNames(super.variableFormelle())
   }
 }
 
@@ -304,5 +322,9 @@ export class CFoncComplexeNVar extends CFoncNVar {
 
   protected override langue(): FormulaLanguage {
     return ComplexCalcParser
+  }
+
+  override variableFormelle(): readonly string[] {
+    return complexNames(super.variableFormelle())
   }
 }

@@ -6,6 +6,7 @@ import { creeDerivee } from '../language/derivative'
 import type { CCb } from '../tree/CCb'
 import { ComplexNumber } from '../tree/ComplexNumber'
 import { Operators } from '../tree/codes'
+import { realFunctionAt } from '../tree/complexContext'
 import { echec } from '../tree/failure'
 import { CConstante } from '../tree/leaves'
 import { COperation } from '../tree/operators'
@@ -88,7 +89,7 @@ abstract class Derivation extends CCalculAncetre {
     out: ComplexNumber,
   ): void {
     const values = z instanceof ComplexNumber ? [z] : z
-    ;(this.calcul ?? echec()).resultatFonctionComplexe(random, values, out)
+    realFunctionAt(this.calcul ?? echec(), random, values, out)
   }
 
   override membreGauche(): CCb | null {

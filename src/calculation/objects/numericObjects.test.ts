@@ -96,6 +96,14 @@ test('a calculation without a finite value does not exist until it has one again
   expect([...cases, next].map(shown)).toEqual([1, 0, 1, 0, 2])
 })
 
+test('functions that call each other ever more often have no value', () => {
+  const f = (n: number) => `f${String.fromCharCode(97 + n)}`
+  add(CFonc, { nomCalcul: f(0), chaineCalcul: 'x' })
+  for (let n = 1; n < 26; n++)
+    add(CFonc, { nomCalcul: f(n), chaineCalcul: `${f(n - 1)}(x)+${f(n - 1)}(x)` })
+  expect([10, 25].map(n => shown(calcul(`c${n}`, `${f(n)}(1)`)))).toEqual([1024, null])
+})
+
 test('values are written with the decimal sign of the figure', () => {
   doc.listePr.decimalDot = false
   const z = add(CCalculComplexe, { nomCalcul: 'z', chaineCalcul: '1.5+2*i' })

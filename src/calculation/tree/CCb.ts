@@ -9,6 +9,7 @@ import {
 } from '../../kernel/model/record'
 import type { CValDyn } from '../objects/CValDyn'
 import { ComplexNumber } from './ComplexNumber'
+import { isRealFunction } from './complexContext'
 import { echec, noRealValue } from './failure'
 
 /** Values of the formal variables; the bound variable of an integral or a sum comes last. */
@@ -95,23 +96,13 @@ export class CCb extends COb {
     out.set(this.resultat(random), 0)
   }
 
-  /**
-   * The value of a node that is real even in complex formulas, where it knows no variables but its
-   * own. One that asks for more stands in a real function called with complex numbers.
-   */
+  /** The value of a node that is real even in complex formulas, where it stands `alone`. */
   protected valeurReelle(random: boolean, values: ComplexValues, alone: () => number): number {
-    const { listeProprietaire: list } = this
-    const { nombreIterations } = list
-    try {
-      return alone()
-    } catch (error) {
-      if (error !== noRealValue) throw error
-      list.nombreIterations = nombreIterations
-      return this.evaluateur(
-        random,
-        values.map(z => (z.y === 0 ? z.x : echec())),
-      )
-    }
+    if (!isRealFunction()) return alone()
+    return this.evaluateur(
+      random,
+      values.map(z => (z.y === 0 ? z.x : echec())),
+    )
   }
 
   resultatComplexe(random: boolean, out: ComplexNumber): void {

@@ -11,6 +11,7 @@ import {
 } from './CCb'
 import { ComplexNumber } from './ComplexNumber'
 import { NodeCodes, nombreMaxiIterations, nombreSubdivisionsPourSimpson, Operators } from './codes'
+import { namesInIntegral, namesInSum } from './complexContext'
 import { calculationFailure, echec } from './failure'
 import { Functions4Var, Functions5Var, functionName } from './functionTable'
 import type { COperation } from './operators'
@@ -150,7 +151,7 @@ export class CIntegraleDansFormule extends CCb {
   }
 
   override chaineCalcul(names: Names = null): string {
-    const inner = [...(names ?? []), this.nomVariable]
+    const inner = namesInIntegral(names, this.nomVariable)
     const parts = [
       this.calculASommer.chaineCalculSansPar(inner),
       this.nomVariable,
@@ -167,7 +168,7 @@ export class CIntegraleDansFormule extends CCb {
 
   override chaineLatex(names: Names = null, small = false): string {
     const f = this.calculASommer
-    const inner = [...(names ?? []), this.nomVariable]
+    const inner = namesInIntegral(names, this.nomVariable)
     const isSum = f.nature() === NodeCodes.natOperation && (f as COperation).ope <= Operators.Moin
     const body = isSum ? f.chaineLatex(inner, small) : f.chaineLatexSansPar(inner, small)
     return `\\int${this.bounds(names)}${body}d${this.nomVariable}`
@@ -196,7 +197,7 @@ export class CPrimitive extends CIntegraleDansFormule {
   }
 
   override chaineLatex(names: Names = null, small = false): string {
-    const inner = [...(names ?? []), this.nomVariable]
+    const inner = namesInIntegral(names, this.nomVariable)
     const body = this.calculASommer.chaineLatexSansPar(inner, small)
     return `\\left[${body}\\right]${this.bounds(names)}`
   }
@@ -348,7 +349,7 @@ export class CSommeDansFormule extends CCb {
   }
 
   override chaineCalcul(names: Names = null): string {
-    const inner = [...(names ?? []), this.nomVariable]
+    const inner = namesInSum(names, this.nomVariable)
     const parts = [
       this.calculASommer.chaineCalculSansPar(inner),
       this.nomVariable,
@@ -363,7 +364,7 @@ export class CSommeDansFormule extends CCb {
     const end = this.indiceFin.chaineLatexSansPar(names, true)
     const single = pas.nature() === NodeCodes.natConstante && pas.resultat(false) === 1
     const step = single ? '' : `\\text{ ${baseTexts.step} }${pas.chaineLatex(names, true)}`
-    const term = this.calculASommer.chaineLatex([...(names ?? []), this.nomVariable], small)
+    const term = this.calculASommer.chaineLatex(namesInSum(names, this.nomVariable), small)
     return `${this.symbol()}\\limits_{${this.nomVariable}=${start}}^{${end}${step}}{${term}}`
   }
 }

@@ -86,6 +86,7 @@ export class CListeObjets {
   useLatex = false
   /** Work done by the formula being evaluated, see `initialiseNombreIterations`. */
   nombreIterations = 0
+  nombreAppels = 0
   /** Scale of a picture export made from this list. */
   coefMult = 1
 
@@ -284,11 +285,12 @@ export class CListeObjets {
   }
 
   /**
-   * Integrals, sums and products inside formulas count their work here and fail above a limit; each
-   * object starts from zero before it evaluates.
+   * Integrals, sums and products inside formulas count their work here, and functions their calls, and
+   * fail above a limit; each object starts from zero before it evaluates.
    */
   initialiseNombreIterations(): void {
     this.nombreIterations = 0
+    this.nombreAppels = 0
   }
 
   /** Scales the figure about a point; the unit length stays at its first point. */
