@@ -47,9 +47,10 @@ export class CCalcul extends CCalculAncetre {
 
   override positionne(infoRandom: boolean): void {
     const { calcul } = this
+    // Conditions are evaluated to tell whether the formula exists.
+    this.listeProprietaire.initialiseNombreIterations()
     this.existe = calcul?.existe() ?? false
     if (!this.existe || calcul === null) return
-    this.listeProprietaire.initialiseNombreIterations()
     try {
       this.existe = this.evalue(calcul, infoRandom)
     } catch {

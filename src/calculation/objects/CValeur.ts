@@ -33,13 +33,14 @@ abstract class ValeurParFormule extends COb implements EmbeddedValue {
   protected abstract reprend(source: this): void
 
   positionne(infoRandom: boolean): void {
-    const { uniteAngle } = this.listeProprietaire
+    const { listeProprietaire: list } = this
+    const { uniteAngle } = list
     if (this.dejaPositionne && this.estConst && this.unite === uniteAngle) return
     this.unite = uniteAngle
+    list.initialiseNombreIterations()
     const constant = this.calcul.estConstant()
     this.existe = this.calcul.existe()
     if (!this.existe) return
-    this.listeProprietaire.initialiseNombreIterations()
     try {
       this.existe = this.evalue(infoRandom)
     } catch {

@@ -104,6 +104,12 @@ test('functions that call each other ever more often have no value', () => {
   expect([10, 25].map(n => shown(calcul(`c${n}`, `${f(n)}(1)`)))).toEqual([1024, null])
 })
 
+test('a text that is no formula cannot be saved as one', () => {
+  const wrong = calcul('wrong', '1+')
+  expect(() => doc.getBytes()).toThrow(/wrong.*no formula/)
+  doc.listePr.remove(doc.listePr.indexOf(wrong))
+})
+
 test('values are written with the decimal sign of the figure', () => {
   doc.listePr.decimalDot = false
   const z = add(CCalculComplexe, { nomCalcul: 'z', chaineCalcul: '1.5+2*i' })

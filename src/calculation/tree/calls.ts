@@ -12,6 +12,7 @@ import {
 } from './CCb'
 import { ComplexNumber } from './ComplexNumber'
 import { NodeCodes } from './codes'
+import { echec } from './failure'
 import { mapMatrix } from './operators'
 
 /** The call of a function of one variable, or a term of a sequence. */
@@ -189,6 +190,15 @@ export class CAppelFonctionNVar extends CCb {
   ): void {
     const given = complexArguments(this.args, random, values)
     this.fonctionAssociee.rendValeurFonctionComplexe(random, given, out)
+  }
+
+  /** The arguments may be worked out from matrices, but must be numbers. */
+  override resultatMatFonction(random: boolean, values: Values): MatrixValue {
+    const given = this.args.map(argument => {
+      const value = argument.resultatMatFonction(random, values)
+      return typeof value === 'number' ? value : echec()
+    })
+    return this.fonctionAssociee.rendValeurFonction(random, given)
   }
 
   override estConstant(): boolean {

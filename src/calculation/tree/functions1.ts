@@ -282,7 +282,7 @@ export class CFonction extends CCb {
 
   override resultatMatFonction(random: boolean, values: Values): MatrixValue {
     const { opef } = this
-    if (this.enveloppe) return (this.remplacant() ?? echec()).resultatMatFonction(random, values)
+    if (this.enveloppe) return echec()
     const value = this.operande.resultatMatFonction(random, values)
     if (opef === c.Frac) return fractions(value)
     const rule = this.estRand() ? () => this.tire(random) : (realRules[opef] ?? echec())
@@ -300,6 +300,26 @@ export class CFonction extends CCb {
       default:
         return mapMatrix(value, element => rule(element, uniteAngle))
     }
+  }
+
+  /** The called function itself: only what the figure defines is replaced by its formula. */
+  override getCore(): CCb {
+    return this
+  }
+
+  /** `left` and `right` stand for formulas that have members in their turn. */
+  private membre(of: (formula: CCb) => CCb | null): CCb | null {
+    if (!this.enveloppe || this.opef === c.Core || this.opef === c.CoreC) return this
+    const member = this.remplacant()
+    return member ? of(member) : null
+  }
+
+  override membreGauche(): CCb | null {
+    return this.membre(formula => formula.membreGauche())
+  }
+
+  override membreDroit(): CCb | null {
+    return this.membre(formula => formula.membreDroit())
   }
 
   override dependDePourBoucle(element: COb): boolean {
@@ -332,6 +352,10 @@ export class CFonction extends CCb {
 
   private latex(names: Names, small: boolean, bare: boolean): string {
     const { operande, opef } = this
+    if (!bare && (opef === c.Core || opef === c.CoreC)) {
+      const core = operande.getCore()
+      if (isNamed(core, names)) return core.chaineLatex(names, small)
+    }
     const x = operande.chaineLatexSansPar(names, small)
     switch (opef) {
       case c.Abso:
@@ -376,6 +400,10 @@ const closedInFactorial =
   NodeCodes.natMoinsUnaire |
   NodeCodes.natOperation |
   NodeCodes.natSommeDansFormule
+
+/** Whether a formula can be printed: that of a function may have other variables than its caller. */
+const isNamed = (formula: CCb, names: Names) =>
+  ![0, 1, 2, 3, 4, 5].some(k => names?.[k] === undefined && formula.dependDeVariable(k))
 
 const isVariable = (element: COb & { getNatureCalcul?: () => unknown }) =>
   element.getNatureCalcul?.() === CalcNatures.NVariable

@@ -37,6 +37,10 @@ function largestPowerDivisor(n: number, p: number): number {
   return largest
 }
 
+/** From these numbers of factors on, results exceed the largest number: none is worked out. */
+const endlessChoice = 1024
+const endlessArrangement = 171
+
 const c = Functions2Var
 
 const rules: Partial<Record<number, Rule>> = {
@@ -44,8 +48,14 @@ const rules: Partial<Record<number, Rule>> = {
   [c.mini]: (a, b) => Math.min(a, b),
   [c.gcd]: guarded((a, b) => natural(a) && natural(b) && a + b > 0, gcdOf),
   [c.lcm]: guarded((a, b) => natural(a) && natural(b), lcmOf),
-  [c.ncr]: guarded((a, b) => natural(a) && natural(b) && b <= a, binomialCoefficient),
-  [c.npr]: guarded((a, b) => natural(a) && natural(b) && b <= a, permutationCount),
+  [c.ncr]: guarded(
+    (a, b) => natural(a) && natural(b) && b <= a,
+    (a, b) => (Math.min(b, a - b) < endlessChoice ? binomialCoefficient(a, b) : Infinity),
+  ),
+  [c.npr]: guarded(
+    (a, b) => natural(a) && natural(b) && b <= a,
+    (a, b) => (b < endlessArrangement ? permutationCount(a, b) : Infinity),
+  ),
   [c.mod]: guarded(
     (_a, b) => natural(b) && b > 0,
     (a, b) => {
@@ -99,6 +109,10 @@ export class CFonction2Var extends CCb {
 
   override avecOperandes([a, b]: readonly CCb[]): CCb {
     return new CFonction2Var(this.listeProprietaire, this.opef, a, b)
+  }
+
+  override getCore(): CCb {
+    return this
   }
 
   private get rule(): Rule {
@@ -230,11 +244,25 @@ export class CFonction3Var extends CCb {
     return branch.resultatMatFonction(random, values)
   }
 
+  /** The condition's value, in the kind of numbers that the formula is about. */
+  private condition(): number {
+    const { operande1: condition } = this
+    if (this.opef === Functions3Var.siC) {
+      const [z] = this.scratch
+      condition.resultatComplexe(false, z)
+      return z.y === 0 ? z.x : echec()
+    }
+    if (!condition.objetsUtilises().some(object => object.estMatrice()))
+      return condition.resultat(false)
+    const value = condition.resultatMat(false)
+    return typeof value === 'number' ? value : echec()
+  }
+
   /** The branch that holds at present; null where that depends on variables or cannot be told. */
   private branche(): CCb | null {
     if (this.operande1.dependDeVariable(-1) || !this.operande1.existe()) return null
     try {
-      return this.operande1.resultat(false) === 1 ? this.operande2 : this.operande3
+      return this.condition() === 1 ? this.operande2 : this.operande3
     } catch {
       return null
     }
@@ -267,12 +295,20 @@ export class CFonction3Var extends CCb {
     return this.branche()
   }
 
+  /** A member of the branch that holds, or the choice between those of both. */
+  private membre(of: (branch: CCb) => CCb | null): CCb | null {
+    const branch = this.branche()
+    if (branch !== null) return of(branch)
+    const [a, b] = [of(this.operande2), of(this.operande3)]
+    return a && b && this.avecOperandes([this.operande1, a, b])
+  }
+
   override membreGauche(): CCb | null {
-    return (this.branche() ?? echec()).membreGauche()
+    return this.membre(branch => branch.membreGauche())
   }
 
   override membreDroit(): CCb | null {
-    return (this.branche() ?? echec()).membreDroit()
+    return this.membre(branch => branch.membreDroit())
   }
 
   private call(parts: string[], open: string, close: string): string {

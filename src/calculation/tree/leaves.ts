@@ -151,4 +151,9 @@ export class CCbNull extends CCb {
   override chaineCalcul(): string {
     return this.chaine
   }
+
+  /** A figure that held this could not be opened again. */
+  override write(): never {
+    throw new Error(`« ${this.chaine} » is no formula`)
+  }
 }

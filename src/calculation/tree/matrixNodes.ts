@@ -87,6 +87,10 @@ export class CTermMat extends CCb {
     return false
   }
 
+  override getCore(): CCb {
+    return this
+  }
+
   override chaineCalcul(names: Names = null): string {
     const [row, column] = this.operandes().map(operande => operande.chaineCalculSansPar(names))
     return `${this.mat.getNom()}(${row},${column})`

@@ -1,0 +1,213 @@
+import { Matrix } from 'ml-matrix'
+import { beforeEach, expect, test } from 'vitest'
+import { setBaseTexts } from '../../kernel/base/texts'
+import { CListeObjets } from '../../kernel/model/CListeObjets'
+import type { ClassOf } from '../../kernel/model/COb'
+import { create } from '../../kernel/model/record'
+import fr from '../../texts/base/fr'
+import {
+  CalcParser,
+  ComplexCalcParser,
+  type FormulaLanguage,
+  MatrixCalcParser,
+} from '../language/CalcParser'
+import { CCalcul, CCalculComplexe, CFonc, CFoncNVar } from '../objects/CCalcul'
+import { CValeur } from '../objects/CValeur'
+import { CMatrice } from '../objects/matrices'
+import type { CCb } from './CCb'
+import { ComplexNumber } from './ComplexNumber'
+
+let list: CListeObjets
+
+beforeEach(() => {
+  setBaseTexts(fr)
+  list = new CListeObjets('functions')
+  const add = (object: CCalcul | CMatrice) => {
+    list.add(object)
+    object.positionne(false)
+  }
+  const named = (type: ClassOf<CCalcul>, nomCalcul: string, chaineCalcul: string) =>
+    add(create(type, list, { nomCalcul, chaineCalcul }))
+  const matrix = (nomCalcul: string, rows: number[][]) =>
+    add(
+      create(CMatrice, list, {
+        nomCalcul,
+        tabVal: rows.map(row => row.map(x => new CValeur(list, x))),
+      }),
+    )
+  named(CCalcul, 'a', '3')
+  named(CCalcul, 'eq', 'a+1=7')
+  named(CCalcul, 'none', '1/0')
+  named(CCalculComplexe, 'z', '3+4*i')
+  named(CFonc, 'f', 'x^2+1')
+  named(CFoncNVar, 'g', 'x-2*y')
+  matrix('R', [[0.75, 0.2]])
+  matrix('M', [
+    [3, 1, 2],
+    [30, 10, 20],
+  ])
+  matrix('B', [
+    [1, 2],
+    [0, 4],
+  ])
+  matrix('C', [
+    [2, 5],
+    [1, 7],
+  ])
+})
+
+/** The value of a formula, or null where it has none. */
+function outcome(language: FormulaLanguage, text: string, evaluate: (tree: CCb) => unknown) {
+  expect(language.verifieSyntaxe(list, text), text).toBe(true)
+  try {
+    const value = evaluate(language.parse(text, list))
+    if (value instanceof Matrix) return value.to2DArray()
+    return typeof value === 'number' ? Number(value.toPrecision(12)) : value
+  } catch {
+    return null
+  }
+}
+
+test('real functions fail outside their domains', () => {
+  const cases: [string, number | null][] = [
+    ['sin(90)', 1],
+    ['arctan(1)', 45],
+    ['int(-2.5)', -3],
+    ['th(1000)', 1],
+    ['fact(32)/fact(31)', 32],
+    ['fact(33)/fact(32)', 33],
+    ...['fact(-1)', 'fact(2.5)', 'sqrt(-1)', 'ln(0)', 'argch(0.5)', 'argth(1)', 'inv(0)'].map(
+      (text): [string, null] => [text, null],
+    ),
+    ['transp(2)+deter(3)+nbcol(9)+nbrow(9)', 7],
+    ['frac(0.5)', null],
+    ['dotmult(2,3)', null],
+    ['pgcd(0,5)', 5],
+    ['pgcd(0,0)', null],
+    ['pgcd(-4,6)', null],
+    ['ppcm(4,6)+ppcm(0,7)', 12],
+    ['nCr(5,3)+nPr(5,2)', 30],
+    ['nCr(2,3)', null],
+    // Counted at once, not factor by factor
+    ['1/nCr(10^15,10^14)+1/nPr(10^15,10^15)', 0],
+    ['mod(-7,3)+mod(-6,3)+mod(7.5,2)', 3.5],
+    ['mod(7,2.5)', null],
+    ['divmaxp(72,2)', 6],
+    ['divmaxp(-81,3)', 3],
+    ['divmaxp(0,2)', null],
+    ['divmaxp(8,256)', null],
+    ['divmaxp(-2000000,2)', null],
+    ['si(2,1/0,5)', 5],
+  ]
+  list.uniteAngle = 1
+  for (const [text, value] of cases)
+    expect(
+      outcome(CalcParser, text, tree => tree.resultat(false)),
+      text,
+    ).toBe(value)
+})
+
+test('complex functions, some for real arguments alone', () => {
+  const cases: [string, string | null][] = [
+    ['abs(z)+conj(z)', '8-4i'],
+    ['re(z)+im(z)*i', '3+4i'],
+    ['sqrt(4)', '2'],
+    ['sqrt(-4)', null],
+    ['fact(i)', null],
+    ['arg(0)', null],
+    ['max(2,3)', '3'],
+    ['max(1+i,2)', null],
+    ['f(z)+g(z,i)', '-3+26i'],
+    ['si(z,1,2)', null],
+  ]
+  const z = new ComplexNumber()
+  const value = (tree: CCb) => {
+    tree.resultatComplexe(false, z)
+    return `${z}`
+  }
+  for (const [text, result] of cases)
+    expect(outcome(ComplexCalcParser, text, value), text).toBe(result)
+})
+
+test('functions of matrices, and of their elements', () => {
+  const cases: [string, string][] = [
+    ['frac(0.75)', '[[3,4]]'],
+    ['frac(R)', '[[3,1],[4,5]]'],
+    ['frac(transp(R))', '[[3,4],[1,5]]'],
+    ['frac(B)', 'null'],
+    ['inv(R*10/3)', '[[0.4,1.5]]'],
+    ['inv(B)', 'null'],
+    ['f(B)', '[[2,5],[1,17]]'],
+    ['dotmult(B,C)', '[[2,10],[0,28]]'],
+    ['dotmult(B,M)', 'null'],
+    ['sortbyrow(M,1)', '[[1,2,3],[10,20,30]]'],
+    ['sortbycol(C,1)', '[[1,7],[2,5]]'],
+    ['sortbyrow(M,3)', 'null'],
+    ['max(B,1)', 'null'],
+    ['core(B)', 'null'],
+    ['nbrow(M)+10*nbcol(M)', '32'],
+    // Functions of several variables take numbers, also those worked out from matrices
+    ['g(deter(B+C),1)', '24'],
+    ['g(B,1)', 'null'],
+    ['si(1,R,inv(B))', '[[0.75,0.2]]'],
+  ]
+  for (const [text, value] of cases) {
+    const result = outcome(MatrixCalcParser, text, tree => tree.resultatMat(false))
+    expect(JSON.stringify(result), text).toBe(value)
+  }
+})
+
+test('members and cores of formulas', () => {
+  const cases: [string, number | null][] = [
+    ['gauche(eq)+10*droit(eq)', 74],
+    ['gauche(gauche(eq))', 3],
+    ['droit(gauche(eq))', 1],
+    ['gauche(-(a*5))', -3],
+    ['droit(si(a>2,a=5,a=6))', 5],
+    ['gauche(M(1,1))', 3],
+    ['core(max(f(3),1))', 10],
+    ['core(f(3))', null],
+    ['core(M(f(0),1))', 3],
+  ]
+  for (const [text, value] of cases)
+    expect(
+      outcome(CalcParser, text, tree => tree.resultat(false)),
+      text,
+    ).toBe(value)
+
+  const names = ['t']
+  const choice = CalcParser.parse('droit(si(t>0,t=2*t,t=5))', list, names)
+  expect([1, -1].map(t => choice.resultatFonction(false, t))).toEqual([2, 5])
+  expect(choice.chaineLatexSansPar(names)).toBe('si\\left(t> 0,2t,5\\right)')
+})
+
+test('a condition decides what a formula needs and shows', () => {
+  const cases: [FormulaLanguage, string, boolean, string][] = [
+    [CalcParser, 'si(a>2,a,none)', true, 'a'],
+    [CalcParser, 'si(a<2,a,none)', false, 'none'],
+    [CalcParser, 'si(ln(-a),a,2)', true, 'si\\left(\\ln\\left(-a\\right),a,2\\right)'],
+    [ComplexCalcParser, 'si(abs(z)>4,z,none)', true, 'z'],
+    [ComplexCalcParser, 'si(z=0,none,2)', true, '2'],
+    [MatrixCalcParser, 'si(deter(B+C)>1,B,none)', true, 'B'],
+  ]
+  for (const [language, text, exists, latex] of cases) {
+    const tree = language.parse(text, list)
+    expect([tree.existe(), tree.chaineLatexSansPar()], text).toEqual([exists, latex])
+  }
+})
+
+test('LaTeX of functions and calls', () => {
+  const cases: [FormulaLanguage, string, string][] = [
+    [CalcParser, 'abs(a)+sqrt(a)', '\\left| {a} \\right|+\\sqrt{a}'],
+    [CalcParser, 'fact(a)+fact(a+1)', 'a!+\\left(a+1\\right)!'],
+    [CalcParser, 'exp(2)*f(3)', 'e^{2}f\\left(3\\right)'],
+    [CalcParser, 'g(2,3)', 'g(2;3)'],
+    [CalcParser, '2*core(a+1)', '2\\left(a+1\\right)'],
+    [CalcParser, '2*core(f(a))', '2core\\left(f\\left(a\\right)\\right)'],
+    [ComplexCalcParser, 'conj(z/2)', '\\,\\overline {\\left(\\dfrac{z}{2}\\right)}'],
+    [ComplexCalcParser, '2*conj(z+1)', '2\\,\\left(\\overline {z+1}\\right)'],
+  ]
+  list.decimalDot = false
+  for (const [language, text, latex] of cases)
+    expect(language.parse(text, list).chaineLatexSansPar(), text).toBe(latex)
+})
