@@ -1,7 +1,12 @@
 import { RgbaColor } from '../../kernel/base/colors'
 import { defaultFillOpacity } from '../../kernel/base/constants'
 import { type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
-import { anglesPerpendicular, isNearZero5, lineIntersectionPoint } from '../../kernel/base/numbers'
+import {
+  anglesPerpendicular,
+  isNearZero5,
+  lineIntersectionPoint,
+  normalizeAngle,
+} from '../../kernel/base/numbers'
 import { ArrowStyles, MarkStyles, SegmentMarkKinds } from '../../kernel/base/styles'
 import { PlaneVector, type Position, type WindowSize } from '../../kernel/base/values'
 import type { CElementBase } from '../../kernel/model/CElementBase'
@@ -20,7 +25,7 @@ export class CMarqueAngleAncetre extends CCercle {
     f.custom({
       name: 'styleMarque',
       read(mark, stream, list) {
-        if (mark.nVersion >= 2) mark.styleMarque = stream.readInt()
+        mark.styleMarque = mark.nVersion >= 2 ? stream.readInt() : 0
         if (list.numeroVersion >= 20) return
         const opacity = list.documentProprietaire?.opacity ?? defaultFillOpacity
         mark.donneCouleur(RgbaColor.colorWithOpacity(mark.couleur, opacity))
@@ -248,7 +253,7 @@ export class CMarqueAngleGeometrique extends CMarqueAngleAncetre {
     u.setVecteur(o, a)
     v.setVecteur(o, b)
     const [first, second] = [u.angleRad(), v.angleRad()]
-    this.existe = !isNearZero5(first - second)
+    this.existe = !isNearZero5(normalizeAngle(first - second))
     this.angleDroit = anglesPerpendicular(first, second)
     if (this.existe) super.positionne(infoRandom, dimf)
   }

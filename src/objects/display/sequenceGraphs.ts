@@ -133,13 +133,14 @@ export class CGrapheSuiteRecComplexe extends GrapheSuite {
   override dessine(d: Drawing): void {
     const { color, couleur, motif, dimf } = this
     const { coefMult } = this.listeProprietaire
-    d.open('g')
     const places: (readonly [number, number])[] = []
     for (const { x, y } of this.suiteAssociee.valeurs) {
       const at = this.place(x, y)
-      if (at === null) break
-      places.push(at)
+      if (at !== null) places.push(at)
+      // A line cannot go on from a term that has no place.
+      else if (this.pointsRelies) break
     }
+    d.open('g')
     if (this.pointsRelies)
       d.open('polyline')
         .set('points', places.join(' '))

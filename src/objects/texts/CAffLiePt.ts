@@ -267,7 +267,8 @@ export abstract class CAffLiePt extends CElementGraphique {
     this.dessineCadre(d, box)
     const align = this.alignementLignes()
     const side = forceRightToLeft ? 2 - align : align
-    const direction = forceRightToLeft ? 'direction:rtl;' : ''
+    // Left to itself, each line runs in the direction of its first letter.
+    const direction = forceRightToLeft ? 'direction:rtl;' : 'unicode-bidi:plaintext;'
     for (const { spans, baseline } of lines) {
       d.open('text')
         .set('x', box.x + (box.width * side) / 2)

@@ -8,7 +8,7 @@ import { textFont } from '../../kernel/base/constants'
 import { createHtmlElement, createSvgElement } from '../../kernel/base/dom'
 import { CalcNatures, type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
 import { mergeLatexAccents } from '../../kernel/base/legacyTexts'
-import { ValueRef, type WindowSize } from '../../kernel/base/values'
+import { Rect, ValueRef, type WindowSize } from '../../kernel/base/values'
 import type { Drawing } from '../../kernel/model/Drawing'
 import { redessine, updateDependants } from '../../kernel/model/listDisplay'
 import { create, fields } from '../../kernel/model/record'
@@ -59,6 +59,8 @@ export class CEditeurFormule extends CAffLiePt {
   /** The formula beside the field. */
   latex: CLatex | null = null
   private latexMontre = false
+  /** The formula of the calculation when the input last showed it. */
+  private formuleMontree = ''
 
   override numeroVersion(): number {
     return 4
@@ -125,6 +127,12 @@ export class CEditeurFormule extends CAffLiePt {
 
   // Drawing: the label and the formula as a picture, the input as a page element above it
 
+  /** A typeset label, whatever its height, is level with the input. */
+  protected override boite(): Rect {
+    const { x, y, width, height } = super.boite()
+    return new Rect(x, this.isLatex ? (this.taillePolice - height) / 2 + 2 : y, width, height)
+  }
+
   override positionne(infoRandom: boolean, dimf: WindowSize): void {
     super.positionne(infoRandom, dimf)
     if (this.latex === null) this.updateLatex()
@@ -159,12 +167,12 @@ export class CEditeurFormule extends CAffLiePt {
       id: listeProprietaire.id + calculAssocie.nomCalcul,
       size: this.nbcol,
       autocomplete: 'off',
+      autocapitalize: 'off',
       spellcheck: 'false',
       style:
         `box-sizing:border-box;border:1px solid grey;border-radius:3px;padding:2px;margin:0;` +
         `font-size:${size}px;font-family:${textFont}`,
     })
-    input.value = calculAssocie.chaineCalcul
     input.addEventListener('blur', () => this.onblur())
     input.addEventListener('keydown', event => this.onkeydown(event))
     input.addEventListener('beforeinput', event => this.onbeforeinput(event))
@@ -177,7 +185,19 @@ export class CEditeurFormule extends CAffLiePt {
     this.mesure(input, holder)
     this.editeur = input
     this.foreignElt = holder
+    this.formuleMontree = ''
     return holder
+  }
+
+  /** Follows a formula that has changed elsewhere, but not under the user's hands. */
+  private montreCalcul(): void {
+    const { editeur, formuleMontree, calculAssocie } = this
+    const { chaineCalcul } = calculAssocie
+    if (editeur === null || chaineCalcul === formuleMontree) return
+    if (document.activeElement === editeur) return
+    editeur.value = chaineCalcul
+    this.formuleMontree = chaineCalcul
+    this.demarquePourErreur()
   }
 
   /** Just right of the label, level with it. */
@@ -190,6 +210,7 @@ export class CEditeurFormule extends CAffLiePt {
     holder.setAttribute('y', String(yNom + decY + (size - height) / 2 + 2))
     this.showComponent(!this.masque)
     this.placeLatex()
+    this.montreCalcul()
   }
 
   /** Gives the input another font size, and its holder the room it then takes. */
@@ -276,12 +297,13 @@ export class CEditeurFormule extends CAffLiePt {
     const { calculAssocie: target, listeProprietaire: list } = this
     const names = target.variableFormelle()
     const tree = languageOf(target).parse(this.produits(text), list, names)
-    if (names === null && !hasValue(tree, target)) {
+    if (!names?.length && !hasValue(tree, target)) {
       this.indErr.setValue(text.length)
       return false
     }
     target.calcul = tree
     target.chaineCalcul = tree.chaineTapee(names)
+    this.formuleMontree = target.chaineCalcul
     list.initialiseDependances()
     list.metAJourObjetsDependantDeSaufEditeursFormule(target)
     const doc = list.documentProprietaire
@@ -328,18 +350,22 @@ export class CEditeurFormule extends CAffLiePt {
     const { charset, editeur } = this
     const typed = event.data ?? ''
     if (charset !== '' && [...typed].some(c => !charset.includes(c))) event.preventDefault()
-    else if (typed === '(' && editeur !== null) {
-      // An opening parenthesis brings its closing one, unless that is there already.
-      const { value, selectionStart, selectionEnd } = editeur
-      const start = selectionStart ?? value.length
-      const rest = value.slice(selectionEnd ?? start)
-      const balance = value.split('(').length - value.split(')').length
-      if (balance !== 0 || !/^\)*$/.test(rest)) return
-      event.preventDefault()
-      editeur.setRangeText('()', start, selectionEnd ?? start, 'start')
-      editeur.setSelectionRange(start + 1, start + 1)
-      this.oninput()
-    }
+    else if (editeur !== null && (typed === '(' || typed === ')')) this.parenthese(typed, event)
+  }
+
+  /** An opening parenthesis brings its closing one; who types that too only goes past it. */
+  private parenthese(typed: string, event: InputEvent): void {
+    const editeur = event.target as HTMLInputElement
+    const { value } = editeur
+    const [start, end] = [editeur.selectionStart ?? value.length, editeur.selectionEnd ?? 0]
+    const rest = value.slice(Math.max(start, end))
+    const balanced = value.split('(').length === value.split(')').length
+    if (!balanced || !/^\)*$/.test(rest)) return
+    if (typed === ')' && (start !== end || rest === '')) return
+    event.preventDefault()
+    if (typed === '(') editeur.setRangeText('()', start, end)
+    editeur.setSelectionRange(start + 1, start + 1)
+    if (typed === '(') this.oninput()
   }
 
   private oninput(): void {

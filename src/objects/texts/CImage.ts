@@ -1,7 +1,6 @@
 import { CValeur } from '../../calculation/objects/CValeur'
 import { base64Encode } from '../../kernel/base/figureCode'
 import { type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
-import { inputStreamError } from '../../kernel/base/stream'
 import { Rect, type WindowSize } from '../../kernel/base/values'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { Drawing } from '../../kernel/model/Drawing'
@@ -9,6 +8,9 @@ import { fields } from '../../kernel/model/record'
 import { CAffLiePt } from './CAffLiePt'
 
 const fileTypes = ['png', 'gif', 'jpeg']
+
+/** Pictures as the page reads them, under their bytes, which all copies of a figure share. */
+const sources = new WeakMap<Uint8Array, string>()
 
 /** A picture in the figure, placed like a text. */
 export class CImage extends CAffLiePt {
@@ -20,14 +22,9 @@ export class CImage extends CAffLiePt {
     f.custom({
       name: 'image',
       read(picture, stream) {
-        const count = stream.readInt()
-        if (count < 0 || count > stream.remaining()) throw new Error(inputStreamError)
-        picture.image = Uint8Array.from({ length: count }, () => stream.readByte())
+        picture.image = stream.readBufferedImage()
       },
-      write({ image }, stream) {
-        stream.writeInt(image.length)
-        for (const byte of image) stream.writeByte(byte)
-      },
+      write: ({ image }, stream) => stream.writeBufferedImage(image),
     }),
     f.value('largeur', CValeur, { classVersion: 3 }),
     f.alsoDependsOn(({ listeProprietaire: list, largeur }) =>
@@ -37,7 +34,7 @@ export class CImage extends CAffLiePt {
 
   /** Kind of file: 0 PNG, 1 GIF, 2 JPEG. */
   natImage = 0
-  image = new Uint8Array(0)
+  image: Uint8Array = new Uint8Array(0)
   /** Natural size. */
   width = 1
   height = 1
@@ -45,7 +42,6 @@ export class CImage extends CAffLiePt {
   largeur = new CValeur(this.listeProprietaire, 0)
   actualWidth = 0
   actualHeight = 0
-  private source = ''
 
   override numeroVersion(): number {
     return 3
@@ -55,10 +51,14 @@ export class CImage extends CAffLiePt {
     return ObjectNatures.NImage
   }
 
-  override filled(): void {
-    super.filled()
-    const type = fileTypes[this.natImage] ?? fileTypes[0]
-    this.source = `data:image/${type};base64,${base64Encode(this.image, true)}`
+  private source(): string {
+    const { image, natImage } = this
+    let source = sources.get(image)
+    if (source === undefined) {
+      source = `data:image/${fileTypes[natImage] ?? fileTypes[0]};base64,${base64Encode(image, true)}`
+      sources.set(image, source)
+    }
+    return source
   }
 
   override rendChaineAffichage(): string {
@@ -71,7 +71,7 @@ export class CImage extends CAffLiePt {
     this.positionnePourIm(infoRandom, dimf)
     const { largeur, width, height, listeProprietaire: list } = this
     largeur.positionne(infoRandom)
-    this.existe = this.existe && largeur.existe
+    this.existe = this.existe && largeur.existe && width > 0 && height > 0
     if (!this.existe) return
     const asked = largeur.rendValeur()
     const unit = list.pointeurLongueurUnite
@@ -101,7 +101,7 @@ export class CImage extends CAffLiePt {
     d.open('g').set('transform', this.transformation())
     this.dessineCadre(d, box)
     d.open('image')
-      .set('href', this.source)
+      .set('href', this.source())
       .set('x', box.x)
       .set('y', box.y)
       .set('width', box.width)

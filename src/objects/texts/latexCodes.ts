@@ -72,8 +72,10 @@ function val([group]: readonly string[], find: Lookup): string | null {
   const text = value.rendChaineValeurPourCommentaire(decimals)
   if (plus) return signed(text, true)
   if (option === undefined) return text
+  const z = new ComplexNumber()
+  value.rendValeurComplexe(z)
   return (
-    omitted(value.rendValeur(), option) ??
+    omitted(z.y === 0 ? z.x : Number.NaN, option) ??
     (option.startsWith('+') && !text.includes('-') ? `+${text}` : text)
   )
 }
@@ -255,7 +257,7 @@ export function remplaceCode(
   { name, groups }: Pick<LatexCode, 'name' | 'groups'>,
   replacement: (groups: readonly string[]) => string | null,
 ): string {
-  const opening = new RegExp(`\\\\${name}(?= *\\{)`)
+  const opening = new RegExp(`\\\\${name}(?![A-Za-z])`)
   let result = ''
   let rest = text
   for (;;) {

@@ -7,8 +7,9 @@ export interface Span {
   readonly text: string
   /** Style flags of `TextTools`. */
   readonly flags: number
-  /** 1 above the line, -1 below it, both in small letters. */
+  /** 1 above the line, -1 below it. */
   readonly level: number
+  readonly small: boolean
 }
 
 const styleCodes: Record<string, number> = {
@@ -19,13 +20,14 @@ const styleCodes: Record<string, number> = {
 
 /**
  * Cuts a line at its "#" codes: #G bold, #I italic, #U underlined, #N plain again, #H(…) above and
- * #L(…) below the line, ## the sign itself. `flags` is the style that the line before has left.
+ * #L(…) below the line, #H and #L alone small on it, ## the sign itself. `flags` is the style that
+ * the line before has left.
  */
 export function parseMarkup(line: string, flags = 0): { spans: Span[]; flags: number } {
   const spans: Span[] = []
   let style = flags
-  const add = (text: string, level = 0) => {
-    if (text !== '') spans.push({ text, flags: style, level })
+  const add = (text: string, level = 0, small = level !== 0) => {
+    if (text !== '') spans.push({ text, flags: style, level, small })
   }
   const [start, ...pieces] = line.split('#')
   add(start)
@@ -44,12 +46,12 @@ export function parseMarkup(line: string, flags = 0): { spans: Span[]; flags: nu
     } else if (code in styleCodes) {
       style |= styleCodes[code]
       add(piece.slice(1))
-    } else add(piece)
+    } else add(piece, 0, code === 'H' || code === 'L')
   }
   return { spans, flags: style }
 }
 
-const small = (size: number) => Math.round((2 * size) / 3)
+const heightOf = ({ small }: Span, size: number) => (small ? Math.round((2 * size) / 3) : size)
 
 let ruler: CanvasRenderingContext2D | null | undefined
 
@@ -58,8 +60,9 @@ export function widthOf(spans: readonly Span[], size: number): number {
   ruler ??=
     typeof document === 'undefined' ? null : document.createElement('canvas').getContext('2d')
   let width = 0
-  for (const { text, flags, level } of spans) {
-    const height = level === 0 ? size : small(size)
+  for (const span of spans) {
+    const { text, flags } = span
+    const height = heightOf(span, size)
     if (ruler) {
       const italic = flags & TextTools.Italique ? 'italic ' : ''
       const bold = flags & TextTools.Gras ? 'bold ' : ''
@@ -73,11 +76,11 @@ export function widthOf(spans: readonly Span[], size: number): number {
 /** Describes the pieces of a line inside an open text element. */
 export function dessineSpans(d: Drawing, spans: readonly Span[], size: number): void {
   let current = 0
-  for (const { text, flags, level } of spans) {
-    const height = level === 0 ? size : small(size)
+  for (const span of spans) {
+    const { text, flags, level } = span
     d.open('tspan')
       .set('dy', ((current - level) * size) / 3)
-      .set('style', `font-size:${height}px;${TextTools.styleEcriture(flags)}`)
+      .set('style', `font-size:${heightOf(span, size)}px;${TextTools.styleEcriture(flags)}`)
       .text(text)
       .close()
     current = level

@@ -1,0 +1,85 @@
+import { expect, test } from 'vitest'
+import { RgbaColor } from '../../kernel/base/colors'
+import { createSvgElement } from '../../kernel/base/dom'
+import { FillStyles } from '../../kernel/base/styles'
+import { WindowSize } from '../../kernel/base/values'
+import { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
+import { CListeObjets } from '../../kernel/model/CListeObjets'
+import { createDrawings } from '../../kernel/model/listDisplay'
+import { Recipe } from '../../player/figures/Recipe'
+import { CArcDeCercle } from '../geometry/arcs'
+import { CDroiteAB } from '../geometry/lines'
+import {
+  CMarqueAngleGeometrique,
+  CMarqueAngleOrienteDirecte,
+  CMarqueAngleOrienteIndirecte,
+} from './angleMarks'
+import { CArcDeCercleImage } from './images'
+import { CSurfacePolygone } from './surfaces'
+import { CSymetrieAxiale } from './transformations'
+
+const dimf = new WindowSize(600, 400)
+
+function draw(list: CListeObjets): SVGSVGElement {
+  const svg = createSvgElement('svg', { width: 600, height: 400 }) as SVGSVGElement
+  document.body.append(svg)
+  list.positionne(false, dimf)
+  createDrawings(list, 0, svg, true, RgbaColor.white)
+  return svg
+}
+
+/** Path data with its numbers rounded. */
+const paths = (element: Element | null) =>
+  [...(element?.querySelectorAll('path') ?? [])].map(path =>
+    (path.getAttribute('d') ?? '').replace(
+      /-?\d+\.\d+/g,
+      n => `${Math.round(Number(n) * 100) / 100}`,
+    ),
+  )
+
+test('angle marks run from the first side to the second, each its own way', () => {
+  const r = new Recipe()
+  const [o, a, b] = [r.point(100, 100), r.point(150, 100), r.point(130, 60)]
+  const rows = [
+    [CMarqueAngleGeometrique, a, b, 'M 120 100A20,20 0 0 0 112,84'],
+    [CMarqueAngleGeometrique, b, a, 'M 112 84A20,20 0 0 1 120,100'],
+    [CMarqueAngleOrienteDirecte, a, b, 'M 120 100A20,20 0 0 0 112,84'],
+    [CMarqueAngleOrienteDirecte, b, a, 'M 112 84A20,20 0 1 0 120,100'],
+    [CMarqueAngleOrienteIndirecte, a, b, 'M 120 100A20,20 0 1 1 112,84'],
+  ] as const
+  const marks = rows.map(([type, first, last]) => r.add(type, { a: first, o, b: last, rayon: 20 }))
+  draw(r.list)
+  expect(marks.map(mark => paths(mark.g)[1])).toEqual(rows.map(row => row[3]))
+})
+
+test('a half circle is reflected to the other side', () => {
+  const r = new Recipe()
+  const [o, a, b, c] = [r.point(100, 100), r.point(150, 100), r.point(50, 100), r.point(100, 200)]
+  const antecedent = r.add(CArcDeCercle, { o, a, pointFinArc: b })
+  const mirror = r.add(CDroiteAB, { a: c, b: r.point(300, 200) })
+  const transformation = r.add(CSymetrieAxiale, { axe: mirror })
+  const image = r.add(CArcDeCercleImage, { antecedent, transformation })
+  draw(r.list)
+  const box = (object: typeof image | typeof antecedent) => (object.g as SVGPathElement).getBBox()
+  expect([box(antecedent).y, box(image).y].map(Math.round)).toEqual([50, 300])
+})
+
+test('hatchings are those of their own surface, in every figure of the page and every copy', () => {
+  const r = new Recipe()
+  const corners = [r.point(0, 0), r.point(100, 0), r.point(0, 100)]
+  const hatched = { bord: r.polygon(...corners), styleRemplissage: FillStyles.haut45 }
+  for (const couleur of [RgbaColor.blue, RgbaColor.black])
+    r.add(CSurfacePolygone, { ...hatched, couleur })
+  const undone = new CListeObjets()
+  r.list.setCopy(undone)
+  const other = new CKorvantixDoc('').listePr
+  r.list.setCopy(other)
+  const surfaces = [r.list, undone, other].flatMap(list => [
+    ...draw(list).querySelectorAll<SVGElement>('polyline[style*=url]'),
+  ])
+  expect(surfaces).toHaveLength(6)
+  const patterns = surfaces.map(({ style }) => document.querySelector(style.fill.slice(5, -2)))
+  expect(patterns.map(pattern => pattern?.closest('g'))).toEqual(
+    surfaces.map(surface => surface.closest('g')),
+  )
+})

@@ -1,0 +1,112 @@
+import { beforeAll, expect, test } from 'vitest'
+import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
+import { setBaseTexts } from '../../kernel/base/texts'
+import { WindowSize } from '../../kernel/base/values'
+import { frameFigures } from '../../player/figures/frames'
+import fr from '../../texts/base/fr'
+import { CPointDansRepere } from '../geometry/derivedPoints'
+import type { CRepere } from '../geometry/frame'
+import { CDroiteAB } from '../geometry/lines'
+import { CLieuDiscretParVariable } from './discreteLoci'
+import { CLieuDePoints, CLieuParVariable } from './loci'
+import { CSurfaceLieuDeuxPoints } from './locusSurfaces'
+
+beforeAll(() => setBaseTexts(fr))
+
+const dimf = new WindowSize(600, 400)
+
+/** The point (t, formula) and what makes its curve while t runs from 0 to 4. */
+function curve(formula: string) {
+  const r = frameFigures.orthonormal('radian', {})
+  const t = r.add(CVariableBornee, { nomCalcul: 't', valeur: 3, valeurMini: 0, valeurMaxi: 4 })
+  const y = r.calculation('y', formula)
+  const pointATracer = r.add(CPointDansRepere, {
+    ...{ rep: r.list.getByTag('rep') as CRepere, abs: r.value('t'), ord: r.value('y') },
+  })
+  return { r, t, y, traced: { pointATracer, variableGeneratrice: t, nombreDePoints: 5 } }
+}
+
+test('a locus is cut where its point is missing, too far or has jumped', () => {
+  const jump = 'si(t<2,0-9,9)'
+  const rows: [string, object, number[][]][] = [
+    ['t', {}, [[0, 5]]],
+    ['sqrt(t-1)', {}, [[1, 4]]],
+    [
+      '1/(t-2)',
+      {},
+      [
+        [0, 2],
+        [3, 2],
+      ],
+    ],
+    [
+      '1/(t-2)',
+      { fermeOuNon: true },
+      [
+        [0, 2],
+        [3, 3],
+      ],
+    ],
+    [
+      jump,
+      {},
+      [
+        [0, 2],
+        [3, 2],
+      ],
+    ],
+    [jump, { gestionDiscontinuite: false }, [[0, 5]]],
+    ['900*t', { gestionDiscontinuite: false }, [[0, 1]]],
+    ['t', { nombreDePoints: 1_000_000 }, []],
+  ]
+  for (const [formula, settings, pieces] of rows) {
+    const { r, traced } = curve(formula)
+    const locus = r.add(CLieuParVariable, { ...traced, ...settings })
+    r.list.positionne(false, dimf)
+    const found = locus.infoLignes.map(piece => [piece.indicePremierPoint, piece.nombrePoints])
+    expect([formula, found]).toEqual([formula, pieces])
+    expect(locus.existe).toBe(pieces.some(([, count]) => count > 1))
+    if (locus.fermeOuNon) expect(locus.absPoints[5]).toBe(locus.absPoints[0])
+  }
+  const { r, traced } = curve('t')
+  for (const nombreDePoints of [-1, 2e9])
+    expect(() => r.add(CLieuParVariable, { ...traced, nombreDePoints })).toThrow()
+})
+
+test('sampling leaves the figure as it was, random values included', () => {
+  const { r, t, y, traced } = curve('t+rand(1)')
+  r.list.positionne(true, dimf)
+  const state = () => [t.valeur, y.valeur, traced.pointATracer.x, traced.pointATracer.y]
+  const before = state()
+  for (const locus of [r.add(CLieuParVariable, traced), r.add(CLieuDiscretParVariable, traced)]) {
+    locus.positionne(true, dimf)
+    expect([locus.existe, ...state()]).toEqual([true, ...before])
+  }
+})
+
+test('a curve stays while the point that draws it is dragged', () => {
+  const r = frameFigures.orthonormal('radian', {})
+  const axis = r.list.col.find(object => object instanceof CDroiteAB) as CDroiteAB
+  const pointLieGenerateur = r.onLine(axis, 1)
+  const centre = r.point(100, 100)
+  const pointATracer = r.turned(pointLieGenerateur, centre, '1')
+  const locus = r.add(CLieuDePoints, { pointATracer, pointLieGenerateur })
+  const follows = (point: typeof centre | typeof pointLieGenerateur) =>
+    r.list.dependantsPourCapture(point).includes(locus)
+  expect([follows(pointLieGenerateur), follows(centre)]).toEqual([false, true])
+})
+
+test('the region between a locus and two points never crosses itself', () => {
+  const { r, traced } = curve('0')
+  const bord = r.add(CLieuParVariable, traced)
+  const [left, right] = [r.point(300, 350), r.point(460, 350)]
+  for (const [point1, point2] of [
+    [left, right],
+    [right, left],
+  ]) {
+    const region = r.add(CSurfaceLieuDeuxPoints, { bord, point1, point2 })
+    r.list.positionne(false, dimf)
+    expect(region.contour.slice(-4)).toEqual([460, 350, 300, 350])
+    expect([region.contient(380, 300), region.contient(380, 240)]).toEqual([true, false])
+  }
+})

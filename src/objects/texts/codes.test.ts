@@ -1,0 +1,81 @@
+import { beforeAll, expect, test } from 'vitest'
+import { CCalculComplexe, CFonc } from '../../calculation/objects/CCalcul'
+import { setBaseTexts } from '../../kernel/base/texts'
+import { WindowSize } from '../../kernel/base/values'
+import { Recipe } from '../../player/figures/Recipe'
+import fr from '../../texts/base/fr'
+import { CCommentaire } from './CCommentaire'
+import { CLatex } from './CLatex'
+import { parseMarkup } from './markup'
+
+beforeAll(() => setBaseTexts(fr))
+
+function values(): Recipe {
+  const r = new Recipe()
+  const formulas = { n: '12', m: '0-12', h: '0-3/8', un: '1', zero: '0', rien: '1/0', k: 'n/5+1' }
+  for (const [name, formula] of Object.entries(formulas)) r.calculation(name, formula)
+  r.add(CCalculComplexe, { nomCalcul: 'z', chaineCalcul: '2+i' })
+  r.add(CFonc, { nomCalcul: 'f', chaineCalcul: 'x^2+n*x' })
+  return r
+}
+
+const failed = (code: string) => `\\textcolor{red}{\\text{${code} error}}`
+
+test('codes of LaTeX texts show values and formulas', () => {
+  const rows: [string, string][] = [
+    ['\\Val{k}+\\Val{h,1}', '3.4+- 0.4'],
+    ['\\Val{n,+}\\Val{m,+}', ' +12 - 12'],
+    ['\\Val{un,2,1}x\\Val{m,2,+1}y\\Val{zero,2,+0}', ' x- 12y '],
+    ['\\Val{z,2,0}', '2 + i'],
+    ['\\Val{rien}\\Val{h,999}', '- 0.375'],
+    ['\\ValFrac{h}', '\\dfrac{-3}{8}'],
+    ['\\Decomp{n}=\\DecompFull{m}', '2^{2}\\times 3^{1}=-2\\times2\\times3'],
+    ['\\Decomp{k}', '3.4'],
+    ['\\FracRed{n,m}', ' -1'],
+    ['\\FracRed{un,n,+}', ' + \\dfrac{1}{12} '],
+    ['\\FracRed{n,zero}!', `${failed('FracRed')}!`],
+    ['\\If{un}{\\If{zero}{a}{\\Val{n}}}{b}', '12'],
+    ['\\If{n}{a} \\Val{n}', failed('If')],
+    ['\\For{f}=\\ForRep{k}', 'x^{2}+nx=\\dfrac{12}{5}+1'],
+    ['\\Calc{f}', 'x \\;\\widehat{\\;\\;}\\; 2+n*x'],
+    ['\\For{un}\\Calc{rien} \\For{pas}', `11/0 ${failed('For')}`],
+    ['\\Val{pas}\\Format{n}', '\\Val{pas}\\Format{n}'],
+    ['\\Val{n}\\Lat{t}\\Lat{u}', `12 \\Lat{t} ${failed('Lat')}`],
+  ]
+  const r = values()
+  r.add(CLatex, { chaineCommentaire: '\\Lat{t}', tag: 't' })
+  const texts = rows.map(([chaineCommentaire]) => r.add(CLatex, { chaineCommentaire }))
+  r.list.metAJourEtPositionne(false, new WindowSize(600, 400))
+  expect(texts.map(text => [text.chaineCommentaire, text.chaineLatex])).toEqual(rows)
+})
+
+test('codes of comments, left as they were typed where they name nothing', () => {
+  const rows: [string, string][] = [
+    ['#Val(k) #Val( h , 1 ) #Val(n,+) #Val(m,1,+)', '3.4 - 0.4 + 12 - 12'],
+    ['#Val(rien)#For(k)', 'n/5+1'],
+    ['#Val(pas) #Val(n\n) #Val(n', '#Val(pas) #Val(n\n) #Val(n'],
+  ]
+  const r = values()
+  const texts = rows.map(([chaineCommentaire]) => r.add(CCommentaire, { chaineCommentaire }))
+  // A value named like another counts for the texts after it alone.
+  r.calculation('k', '99')
+  const last = r.add(CCommentaire, { chaineCommentaire: '#Val(k)' })
+  r.list.metAJourEtPositionne(false, new WindowSize(600, 400))
+  expect(texts.map(text => [text.chaineCommentaire, text.chaineAAfficher])).toEqual(rows)
+  expect(last.chaineAAfficher).toBe('99')
+  expect([last.remplaceNomValeurDynamique('k', 'q'), last.chaineCommentaire]).toEqual([
+    ...[true, '#Val(q)'],
+  ])
+})
+
+test('styles, small letters and the sign itself in a line', () => {
+  const plain = { flags: 0, level: 0, small: false }
+  expect(parseMarkup('a#G#Ib#Nc#H(2)d##e#').spans).toEqual([
+    { ...plain, text: 'a' },
+    { ...plain, text: 'b', flags: 3 },
+    { ...plain, text: 'c' },
+    { ...plain, text: '2', level: 1, small: true },
+    { ...plain, text: 'd' },
+    { ...plain, text: '#e' },
+  ])
+})

@@ -1,0 +1,82 @@
+import { afterEach, expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { CFonc } from '../../calculation/objects/CCalcul'
+import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
+import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
+import { updateDependants } from '../../kernel/model/listDisplay'
+import { Recipe } from '../../player/figures/Recipe'
+import type { KvxAppLecteur } from '../../player/KvxAppLecteur'
+import { kvxLoad } from '../../player/kvxLoad'
+import { CEditeurFormule } from './CEditeurFormule'
+import { CLatex } from './CLatex'
+
+afterEach(() => document.body.replaceChildren())
+
+async function show(recipe: Recipe) {
+  const box = document.createElement('div')
+  document.body.append(box)
+  const size = { width: 600, height: 400, idSvg: 'fig' }
+  const options = { isEditable: false, fig: recipe.code(), language: 'en' } as const
+  const player = (await kvxLoad(box, size, options)) as KvxAppLecteur
+  return { player, list: player.getList('fig') }
+}
+
+test('only a formula whose characters have changed is typeset again', async () => {
+  const recipe = new Recipe()
+  const n = recipe.add(CVariableBornee, { nomCalcul: 'n', valeur: 1.11 })
+  const texts = ['\\Val{n,2}', '\\Val{n,1}', '\\frac{\\text{fixe}}{2}', '\\frac{a']
+  for (const chaineCommentaire of texts) recipe.add(CLatex, { yNom: 50, chaineCommentaire })
+  const { list } = await show(recipe)
+  const formulas = () =>
+    list.col
+      .filter(object => object instanceof CLatex)
+      .map(({ g }) => (g as SVGElement).querySelector('svg') as SVGElement)
+  const before = formulas()
+  expect(before.map(formula => formula.querySelectorAll('path, text').length > 0)).toEqual([
+    ...[true, true, true, true],
+  ])
+  // What is wrong with a formula can be read.
+  expect(before[3].textContent).toBe('Missing close brace')
+  expect(before[3].querySelector('rect')).toBe(null)
+
+  const variable = list.col.find(object => object.getNom() === n.nomCalcul) as CVariableBornee
+  variable.donneValeur(1.12)
+  list.positionneDependantsDe(false, list.documentProprietaire?.dimf as never, variable)
+  await updateDependants(list, variable)
+  expect(formulas().map((formula, k) => formula === before[k])).toEqual([false, true, true, true])
+})
+
+test('formulas are typed into the figure with the keyboard', async () => {
+  const recipe = new Recipe()
+  const a = recipe.calculation('a', '2')
+  const f = recipe.add(CFonc, { nomCalcul: 'f', chaineCalcul: 'a*x' })
+  const place = { xNom: 100, variables1Car: true, affichageFormule: true }
+  for (const [calculAssocie, yNom] of [
+    [a, 20],
+    [f, 80],
+    [f, 140],
+  ] as const)
+    recipe.add(CEditeurFormule, { ...place, calculAssocie, yNom })
+  const { player, list } = await show(recipe)
+  const inputs = [...document.querySelectorAll<HTMLInputElement>('foreignObject input')]
+  const [first, second, third] = inputs
+  const formula = (name: string) => (list.col.find(o => o.getNom() === name) as CFonc).chaineCalcul
+  const marked = (input: HTMLInputElement) => input.style.backgroundColor === 'rgb(255, 153, 153)'
+  const type = (text: string) => userEvent.keyboard(`{Control>}a{/Control}${text}`)
+
+  await userEvent.click(first)
+  await type('3+*2{Enter}')
+  expect([marked(first), first.selectionStart, formula('a')]).toEqual([true, 2, '2'])
+  await type('1/0{Enter}')
+  expect([marked(first), first.selectionStart, formula('a')]).toEqual([true, 3, '2'])
+  await type('2(1+4){Tab}')
+  expect([first.value, marked(first), formula('a')]).toEqual(['2(1+4)', false, '2*(1+4)'])
+
+  // The other field of the same function follows.
+  expect(document.activeElement).toBe(second)
+  await type('axsin(2x){Enter}')
+  await player.ready()
+  expect([second, third].map(({ value }) => value)).toEqual(['axsin(2x)', 'a*x*sin(2*x)'])
+  const field = list.col.findLast(object => object instanceof CEditeurFormule) as CElementGraphique
+  expect(field.g?.querySelectorAll('svg')).toHaveLength(2)
+})
