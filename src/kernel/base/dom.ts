@@ -87,6 +87,9 @@ export function setupFigureSvg({ width, height, svg }: FigureSize): void {
     height: `${height}px`,
     fontFamily: textFont,
     direction: 'ltr',
+    // A drag across texts would select them, and the next one would carry the selection away.
+    userSelect: 'none',
+    webkitUserSelect: 'none',
   })
   for (const [name, value] of Object.entries({ width, height })) writeAttribute(svg, name, value)
   svg.setAttribute('shape-rendering', 'geometricPrecision')

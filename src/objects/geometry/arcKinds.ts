@@ -11,12 +11,12 @@ const turn = 2 * Math.PI
 
 /**
  * The signed angle through which an arc runs from its start, counterclockwise on the screen; `v` is
- * the angle at its centre in (-π, π].
+ * the angle at its centre in [-π, π].
  */
 export function balayage(kind: number, v: number): number {
   switch (kind) {
     case ArcKinds.GrandArc:
-      return v >= 0 || Math.abs(v + Math.PI) < 1e-5 ? Math.abs(v) - turn : v + turn
+      return v < 0 ? v + turn : v - turn
     case ArcKinds.ArcDirect:
       return v < 0 ? v + turn : v
     case ArcKinds.ArcIndirect:

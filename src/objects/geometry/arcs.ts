@@ -83,10 +83,10 @@ export class CArcDeCercleAncetre extends CCercle {
   /** The arc alone as path data. */
   path(): string {
     const end = { x: 0, y: 0 }
+    const { rayon: r, valeurAngleAuCentre: angle } = this
+    this.pointA(angle, end)
     const sweep = this.balayage()
-    this.pointA(sweep, end)
-    const { rayon: r } = this
-    const large = Math.abs(sweep) > Math.PI ? 1 : 0
+    const large = sweep === angle ? 0 : 1
     const clockwise = sweep < 0 ? 1 : 0
     return `M ${this.origine_x} ${this.origine_y}A${r},${r} 0 ${large} ${clockwise} ${end.x},${end.y}`
   }

@@ -1,5 +1,6 @@
 import { ObjectNatures } from '../../kernel/base/kinds'
 import type { Position, WindowSize } from '../../kernel/base/values'
+import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import { fields } from '../../kernel/model/record'
 import { CArcDeCercleAncetre } from './arcs'
@@ -60,6 +61,10 @@ export class CSegmentClone extends CSegment {
 
   override positionne(): void {
     follow(this, this.segment)
+  }
+
+  override confonduAvec(other: CElementBase): boolean {
+    return this === other
   }
 }
 

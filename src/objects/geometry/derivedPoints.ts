@@ -39,6 +39,19 @@ export class CMilieu extends CPt {
   }
 }
 
+/** Whether two lists hold the same, in any order. */
+function pairedUp<T>(a: readonly T[], b: readonly T[], same: (a: T, b: T) => boolean): boolean {
+  const left = [...b]
+  return (
+    a.length === b.length &&
+    a.every(one => {
+      const at = left.findIndex(other => same(one, other))
+      if (at !== -1) left.splice(at, 1)
+      return at !== -1
+    })
+  )
+}
+
 /** The centre of gravity of three points. */
 export class CCentreGravite extends CPt {
   static override readonly className = 'CCentreGravite'
@@ -61,9 +74,12 @@ export class CCentreGravite extends CPt {
 
   override confonduAvec(other: CElementBase): boolean {
     if (!(other instanceof CCentreGravite)) return false
-    const own = new Set([this.point1, this.point2, this.point3])
-    const others = new Set([other.point1, other.point2, other.point3])
-    return own.size === others.size && [...own].every(point => others.has(point))
+    const { point1, point2, point3 } = other
+    return pairedUp(
+      [this.point1, this.point2, this.point3],
+      [point1, point2, point3],
+      (own, one) => own === one,
+    )
   }
 }
 
@@ -155,13 +171,10 @@ export class CBarycentre extends CPt {
 
   /** The same weighted points in any order. */
   override confonduAvec(other: CElementBase): boolean {
-    if (!(other instanceof CBarycentre) || other.col.length !== this.col.length) return false
-    const left = [...other.col]
-    return this.col.every(node => {
-      const at = left.findIndex(candidate => node.confonduAvec(candidate))
-      if (at !== -1) left.splice(at, 1)
-      return at !== -1
-    })
+    return (
+      other instanceof CBarycentre &&
+      pairedUp(this.col, other.col, (own, node) => own.confonduAvec(node))
+    )
   }
 }
 

@@ -185,11 +185,13 @@ export class CIntDroiteDroite extends CPt {
 /** The meet that is not the known point; where the objects touch, both are the point of contact. */
 function otherThan(known: Position, [one, two, touching]: Meets): Position | null {
   if (touching) return one
-  const isKnown = (p: Position, tolerance: number) =>
-    distanceBetween(p.x, p.y, known.x, known.y) < tolerance
-  if (one !== null && two !== null) return isKnown(one, 1e-9) ? two : one
+  const distance = (p: Position) => distanceBetween(p.x, p.y, known.x, known.y)
+  // Objects that nearly touch give their meets, which are close then, with few exact digits.
+  const isKnown = (p: Position) => distance(p) < 1e-4
+  if (one !== null && two !== null)
+    return isKnown(one) && distance(one) <= distance(two) ? two : one
   const only = one ?? two
-  return only !== null && isKnown(only, 1e-4) ? null : only
+  return only !== null && isKnown(only) ? null : only
 }
 
 /** The second meet of two circles, where the first is already a point of the figure. */

@@ -1,7 +1,7 @@
 import type { RgbaColor } from '../../kernel/base/colors'
 import { StrokeStyle } from '../../kernel/base/colors'
 import { ObjectNatures } from '../../kernel/base/kinds'
-import { isNearZero, vectorsCollinear, vectorsSameDirection } from '../../kernel/base/numbers'
+import { isNearZero, vectorsCollinear } from '../../kernel/base/numbers'
 import { addQueue } from '../../kernel/base/queue'
 import {
   PlaneVector,
@@ -107,60 +107,51 @@ export class CDroiteAncetre extends CElementLigne {
   }
 
   /**
-   * Clips the carrier given by `point_x`, `point_y` and `vect` at the window. Borders are tried in
-   * the order left, right, top, bottom, which decides what end 1 is; a corner counts once.
+   * Clips the carrier given by `point_x`, `point_y` and `vect` at the window. End 1 is the one on
+   * the left border if there is one, else on the right, else on the top one.
    */
   override positionne(_infoRandom: boolean, dimf: WindowSize): void {
     const { vect, point_x: px, point_y: py } = this
     this.existe = !vect.nul()
     if (!this.existe) return
     const { x: w, y: h } = dimf
-    this.horsFenetre = false
     if (vect.x === 0) {
-      if (px < 0 || px > w) this.horsFenetre = true
-      else this.ends(px, 0, px, h)
-      return
-    }
-    if (vect.y === 0) {
-      if (py < 0 || py > h) this.horsFenetre = true
-      else this.ends(0, py, w, py)
-      return
-    }
-    const slope = vect.y / vect.x
-    const left = py - slope * px
-    const right = slope * (w - px) + py
-    const top = -py / slope + px
-    const bottom = (h - py) / slope + px
-    let found = 0
-    const crossing = (x: number, y: number) => {
-      if (found === 0) {
-        this.xext1 = x
-        this.yext1 = y
-      } else {
-        this.xext2 = x
-        this.yext2 = y
+      this.horsFenetre = px < 0 || px > w
+      this.placeEnds(px, 0, px, h)
+    } else if (vect.y === 0) {
+      this.horsFenetre = py < 0 || py > h
+      this.placeEnds(0, py, w, py)
+    } else {
+      // Only the heights at both sides decide, so that rounding cannot lose a line in a corner.
+      const slope = vect.y / vect.x
+      const left = py - slope * px
+      const right = py + slope * (w - px)
+      this.horsFenetre = Math.max(left, right) <= 0 || Math.min(left, right) >= h
+      if (this.horsFenetre) this.placeEnds(0, left, w, right)
+      else {
+        const y1 = Math.min(Math.max(left, 0), h)
+        const y2 = Math.min(Math.max(right, 0), h)
+        const atLeft = isNearZero(y1 - left)
+        const atRight = isNearZero(y2 - right)
+        const x1 = atLeft ? 0 : px + (y1 - py) / slope
+        const x2 = atRight ? w : px + (y2 - py) / slope
+        if (atLeft || (!atRight && y1 === 0)) this.placeEnds(x1, y1, x2, y2)
+        else this.placeEnds(x2, y2, x1, y1)
       }
-      found++
     }
-    if (left >= 0 && left <= h) crossing(0, left)
-    if (right >= 0 && right <= h) crossing(w, right)
-    if (found < 2 && top > 0 && top < w) crossing(top, 0)
-    if (found < 2 && bottom > 0 && bottom <= w) crossing(bottom, h)
-    if (found < 2) {
-      this.horsFenetre = true
-      this.xext1 = 0
-      this.yext1 = left
-      this.xext2 = w
-      this.yext2 = right
-    } else this.positionneNom()
+    if (!this.horsFenetre) this.positionneNom()
   }
 
-  private ends(x1: number, y1: number, x2: number, y2: number): void {
+  private placeEnds(x1: number, y1: number, x2: number, y2: number): void {
     this.xext1 = x1
     this.yext1 = y1
     this.xext2 = x2
     this.yext2 = y2
-    this.positionneNom()
+  }
+
+  /** How far a place lies along the direction; only its sign and comparisons mean something. */
+  protected along(x: number, y: number): number {
+    return (x - this.point_x) * this.vect.x + (y - this.point_y) * this.vect.y
   }
 
   positionneNom(): void {}
@@ -339,17 +330,14 @@ export class CDemiDroite extends CDroiteAncetre {
   override positionne(infoRandom: boolean, dimf: WindowSize): void {
     super.positionne(infoRandom, dimf)
     if (!this.existe || this.horsFenetre) return
-    const { point_x: x, point_y: y, vect } = this
-    const toEnd1 = new PlaneVector(x, y, this.xext1, this.yext1)
+    const { point_x: x, point_y: y } = this
+    const ahead1 = this.along(this.xext1, this.yext1)
+    const ahead2 = this.along(this.xext2, this.yext2)
     if (!dimf.dansFenetre(x, y)) {
-      this.horsFenetre = !vectorsSameDirection(toEnd1, vect)
+      this.horsFenetre = ahead1 + ahead2 < 0
       return
     }
-    const end1IsOrigin = toEnd1.presqueNul()
-    const keepsEnd2 = end1IsOrigin
-      ? vectorsSameDirection(new PlaneVector(x, y, this.xext2, this.yext2), vect)
-      : !vectorsSameDirection(toEnd1, vect)
-    if (!keepsEnd2) {
+    if (ahead1 > ahead2) {
       this.xext2 = this.xext1
       this.yext2 = this.yext1
     }
@@ -362,9 +350,8 @@ export class CDemiDroite extends CDroiteAncetre {
   }
 
   override appartientA(x: number, y: number): boolean {
-    if (!this.existe) return false
-    const { vect } = this
-    return isNearZero(vect.x) ? (y - this.point_y) * vect.y >= 0 : (x - this.point_x) * vect.x >= 0
+    // What goes through the origin itself meets the ray, however that was rounded.
+    return this.existe && this.along(x, y) >= -1e-9 * this.vect.norme()
   }
 
   override getNature() {

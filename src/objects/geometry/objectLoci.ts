@@ -1,10 +1,12 @@
 import { CValeur } from '../../calculation/objects/CValeur'
 import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
-import type { RgbaColor } from '../../kernel/base/colors'
+import { RgbaColor } from '../../kernel/base/colors'
 import { type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
+import type { BinaryInputStream } from '../../kernel/base/stream'
 import type { WindowSize } from '../../kernel/base/values'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import { CElementGraphique } from '../../kernel/model/CElementGraphique'
+import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import type { Drawing } from '../../kernel/model/Drawing'
 import { fields } from '../../kernel/model/record'
 import { Chain, type Driver, parcourt, pointDriver, variableDriver } from './generatorRun'
@@ -26,6 +28,14 @@ export abstract class CLieuObjetAncetre extends CElementGraphique {
   /** One copy a state; they belong to no list and only ever take over states. */
   copies: CElementGraphique[] = []
   protected readonly chain = new Chain()
+
+  override read(stream: BinaryInputStream, list: CListeObjets): void {
+    super.read(stream, list)
+    if (list.numeroVersion >= 20) return
+    // Without an opacity of its own the locus has that of what it shows.
+    const { opacity } = this.getEffectiveGraphicObject().couleur
+    this.donneCouleur(RgbaColor.colorWithOpacity(this.couleur, opacity))
+  }
 
   /** What moves the element. */
   protected abstract generateur(): Driver

@@ -130,7 +130,10 @@ export function intersectLines(
     return vectorsCollinear(e1, { x: x2 - x1, y: y2 - y1 })
       ? LineLineIntersectionResult.Confondues
       : LineLineIntersectionResult.Paralleles
-  lineIntersectionPoint(x1, y1, e1, x2, y2, e2, out)
+  // Counted from the first point, which finds a point that both lines are drawn through as it is.
+  const t = ((x2 - x1) * e2.y - (y2 - y1) * e2.x) / (e1.x * e2.y - e1.y * e2.x)
+  out.x = x1 + t * e1.x
+  out.y = y1 + t * e1.y
   return LineLineIntersectionResult.Secantes
 }
 

@@ -1,8 +1,8 @@
 import type { RgbaColor } from '../../kernel/base/colors'
 import { ObjectNatures } from '../../kernel/base/kinds'
-import { vectorsSameDirection } from '../../kernel/base/numbers'
+import { isNearZero } from '../../kernel/base/numbers'
 import { ArrowStyles } from '../../kernel/base/styles'
-import { PlaneVector, type WindowSize } from '../../kernel/base/values'
+import type { WindowSize } from '../../kernel/base/values'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { Drawing } from '../../kernel/model/Drawing'
 import { fields } from '../../kernel/model/record'
@@ -59,29 +59,26 @@ export class CSegment extends CDroite {
     }
     super.positionne(infoRandom, dimf)
     if (this.horsFenetre) return
-    if (point1.dansFenetre) this.cutAt(x1, y1, x2, y2)
-    else if (point2.dansFenetre) this.cutAt(x2, y2, x1, y1)
-    else
-      this.horsFenetre = !(
-        pointOnSegment(this.xext1, this.yext1, x1, y1, x2, y2) &&
-        pointOnSegment(this.xext2, this.yext2, x1, y1, x2, y2)
-      )
+    const ahead1 = this.along(this.xext1, this.yext1)
+    const ahead2 = this.along(this.xext2, this.yext2)
+    if (point1.dansFenetre) this.cutAt(x1, y1, ahead1 < ahead2)
+    else if (point2.dansFenetre) this.cutAt(x2, y2, ahead1 > ahead2)
+    else {
+      const middle = (ahead1 + ahead2) / 2
+      this.horsFenetre = middle < 0 || middle > this.along(x2, y2)
+    }
   }
 
-  /** With one end (x, y) in the window, keeps the clipped carrier on the side of the other end. */
-  private cutAt(x: number, y: number, otherX: number, otherY: number): void {
-    const towards = new PlaneVector(x, y, otherX, otherY)
-    const toEnd1 = new PlaneVector(x, y, this.xext1, this.yext1)
-    if (toEnd1.presqueNul()) {
-      const toEnd2 = new PlaneVector(x, y, this.xext2, this.yext2)
-      this.horsFenetre = !vectorsSameDirection(toEnd2, towards)
-    } else if (vectorsSameDirection(toEnd1, towards)) {
-      this.xext2 = x
-      this.yext2 = y
-    } else {
+  /** Puts an end point that lies in the window in the place of a clipped end beyond it. */
+  private cutAt(x: number, y: number, atEnd1: boolean): void {
+    if (atEnd1) {
       this.xext1 = x
       this.yext1 = y
+    } else {
+      this.xext2 = x
+      this.yext2 = y
     }
+    this.horsFenetre = isNearZero(this.xext1 - this.xext2) && isNearZero(this.yext1 - this.yext2)
   }
 
   override positionneNom(): void {}

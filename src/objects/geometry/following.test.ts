@@ -1,0 +1,225 @@
+import { beforeAll, expect, test } from 'vitest'
+import { setBaseTexts } from '../../kernel/base/texts'
+import { type Position, WindowSize } from '../../kernel/base/values'
+import { Recipe } from '../../player/figures/Recipe'
+import fr from '../../texts/base/fr'
+import { CArcDeCercleImage } from '../display/images'
+import { CSymetrieAxiale } from '../display/transformations'
+import { CArcDeCercle, CArcDeCercleDirect, CArcDeCercleIndirect, CGrandArcDeCercle } from './arcs'
+import { CCercleOA } from './circles'
+import { CDroiteDirectionFixe } from './derivedLines'
+import { CRepere } from './frame'
+import { CAutrePointIntersectionCercles, CIntDroiteDroite } from './intersections'
+import { CDemiDroiteOA, CDroiteAB, type CDroiteAncetre } from './lines'
+import { CPointLieCercle, CPointLieDroite, CPointLieLigne } from './linkedPoints'
+import type { CPt } from './points'
+import { CPointBaseEnt, CPointInterieurCercle, CPointInterieurPolygone } from './regionPoints'
+import { CSegment } from './segments'
+
+beforeAll(() => setBaseTexts(fr))
+
+const dimf = new WindowSize(600, 400)
+const near = (x: number) => expect.closeTo(x, 6)
+
+test('lines, rays and segments are cut at the window, in its corners too', () => {
+  const r = new Recipe()
+  const [a, b] = [r.point(0, 0), r.point(0, 0)]
+  const cut = [
+    r.add(CDroiteAB, { a, b }),
+    r.add(CDemiDroiteOA, { o: a, a: b }),
+    r.add(CSegment, { point1: a, point2: b }),
+  ]
+  const visible = (line: CDroiteAncetre) =>
+    line.horsFenetre ? null : [line.xext1, line.yext1, line.xext2, line.yext2]
+  type Ends = number[] | null
+  // Two points; what is seen of the line, of the ray from the first one, and of the segment
+  const rows: [number[], Ends, Ends, Ends][] = [
+    [
+      [100, 100, 200, 100],
+      [0, 100, 600, 100],
+      [100, 100, 600, 100],
+      [100, 100, 200, 100],
+    ],
+    [
+      [300, 500, 300, 100],
+      [300, 0, 300, 400],
+      [300, 0, 300, 400],
+      [300, 100, 300, 400],
+    ],
+    [
+      [500, 300, 700, 500],
+      [600, 400, 200, 0],
+      [500, 300, 600, 400],
+      [600, 400, 500, 300],
+    ],
+    [[-100, 100, -50, 50], null, null, null],
+    [
+      [-100, 100, 700, 100],
+      [0, 100, 600, 100],
+      [0, 100, 600, 100],
+      [0, 100, 600, 100],
+    ],
+    [[-200, 100, -100, 150], [0, 200, 400, 400], [0, 200, 400, 400], null],
+    [[-100, 150, -200, 100], [0, 200, 400, 400], null, null],
+    // Just inside a border and on to the outside, which leaves next to nothing
+    [
+      [1e-6, 50, -100, 50],
+      [0, 50, 600, 50],
+      [1e-6, 50, 0, 50],
+      [0, 50, 1e-6, 50],
+    ],
+    [
+      [1e-7, 50, -100, 90],
+      [0, 50, 125, 0],
+      [0, 50, 0, 50],
+      [0, 50, 0, 50],
+    ],
+  ]
+  for (const [[ax, ay, bx, by], ...expected] of rows) {
+    Object.assign(a, { x: ax, y: ay })
+    Object.assign(b, { x: bx, y: by })
+    r.list.positionne(false, dimf)
+    expect(cut.map(visible)).toEqual(expected.map(ends => ends?.map(near) ?? null))
+  }
+  // Through two opposite corners, however the slope was rounded
+  for (let k = 1; k < 2000; k++) {
+    const t = k / 777
+    Object.assign(a, { x: 600 * t, y: 400 * t })
+    Object.assign(b, { x: -600 / t, y: -400 / t })
+    r.list.positionne(false, dimf)
+    expect(visible(cut[0])).toEqual([0, 0, 600, 400].map(near))
+  }
+})
+
+test('points go along an arc, each kind its own way around, and so does its reflection', () => {
+  const r = new Recipe()
+  const [o, a, end] = [r.point(100, 100), r.point(150, 100), r.point(0, 0)]
+  const axe = r.add(CDroiteAB, { a: r.point(0, 300), b: r.point(400, 300) })
+  const transformation = r.add(CSymetrieAxiale, { axe })
+  const arcs = [CArcDeCercle, CGrandArcDeCercle, CArcDeCercleDirect, CArcDeCercleIndirect].map(
+    type => {
+      const arc = r.add(type, { o, a, pointFinArc: end })
+      return { arc, image: r.add(CArcDeCercleImage, { antecedent: arc, transformation }) }
+    },
+  )
+  const [north, west, south] = ['100,50', '50,100', '100,150']
+  // Flags of the path of each kind, and where its middle lies
+  const rows: [string, string[], Position][] = [
+    [north, ['0 0', '1 1', '0 0', '1 1'], { x: 1, y: -1 }],
+    [west, ['0 0', '1 1', '0 0', '1 1'], { x: 0, y: -Math.SQRT2 }],
+    [south, ['0 1', '1 0', '1 0', '0 1'], { x: 1, y: 1 }],
+  ]
+  for (const [place, flags, short] of rows) {
+    const [x, y] = place.split(',').map(Number)
+    Object.assign(end, { x, y })
+    r.list.positionne(false, dimf)
+    expect(arcs.map(({ arc }) => arc.path())).toEqual(
+      flags.map(pair => `M 150 100A50,50 0 ${pair} ${place}`),
+    )
+    arcs.forEach(({ arc, image }, kind) => {
+      const [middle, reflected] = [
+        { x: 0, y: 0 },
+        { x: 0, y: 0 },
+      ]
+      arc.positionDe(0.5, middle)
+      image.positionDe(0.5, reflected)
+      const side = flags[kind] === flags[0] ? 50 / Math.SQRT2 : -50 / Math.SQRT2
+      expect(middle).toEqual({ x: near(100 + side * short.x), y: near(100 + side * short.y) })
+      expect(reflected).toEqual({ x: near(middle.x), y: near(600 - middle.y) })
+      expect(image.surArc(reflected.x, reflected.y)).toBe(true)
+      // The ends belong to the arc, whatever rounding makes of their directions.
+      for (const t of [0, 1]) {
+        const point = r.add(CPointLieCercle, { cercleLie: image, abscisse: t })
+        point.positionne(false, dimf)
+        expect(point.existe).toBe(true)
+      }
+    })
+  }
+})
+
+test('a meet stays itself while its objects move', () => {
+  const r = new Recipe()
+  const [a, o, p] = [r.point(100, 100), r.point(0, 0), r.point(0, 0)]
+  const ray = r.add(CDemiDroiteOA, { o: a, a: o })
+  const atOrigin = r.add(CIntDroiteDroite, {
+    droite1: ray,
+    droite2: r.add(CDroiteAB, { a: p, b: a }),
+  })
+  const [c1, c2] = [r.add(CCercleOA, { o, a }), r.add(CCercleOA, { o: p, a })]
+  const other = r.add(CAutrePointIntersectionCercles, { c1, c2, pointExclu: a })
+  for (let k = 1; k < 3000; k++) {
+    // Circles through the known point, from nearly touching there to far from it
+    const [angle, turned] = [k, k + 10 ** -(k % 6)]
+    Object.assign(o, { x: 100 + 70 * Math.cos(angle), y: 100 + 70 * Math.sin(angle) })
+    Object.assign(p, { x: 100 + 40 * Math.cos(turned), y: 100 + 40 * Math.sin(turned) })
+    r.list.positionne(false, dimf)
+    expect([atOrigin.existe, atOrigin.x, atOrigin.y]).toEqual([true, near(100), near(100)])
+    const [ux, uy] = [p.x - o.x, p.y - o.y]
+    const across = (2 * ((100 - o.x) * uy - (100 - o.y) * ux)) / (ux * ux + uy * uy)
+    expect(other.existe).toBe(true)
+    expect(Math.hypot(other.x - 100 + across * uy, other.y - 100 - across * ux)).toBeLessThan(1e-4)
+  }
+})
+
+test('a dragged point keeps to what holds it', () => {
+  const r = new Recipe()
+  const [a, b, c] = [r.point(100, 100), r.point(200, 100), r.point(100, 200)]
+  const segment = r.segment(a, b)
+  const ray = r.add(CDemiDroiteOA, { o: a, a: b })
+  const circle = r.add(CCercleOA, { o: a, a: b })
+  const arc = r.add(CArcDeCercle, { o: a, a: b, pointFinArc: c })
+  const polygon = r.polygon(a, b, c)
+  const rep = r.add(CRepere, { o: a, i: r.point(140, 100), j: r.point(100, 60) })
+  const level = r.add(CDroiteDirectionFixe, { a, longueurVecteur: 50 })
+  const onSegment = r.onLine(segment, 0.5)
+  const onRay = r.add(CPointLieDroite, { droiteLiee: ray, abscisse: 0.5 })
+  const onLevel = r.add(CPointLieDroite, { droiteLiee: level, abscisse: 1 })
+  const onArc = r.add(CPointLieCercle, { cercleLie: arc, abscisse: 0.5 })
+  const onOutline = r.add(CPointLieLigne, { ligneLiee: polygon, abscisse: 0 })
+  const inDisc = r.add(CPointInterieurCercle, { cercleAssocie: circle })
+  const inPolygon = r.add(CPointInterieurPolygone, { polygoneAssocie: polygon })
+  const crossing = r.add(CPointBaseEnt, {
+    ...{ rep, absLibres: false, absMin: r.value('0-1'), absMax: r.value('3') },
+  })
+  r.list.positionne(false, dimf)
+  // A point, where it is dragged, and where it is then; null where it stays
+  const rows: [CPt, [number, number], [number, number] | null][] = [
+    [r.point(50, 50), [600, 400], [600, 400]],
+    [r.point(50, 50), [601, 400], null],
+    [onSegment, [130, 170], [130, 100]],
+    [onSegment, [200.6, 170], [200, 100]],
+    [onSegment, [203, 100], null],
+    [onRay, [500, 0], [500, 100]],
+    [onRay, [99, 100], null],
+    [onLevel, [30, 0], [30, 100]],
+    [onArc, [300, 300], [100 + 50 * Math.SQRT2, 100 + 50 * Math.SQRT2]],
+    [onArc, [300, 90], null],
+    [onOutline, [150, 20], [150, 100]],
+    [onOutline, [180, 180], [150, 150]],
+    [onOutline, [90, 300], [100, 200]],
+    [inDisc, [60, 150], [60, 150]],
+    [inDisc, [20, 20], null],
+    [inPolygon, [120, 130], [120, 130]],
+    [inPolygon, [100, 150], [100, 150]],
+    [inPolygon, [160, 160], null],
+    [crossing, [161, 35], [180, 20]],
+    [crossing, [590, 110], [220, 100]],
+  ]
+  for (const [point, [x, y], expected] of rows) {
+    const before = { x: point.x, y: point.y }
+    expect(point.deplaceVers(dimf, x, y)).toBe(expected !== null)
+    point.positionne(false, dimf)
+    const at = expected === null ? before : { x: expected[0], y: expected[1] }
+    expect([point.className, point.x, point.y]).toEqual([point.className, near(at.x), near(at.y)])
+  }
+  // All of them follow what they are on, are gone with it and come back to their places.
+  const held = [onSegment, onRay, onArc, onOutline, inDisc, inPolygon, crossing]
+  const places = () => held.map(({ existe, x, y }) => (existe ? [near(x), near(y)] : null))
+  const home = places()
+  Object.assign(b, { x: 100, y: 100 })
+  r.list.positionne(false, dimf)
+  expect(held.map(point => point.existe)).toEqual([true, false, false, true, false, true, true])
+  Object.assign(b, { x: 200, y: 100 })
+  r.list.positionne(false, dimf)
+  expect(held.map(({ existe, x, y }) => (existe ? [x, y] : null))).toEqual(home)
+})
