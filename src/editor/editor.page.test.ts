@@ -9,6 +9,7 @@ import { toolByName } from '../tools/tools'
 import { readAddress } from './address'
 import type { KvxApp } from './KvxApp'
 import type { EditorResult } from './options'
+import { listShortcuts } from './shortcuts'
 
 type Place = readonly [x: number, y: number]
 
@@ -270,6 +271,19 @@ test('a level of use and the figure itself decide which tools there are', async 
   app.refreshTools()
   expect(shown('Hide an object')).toBe(false)
   expect(shown('Show a hidden object')).toBe(true)
+})
+
+test('keys choose tools and go back to the one before; each is listed with what it does', async () => {
+  await open()
+  await key('k', { ctrlKey: true })
+  await key('d', { ctrlKey: true, shiftKey: true })
+  const active = () => container.querySelector<HTMLElement>('[aria-pressed=true]')?.title
+  expect(active()).toBe('Segment')
+  await key('F2')
+  expect(active()).toBe('Polygon')
+  const list = listShortcuts()
+  expect(list).toContainEqual({ key: 'd', modifiers: ['ctrl', 'shift'], desc: 'Segment' })
+  expect(list.filter(({ desc }) => desc === '')).toEqual([])
 })
 
 test('unsaved changes hold the page and are asked about', async () => {

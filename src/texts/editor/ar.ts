@@ -53,6 +53,7 @@ const texts: EditorTexts = {
   Refaire: 'إعادة',
   ExecutionMacro: 'تشغيل ماكرو',
   Zoom: 'تكبير',
+  PreviousTool: 'الأداة السابقة',
   LastInd: 'إظهار الإرشاد الأخير (F10)',
   Stop: 'إنهاء',
   indCapt: 'اسحب نقطة أو نصا',

@@ -53,6 +53,7 @@ const texts: EditorTexts = {
   Refaire: 'Wiederholen:',
   ExecutionMacro: 'Makro ausführen',
   Zoom: 'Zoom',
+  PreviousTool: 'Voriges Werkzeug',
   LastInd: 'Letzten Hinweis wieder zeigen (F10)',
   Stop: 'Fertig',
   indCapt: 'Ziehen Sie einen Punkt oder einen Text',

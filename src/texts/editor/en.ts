@@ -53,6 +53,7 @@ const texts: EditorTexts = {
   Refaire: 'Redo',
   ExecutionMacro: 'Run a macro',
   Zoom: 'zoom',
+  PreviousTool: 'Previous tool',
   LastInd: 'Re-display last indication (F10)',
   Stop: 'STOP',
   indCapt: 'Drag a point or a text',

@@ -53,6 +53,7 @@ const texts: EditorTexts = {
   Refaire: 'Rehacer',
   ExecutionMacro: 'Ejecutar una macro',
   Zoom: 'zoom',
+  PreviousTool: 'Herramienta anterior',
   LastInd: 'Volver a ver la última indicación (F10)',
   Stop: 'Terminar',
   indCapt: 'Arrastre un punto o un texto',

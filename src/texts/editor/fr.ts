@@ -52,6 +52,7 @@ const texts = {
   Refaire: 'Refaire',
   ExecutionMacro: 'Exécuter une macro',
   Zoom: 'zoom',
+  PreviousTool: 'Outil précédent',
   LastInd: 'Revoir la dernière indication (F10)',
   Stop: 'Terminer',
   indCapt: 'Faites glisser un point, un texte ou un nom',
