@@ -1,5 +1,6 @@
 import type { Position } from '../kernel/base/values'
 import { figurePosition } from '../player/figureView'
+import { holdPage, holdPointer } from '../player/pointerHold'
 import type { PointerMode } from '../tools/PointerMode'
 import type { KvxApp } from './KvxApp'
 
@@ -19,12 +20,7 @@ export class PointerInput {
     svg.addEventListener('pointerup', event => this.pass('up', event))
     for (const end of ['pointercancel', 'pointerleave'])
       svg.addEventListener(end, () => this.mode?.leave?.())
-    // A finger that is at work in the figure does not scroll the page; any other may.
-    const hold = (event: Event) => {
-      if (this.mode?.drags || app.isWorking) event.preventDefault()
-    }
-    for (const touch of ['touchstart', 'touchmove'])
-      svg.addEventListener(touch, hold, { passive: false })
+    holdPage(svg, () => this.mode?.drags || app.isWorking)
   }
 
   setMode(mode: PointerMode | null): void {
@@ -43,11 +39,7 @@ export class PointerInput {
     if (event.button > 0 || !this.concerns(event)) return
     this.from = figurePosition(event, this.app.doc)
     this.app.nameEditor.hide()
-    try {
-      this.app.svg.setPointerCapture(event.pointerId)
-    } catch {
-      // Events made by scripts have no pointer to capture.
-    }
+    holdPointer(this.app.svg, event)
     this.pass('down', event)
   }
 

@@ -1,15 +1,14 @@
 import { NatureMask, ObjectNatures } from '../kernel/base/kinds'
-import type { Position } from '../kernel/base/values'
 import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import { procheDePourCapture } from '../kernel/model/hitTest'
-import { redessine } from '../kernel/model/listDisplay'
 import { ProximityInfo } from '../kernel/model/ProximityInfo'
 import type { CPt } from '../objects/geometry/points'
 import type { CMacro } from '../objects/macros/CMacro'
 import { pressAilleurs, pressAttendu, pressSurMacro } from '../objects/macros/press'
-import { PointDrag } from './drag'
+import { type Drag, dragFigure, dragPoint } from './drag'
 import { figurePosition } from './figureView'
 import { Lens } from './lens'
+import { holdPage, holdPointer } from './pointerHold'
 
 const { NPointMobile, NMacro, indiceMacro } = ObjectNatures
 const pressable = NatureMask.or(NPointMobile, NMacro)
@@ -27,10 +26,8 @@ export class FigurePointer {
   private readonly options: PointerOptions
   private readonly near = new ProximityInfo()
   private readonly listening = new AbortController()
-  private drag: PointDrag | null = null
+  private drag: Drag | null = null
   private lens: Lens | null = null
-  /** Where the figure was last moved to. */
-  private grip: Position | null = null
 
   constructor(doc: CKorvantixDoc, options: PointerOptions) {
     this.doc = doc
@@ -42,12 +39,7 @@ export class FigurePointer {
     svg.addEventListener('pointermove', event => this.move(event), { signal })
     svg.addEventListener('pointerup', () => this.up(), { signal })
     svg.addEventListener('pointercancel', () => this.up(), { signal })
-    // A finger that drags something does not scroll the page; any other may.
-    const hold = (event: Event) => {
-      if (this.drag !== null || this.grip !== null) event.preventDefault()
-    }
-    svg.addEventListener('touchstart', hold, { signal, passive: false })
-    svg.addEventListener('touchmove', hold, { signal, passive: false })
+    holdPage(svg, () => this.drag !== null, { signal })
   }
 
   remove(): void {
@@ -71,33 +63,25 @@ export class FigurePointer {
     const point = near.dernierPointVoisin as CPt | null
     if (macro !== undefined) pressSurMacro(macro)
     else if (point !== null) {
-      this.drag = new PointDrag(point)
+      this.drag = dragPoint(point)
       doc.pointCapture = point
       if (this.options.useLens) this.lens = new Lens(svg)
       this.lens?.moveTo(at)
     } else {
-      if (list.macroEnCours === null && this.options.translatable) this.grip = at
+      if (list.macroEnCours === null && this.options.translatable) this.drag = dragFigure(list, at)
       pressAilleurs(list)
     }
-    // Until it is released, wherever that is, the pointer belongs to this figure.
-    if (this.drag !== null || this.grip !== null) capture(svg, event.pointerId)
+    if (this.drag !== null) holdPointer(svg, event)
   }
 
   private move(event: PointerEvent): void {
-    const { doc, drag, grip } = this
+    const { doc, drag } = this
     if (event.pointerType === 'mouse') doc.hasMouse = true
     if (!doc.isActive || doc.svg === null || !event.isPrimary) return
     const at = figurePosition(event, doc)
     if (drag !== null) {
       drag.moveTo(at)
       this.lens?.moveTo(at)
-    } else if (grip !== null) {
-      const { listePr: list } = doc
-      const [dx, dy] = [at.x - grip.x, at.y - grip.y]
-      if ((dx === 0 && dy === 0) || !list.translateDe(dx, dy)) return
-      this.grip = at
-      list.recalcule(list.col, false)
-      redessine(list, list.col)
     } else if (event.pointerType === 'mouse') {
       procheDePourCapture(doc.listePr, pressable, at, this.near)
       const over = this.near.nombreObjetsProches > 0
@@ -107,16 +91,8 @@ export class FigurePointer {
 
   private up(): void {
     this.drag = null
-    this.grip = null
     this.doc.pointCapture = null
     this.lens?.remove()
     this.lens = null
   }
-}
-
-/** Events made by scripts have no pointer to capture. */
-function capture(svg: SVGSVGElement, pointerId: number): void {
-  try {
-    svg.setPointerCapture(pointerId)
-  } catch {}
 }

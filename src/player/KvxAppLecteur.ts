@@ -20,7 +20,7 @@ import {
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
-import { redessine, updateDependants } from '../kernel/model/listDisplay'
+import { redessine, refresh, updateDependants } from '../kernel/model/listDisplay'
 import * as fields from '../kernel/model/listFields'
 import { getPointByName, rename } from '../kernel/model/listNames'
 import type { CElementLigne } from '../objects/geometry/lines'
@@ -81,12 +81,6 @@ export class KvxAppLecteur extends PlayerDocuments {
   private freePoint(idDoc: string, key: ObjectKey): CPointBase | null {
     const point = this.getDoc(idDoc) && this.point(idDoc, key)
     return point?.estDeNature(NPointBase) ? (point as CPointBase) : null
-  }
-
-  private recalculeTout(doc: CKorvantixDoc): Promise<unknown> {
-    const { listePr: list } = doc
-    list.recalcule(list.col, false)
-    return redessine(list, list.col)
   }
 
   /** Tells the author of a page that updates what it has not displayed. */
@@ -213,14 +207,14 @@ export class KvxAppLecteur extends PlayerDocuments {
     const doc = this.getDoc(idDoc)
     if (doc === null || !allFinite(x, y, ratio) || ratio <= 0) return false
     doc.listePr.zoom(x, y, ratio)
-    if (update) this.recalculeTout(doc)
+    if (update) refresh(doc.listePr)
     return true
   }
 
   translate(idDoc: string, dx: number, dy: number, update = true): boolean {
     const doc = this.getDoc(idDoc)
     if (doc === null || !allFinite(dx, dy)) return false
-    if (doc.listePr.translateDe(dx, dy) && update) this.recalculeTout(doc)
+    if (doc.listePr.translateDe(dx, dy) && update) refresh(doc.listePr)
     return true
   }
 
@@ -231,7 +225,7 @@ export class KvxAppLecteur extends PlayerDocuments {
       return undefined
     }
     this.expectDisplay(doc)
-    this.recalculeTout(doc)
+    refresh(doc.listePr)
     return true
   }
 

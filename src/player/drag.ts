@@ -1,31 +1,44 @@
 import type { Position } from '../kernel/base/values'
-import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
-import { initialiseTraces, redessine } from '../kernel/model/listDisplay'
+import type { CListeObjets } from '../kernel/model/CListeObjets'
+import { initialiseTraces, refresh } from '../kernel/model/listDisplay'
 import type { CPt } from '../objects/geometry/points'
 
-/** A point on its way with the pointer. What follows it is found once, at the start. */
-export class PointDrag {
-  readonly point: CPt
-  private readonly followers: readonly CElementBase[]
+/** Something on its way with the pointer. */
+export interface Drag {
+  moveTo(at: Position): void
+}
 
-  constructor(point: CPt) {
-    this.point = point
-    const list = point.listeProprietaire
-    initialiseTraces(list)
-    this.followers = list.dependantsPourCapture(point)
-  }
-
-  moveTo({ x, y }: Position): void {
-    const { point, followers } = this
-    if (Math.abs(x - point.x) < 1 && Math.abs(y - point.y) < 1) return
-    const list = point.listeProprietaire
-    const { dimf } = list.documentProprietaire ?? {}
-    if (dimf === undefined || !point.deplaceVers(dimf, x, y)) return
-    list.recalcule(followers, false)
-    redessine(list, followers)
+/** Has all that changes with a dragged object follow it; what that is is found once, at the start. */
+export function followersOf(object: CElementGraphique): () => void {
+  const list = object.listeProprietaire
+  initialiseTraces(list)
+  const followers = list.dependantsPourCapture(object)
+  return () => {
+    refresh(list, followers)
   }
 }
 
-export const isMovablePoint = (object: CElementGraphique | null): object is CPt =>
-  object?.estLibre() === true
+export function dragPoint(point: CPt): Drag {
+  const follow = followersOf(point)
+  return {
+    moveTo({ x, y }) {
+      if (Math.abs(x - point.x) < 1 && Math.abs(y - point.y) < 1) return
+      const { dimf } = point.listeProprietaire.documentProprietaire ?? {}
+      if (dimf !== undefined && point.deplaceVers(dimf, x, y)) follow()
+    },
+  }
+}
+
+/** The whole figure, held at a place. */
+export function dragFigure(list: CListeObjets, from: Position): Drag {
+  let last = from
+  return {
+    moveTo(at) {
+      const [dx, dy] = [at.x - last.x, at.y - last.y]
+      if ((dx === 0 && dy === 0) || !list.translateDe(dx, dy)) return
+      last = at
+      refresh(list)
+    },
+  }
+}

@@ -1,6 +1,6 @@
 import { UiConstants } from '../kernel/base/constants'
 import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
-import { redessine } from '../kernel/model/listDisplay'
+import { refresh } from '../kernel/model/listDisplay'
 
 /** Least time between two steps: one turn of a wheel sends many events. */
 const pause = 50
@@ -17,8 +17,7 @@ export function installWheelZoom(doc: CKorvantixDoc, zoomed?: () => void): void 
     last = event.timeStamp
     const { rapportZoomPlus, rapportZoomMoins } = UiConstants
     list.zoom(doc.dimf.x / 2, doc.dimf.y / 2, event.deltaY < 0 ? rapportZoomPlus : rapportZoomMoins)
-    list.recalcule(list.col, false)
-    redessine(list, list.col)
+    refresh(list)
     zoomed?.()
   }
   svg.addEventListener('wheel', doc.wheelListener, { passive: false })

@@ -5,7 +5,7 @@ import type { Position } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { procheDePourCapture } from '../kernel/model/hitTest'
-import { initialiseTraces, redessine } from '../kernel/model/listDisplay'
+import { redessine } from '../kernel/model/listDisplay'
 import { ProximityInfo } from '../kernel/model/ProximityInfo'
 import type { CMarqueAngleAncetre } from '../objects/display/angleMarks'
 import type { CDroite } from '../objects/geometry/lines'
@@ -14,7 +14,7 @@ import type { CPt } from '../objects/geometry/points'
 import type { CMacro } from '../objects/macros/CMacro'
 import { pressAilleurs, pressAttendu, pressSurMacro } from '../objects/macros/press'
 import type { CAffLiePt } from '../objects/texts/CAffLiePt'
-import { PointDrag } from '../player/drag'
+import { type Drag, dragFigure, dragPoint, followersOf } from '../player/drag'
 import { Lens } from '../player/lens'
 import { chooseObject } from './chooseObject'
 import type { Pointer, PointerMode } from './PointerMode'
@@ -31,24 +31,8 @@ const {
   NTtPoint,
 } = ObjectNatures
 
-/** Something on its way with the pointer. */
-interface Drag {
-  moveTo(at: Position): void
-}
-
-/** What follows an object that is dragged: itself, and all that depends on it. */
-function followers(object: CElementGraphique): () => void {
-  const list = object.listeProprietaire
-  initialiseTraces(list)
-  const objects: readonly CElementBase[] = list.dependantsPourCapture(object)
-  return () => {
-    list.recalcule(objects, false)
-    redessine(list, objects)
-  }
-}
-
 function dragMark(mark: CMarqueAngleAncetre): Drag {
-  const follow = followers(mark)
+  const follow = followersOf(mark)
   return {
     moveTo({ x, y }) {
       const radius = Math.hypot(x - mark.centreX, y - mark.centreY)
@@ -65,7 +49,7 @@ function dragText(dragged: CElementGraphique, from: Position): Drag {
   const { elementAssocie: object = dragged } = dragged as CElementGraphique & {
     elementAssocie?: CElementGraphique
   }
-  const follow = followers(object)
+  const follow = followersOf(object)
   const { xNom, yNom, decX, decY } = object
   const free = object.estDeNature(NAffLieAPoint) && (object as CAffLiePt).pointLie === null
   return {
@@ -78,20 +62,8 @@ function dragText(dragged: CElementGraphique, from: Position): Drag {
   }
 }
 
-function dragFigure(app: KvxApp, from: Position): Drag {
-  let last = from
-  return {
-    moveTo(at) {
-      if (!app.listePr.translateDe(at.x - last.x, at.y - last.y)) return
-      last = at
-      app.listePr.recalcule(app.listePr.col, false)
-      redessine(app.listePr, app.listePr.col)
-    },
-  }
-}
-
 function dragOf(object: CElementGraphique, from: Position): Drag {
-  if (object.estDeNature(NPointMobile)) return new PointDrag(object as CPt)
+  if (object.estDeNature(NPointMobile)) return dragPoint(object as CPt)
   if (object.estDeNature(NMarqueAngle)) return dragMark(object as CMarqueAngleAncetre)
   return dragText(object, from)
 }
@@ -147,7 +119,7 @@ class CaptureMode implements PointerMode {
     if (object === null) {
       pressAilleurs(list)
       if (app.options.translatable && list.macroEnCours === null)
-        this.drag = dragFigure(app, pointer.at)
+        this.drag = dragFigure(list, pointer.at)
       return
     }
     this.pressed = object.estDeNature(NMacro) ? (object as CMacro) : null

@@ -95,25 +95,6 @@ export function setupFigureSvg({ width, height, svg }: FigureSize): void {
   svg.setAttribute('shape-rendering', 'geometricPrecision')
 }
 
-/** Prepares the page element that holds a figure, and the figure's SVG in it. */
-export function setupAppContainer(size: FigureSize & { container: HTMLElement }): void {
-  const { container, width, height, svg } = size
-  if (getComputedStyle(container).position === 'static') container.style.position = 'relative'
-  Object.assign(container.style, {
-    boxSizing: 'border-box',
-    margin: '0',
-    padding: '0',
-    border: 'none',
-    width: `${width}px`,
-    height: `${height}px`,
-    fontFamily: textFont,
-    direction: 'ltr',
-  })
-  container.classList.add('kvxAppContainer', typesetterIgnore)
-  setupFigureSvg(size)
-  svg.style.inset = '0'
-}
-
 const auxiliarySvgId = 'kvxSvgAux'
 
 /** The hidden SVG in which texts are measured, at least as large as asked. */
@@ -163,17 +144,6 @@ export function loadScript(
     document.body.append(script)
     script.src = address
   })
-}
-
-/** Position of a pointer event from the top left corner of an element. */
-export function mousePosition(
-  event: { clientX: number; clientY: number },
-  element: Element,
-  dx = 0,
-  dy = 0,
-): { x: number; y: number } {
-  const { left, top } = element.getBoundingClientRect()
-  return { x: event.clientX - left - dx, y: event.clientY - top - dy }
 }
 
 export async function copyToClipboard(text: string): Promise<boolean> {

@@ -33,10 +33,6 @@ export function loadTypesetterOnce(): Promise<void> {
   return loading
 }
 
-export function typesetterLoaded(): boolean {
-  return loading !== undefined
-}
-
 /** Each of these is asked for by one before it; together they are there much sooner. */
 const files = [
   'core.js',

@@ -97,6 +97,15 @@ export function redessine(list: CListeObjets, changed: readonly CElementBase[]):
   return done
 }
 
+/** Recomputes and redraws objects, or the whole figure. */
+export function refresh(
+  list: CListeObjets,
+  objects: readonly CElementBase[] = list.col,
+): Promise<unknown> {
+  list.recalcule(objects, false)
+  return redessine(list, objects)
+}
+
 /** Redraws the whole figure after a recomputation. */
 export function update(list: CListeObjets): Promise<unknown> {
   return redessine(list, list.col)
