@@ -34,9 +34,10 @@ export class Bars {
     }
     for (const tool of topTools) top.append(this.toolButton(tool))
     for (const bar of bars) side.append(this.bar(bar.name, bar.tools))
-    document.addEventListener('pointerdown', event => {
+    const press = (event: Event) => {
       if (!(event.target as Element).closest?.('.kvxBar')) this.fold()
-    })
+    }
+    document.addEventListener('pointerdown', press, app.untilRemoved)
   }
 
   private button(name: string, act: () => void, enabled: () => boolean): HTMLButtonElement {

@@ -59,7 +59,6 @@ function installStyles(): void {
 export class KvxApp extends EditedFigure {
   readonly options: EditorOptions
   readonly id: string
-  readonly container: HTMLElement
   readonly dialogs: HTMLElement
   readonly dlg: string[] = []
   readonly styles: Styles
@@ -70,7 +69,10 @@ export class KvxApp extends EditedFigure {
   fileName = ''
   /** How many objects the figure had when it was opened. */
   private nbObj = 0
+  /** All of the editor; the host's container is left as it is. */
+  private readonly root: HTMLElement
   private readonly figure: HTMLElement
+  private readonly listening = new AbortController()
   private readonly pointer: PointerInput
   private readonly bars: Bars
   private readonly panel: StylePanel
@@ -91,18 +93,19 @@ export class KvxApp extends EditedFigure {
     if (this.options.dys) this.options.pointsAuto = false
     if (this.options.functionOnSave) this.options.save = true
     this.styles = new Styles(this)
-    this.container = container
     this.id = svg.id
     this.level = chooseLevel(this.options.level)
-    container.classList.add('kvxEditor')
-    container.classList.toggle('dys', this.options.dys)
-    container.dir = getUiLanguage() === 'ar' ? 'rtl' : 'ltr'
-    Object.assign(container.style, { width: `${width}px`, height: `${height}px` })
+    const root = createHtmlElement('div', { class: 'kvxEditor' })
+    this.root = root
+    root.classList.toggle('dys', this.options.dys)
+    root.dir = getUiLanguage() === 'ar' ? 'rtl' : 'ltr'
+    Object.assign(root.style, { width: `${width}px`, height: `${height}px` })
+    container.append(root)
 
     const part = (tag: 'div' | 'nav' | 'aside', name: string, label = '') => {
       const element = createHtmlElement(tag, { class: name })
       if (label !== '') element.setAttribute('aria-label', getText(label))
-      container.append(element)
+      root.append(element)
       return element
     }
     const top = part('nav', 'top', 'Outils')
@@ -154,9 +157,24 @@ export class KvxApp extends EditedFigure {
       event.preventDefault()
       dropFile(this, file, figurePosition(event, this.doc))
     })
-    window.addEventListener('beforeunload', event => {
+    const leaving = (event: Event) => {
       if (this.doc.isDirty && this.svg.isConnected) event.preventDefault()
-    })
+    }
+    window.addEventListener('beforeunload', leaving, this.untilRemoved)
+  }
+
+  /** For listeners outside the editor's own elements. */
+  get untilRemoved(): AddEventListenerOptions {
+    return { signal: this.listening.signal }
+  }
+
+  /** Ends the editor, whose place in the page is wanted for something else. */
+  remove(): void {
+    this.leaveTool()
+    this.listening.abort()
+    abortQueue(this.id)
+    this.doc.svg = null
+    this.root.remove()
   }
 
   setPointerMode(mode: PointerMode | null): void {
@@ -321,7 +339,7 @@ export class KvxApp extends EditedFigure {
       console.error(`valeurs de resize incorrectes (${width}×${height})`)
       return
     }
-    Object.assign(this.container.style, { width: `${width}px`, height: `${height}px` })
+    Object.assign(this.root.style, { width: `${width}px`, height: `${height}px` })
     this.nameEditor.hide()
     this.attach()
     const { listePr: list, dimf } = this.doc

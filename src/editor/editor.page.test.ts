@@ -303,6 +303,18 @@ test('unsaved changes hold the page and are asked about', async () => {
   expect(leaving()).toBe(true)
 })
 
+test('an editor that gives way to a figure leaves the container as it was', async () => {
+  await open()
+  await choose('PtLib')
+  await click(nowhere)
+  const { style } = container
+  expect([container.className, style.width]).toEqual(['', ''])
+  await kvxLoad(container, { width: 300, height: 200 }, { figRef: 'fig0', isEditable: false })
+  expect(container.querySelector('.kvxEditor')).toBeNull()
+  expect(container.getBoundingClientRect().height).toBeLessThan(220)
+  expect(window.dispatchEvent(new Event('beforeunload', { cancelable: true }))).toBe(true)
+})
+
 test('a host page takes figures, presses buttons and makes addresses that open them again', async () => {
   const saved: EditorResult[] = []
   const r = frameFigures.empty('degree')

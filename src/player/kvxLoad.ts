@@ -43,8 +43,12 @@ async function loadPlayer(language: Language): Promise<KvxAppLecteur> {
 const bytesOf = (fig: string) =>
   fig.startsWith(figureCodeStart) ? base64Decode(fig) : Uint8Array.from(fig, c => c.charCodeAt(0))
 
-/** Empties a container; the figures that were in it end. */
+const editors = new WeakMap<Element, KvxApp>()
+
+/** Empties a container; the editor and the figures that were in it end. */
 function clear(container: Element): void {
+  editors.get(container)?.remove()
+  editors.delete(container)
   container.replaceChildren()
   for (const player of players.values())
     player.then(
@@ -100,6 +104,7 @@ async function loadEditor(
   if (!(container instanceof HTMLElement)) throw new TypeError('Il faut fournir un conteneur')
   const { svg, width, height } = prepareSvg(container, svgOptions)
   const app = new KvxApp(container, svg, { width, height }, options)
+  editors.set(container, app)
   try {
     app.ouvre(bytesOf(start), options.brandom === true)
   } catch (error) {

@@ -151,7 +151,12 @@ export abstract class CMacro extends CAffLiePt {
   protected repete(milliseconds: number, tick: () => void): void {
     this.commence()
     this.minuterie?.()
-    this.minuterie = clock.every(milliseconds, () => this.essaie(tick))
+    this.minuterie = clock.every(milliseconds, () => {
+      const list = this.listeProprietaire
+      // A host page may throw the figure away without a word.
+      if (list.documentProprietaire?.svg?.isConnected === false) list.arreteMacros()
+      else this.essaie(tick)
+    })
   }
 
   /**

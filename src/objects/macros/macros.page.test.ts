@@ -87,6 +87,18 @@ test('buttons are pressed where they are seen, and the figure shows what they do
   expect(clock.running).toBe(0)
 })
 
+test('a page that throws a running figure away leaves no timer behind', async () => {
+  const recipe = new Recipe()
+  const point = recipe.point(200, 200)
+  recipe.add(CMacroClignotement, { ...at(120, 'blink'), listeAssociee: [point] })
+  const { clock, svg, button, ticks } = await show(recipe)
+  await button('blink')
+  expect(clock.running).toBe(1)
+  svg.remove()
+  await ticks(1000)
+  expect(clock.running).toBe(0)
+})
+
 test('what a figure builds at its start is drawn once, and is there once when it is read again', async () => {
   const recipe = new Recipe()
   const { list, doc } = recipe
