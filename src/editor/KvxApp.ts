@@ -78,7 +78,8 @@ export class KvxApp extends EditedFigure {
   private readonly panel: StylePanel
   private run: ToolRun | null = null
   private previous = 'Capt'
-  private zoomed = false
+  /** Label of a change made by other means than the active tool. */
+  private beside = ''
 
   constructor(
     container: HTMLElement,
@@ -121,6 +122,7 @@ export class KvxApp extends EditedFigure {
     this.bars = new Bars(this, top, side, this.commands())
     this.pointer = new PointerInput(this)
     this.acceptFiles()
+    this.watchFields()
     if (!this.options.noShortcuts) installShortcuts(this)
   }
 
@@ -161,6 +163,19 @@ export class KvxApp extends EditedFigure {
       if (this.doc.isDirty && this.svg.isConnected) event.preventDefault()
     }
     window.addEventListener('beforeunload', leaving, this.untilRemoved)
+  }
+
+  /** The panels of variables and the formula fields of the figure change it on their own. */
+  private watchFields(): void {
+    const record = ({ target }: Event) => {
+      if (!(target instanceof HTMLInputElement)) return
+      this.recordBeside(target.closest('.kvxVariable') ? 'Variable' : 'EditeurFormule')
+    }
+    this.svg.addEventListener('click', record)
+    this.svg.addEventListener('focusout', record)
+    this.svg.addEventListener('keyup', event => {
+      if (event.key === 'Enter') record(event)
+    })
   }
 
   /** For listeners outside the editor's own elements. */
@@ -319,19 +334,20 @@ export class KvxApp extends EditedFigure {
   private attach(): void {
     const { clientWidth, clientHeight } = this.figure
     attachSvg(this.doc, this.svg, new WindowSize(clientWidth, clientHeight))
-    if (this.options.zoomOnWheel) installWheelZoom(this.doc, () => this.recordZoom())
+    if (this.options.zoomOnWheel) installWheelZoom(this.doc, () => this.recordBeside('Zoom'))
   }
 
-  /** A zoom in the middle of a tool's story is recorded when the story has ended. */
-  private recordZoom(): void {
-    this.zoomed = true
+  /** Records what was changed beside the active tool, once the tool's story has ended. */
+  private recordBeside(label: string): void {
+    this.beside = label
     if (!this.isWorking) this.storyEnded()
   }
 
   /** Called when a tool has committed or taken back what it did. */
   storyEnded(): void {
-    if (this.zoomed) this.gestionnaire.enregistreFigureEnCoursPourZoom()
-    this.zoomed = false
+    const label = this.beside
+    this.beside = ''
+    if (label !== '') this.gestionnaire.enregistreFigureEnCours(label, label !== 'EditeurFormule')
   }
 
   resize(width: number, height: number): void {

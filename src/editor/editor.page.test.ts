@@ -1,8 +1,11 @@
 import { afterEach, expect, test } from 'vitest'
+import type { CCalcul } from '../calculation/objects/CCalcul'
+import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { CCercleOA } from '../objects/geometry/circles'
 import { CSegment } from '../objects/geometry/segments'
 import { CMacroApparition } from '../objects/macros/showMacros'
+import { CEditeurFormule } from '../objects/texts/CEditeurFormule'
 import { frameFigures } from '../player/figures/frames'
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
 import { toolByName } from '../tools/tools'
@@ -301,6 +304,35 @@ test('unsaved changes hold the page and are asked about', async () => {
   expect(app.getBase64Code()).toBe(changed)
   app.annule()
   expect(leaving()).toBe(true)
+})
+
+test('panels and formula fields of the figure change it as tools do', async () => {
+  const r = frameFigures.empty('degree')
+  const bounds = { valeur: 1, valeurMini: 0, valeurMaxi: 9, valeurPas: 1, dialogueAssocie: true }
+  r.add(CVariableBornee, { nomCalcul: 'a', ...bounds })
+  r.add(CEditeurFormule, { calculAssocie: r.calculation('b', 'a+1'), xNom: 50, yNom: 50 })
+  await open({ fig: r.code() })
+  const [field] = container.querySelectorAll<HTMLInputElement>('foreignObject input[id]')
+  const state = () => [app.listePr.col.at(-3) as CVariableBornee, app.listePr.col.at(-2) as CCalcul]
+  const shown = () => state().map(value => value.rendValeur())
+
+  for (let i = 0; i < 3; i++)
+    container.querySelector<HTMLElement>('.kvxVariable [value="+"]')?.click()
+  field.focus()
+  field.value = '2*a'
+  field.blur()
+  await settled()
+  expect([shown(), app.doc.isDirty]).toEqual([[4, 8], true])
+  app.annule()
+  await settled()
+  expect(shown()).toEqual([4, 5])
+  app.annule()
+  await settled()
+  expect([shown(), app.annulationPossible()]).toEqual([[1, 2], false])
+  app.refait()
+  app.refait()
+  await settled()
+  expect(shown()).toEqual([4, 8])
 })
 
 test('an editor that gives way to a figure leaves the container as it was', async () => {

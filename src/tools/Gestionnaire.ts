@@ -105,12 +105,19 @@ export class Gestionnaire {
     return drawsOf(() => list.recalcule(list.col, false))
   }
 
-  /** Records what has changed since the last step; without a change there is no step. */
-  enregistreFigureEnCours(label: string): void {
+  /**
+   * Records what has changed since the last step; without a change there is no step. A series of the
+   * same small changes is one.
+   */
+  enregistreFigureEnCours(label: string, inSeries = false): void {
     const { app } = this
     const now = app.doc.getBytes()
     const changes = differences(this.bytes, now)
     if (changes.length === 0) return
+    if (inSeries && this.steps[this.done - 1]?.label === label) {
+      this.completeDernier()
+      return
+    }
     const draws = [this.draws, this.presentDraws()] as const
     this.bytes = now
     this.draws = draws[1]
@@ -131,12 +138,6 @@ export class Gestionnaire {
     this.steps.length = --this.done
     this.enregistreFigureEnCours(last.label)
     this.app.refreshTools()
-  }
-
-  /** A series of zooms is one step. */
-  enregistreFigureEnCoursPourZoom(): void {
-    if (this.steps[this.done - 1]?.label === 'Zoom') this.completeDernier()
-    else this.enregistreFigureEnCours('Zoom')
   }
 
   annulationPossible(): boolean {
