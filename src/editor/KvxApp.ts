@@ -1,5 +1,5 @@
 import { withDraws } from '../calculation/tree/randomDraws'
-import { createHtmlElement } from '../kernel/base/dom'
+import { adoptStyles, createHtmlElement } from '../kernel/base/dom'
 import { base64Encode } from '../kernel/base/figureCode'
 import { isTouchDevice } from '../kernel/base/pointer'
 import { abortQueue, displayQueue } from '../kernel/base/queue'
@@ -45,16 +45,6 @@ interface Showing {
   readonly random?: boolean
 }
 
-let sheet: CSSStyleSheet | null = null
-
-/** Host pages may forbid style elements; a constructed sheet needs no leave. */
-function installStyles(): void {
-  if (sheet !== null) return
-  sheet = new CSSStyleSheet()
-  sheet.replaceSync(css)
-  document.adoptedStyleSheets.push(sheet)
-}
-
 /** The editor: one figure, one active tool, one history. */
 export class KvxApp extends EditedFigure {
   readonly options: EditorOptions
@@ -88,7 +78,7 @@ export class KvxApp extends EditedFigure {
     options: Partial<EditorOptions> = {},
   ) {
     super(svg, new CKorvantixDoc(svg.id, true, true, options.decimalDot ?? true))
-    installStyles()
+    adoptStyles(css, container)
     // Where fingers are used, one on the background scrolls the page.
     this.options = { ...defaultOptions, translatable: !isTouchDevice(), ...options }
     if (this.options.dys) this.options.pointsAuto = false

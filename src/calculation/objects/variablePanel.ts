@@ -1,5 +1,5 @@
 import { textFont, UiConstants } from '../../kernel/base/constants'
-import { createHtmlElement, createSvgElement } from '../../kernel/base/dom'
+import { adoptStyles, createHtmlElement, createSvgElement } from '../../kernel/base/dom'
 import { getText } from '../../kernel/base/texts'
 import { hooks } from '../../kernel/hooks'
 import { getDimf, updateDependants } from '../../kernel/model/listDisplay'
@@ -52,18 +52,6 @@ const styles = `
     .kvxVariable input[type="button"] { width: 40px; }
   }`
 
-let sheet: CSSStyleSheet | null = null
-
-/** A figure may live in the shadow tree of a host page's element, which page styles don't reach. */
-function installStyles(root: Node): void {
-  if (!(root instanceof Document || root instanceof ShadowRoot)) return
-  if (sheet === null) {
-    sheet = new CSSStyleSheet()
-    sheet.replaceSync(styles)
-  }
-  if (!root.adoptedStyleSheets.includes(sheet)) root.adoptedStyleSheets.push(sheet)
-}
-
 /** Recomputes and redraws what depends on a variable that has taken a step. */
 function follow(variable: CVariableBornee): void {
   const { listeProprietaire: list } = variable
@@ -115,7 +103,7 @@ export function createPanel(variable: CVariableBornee, k: number): void {
   const doc = list.documentProprietaire
   const svg = doc?.svg
   if (!svg) return
-  installStyles(svg.getRootNode())
+  adoptStyles(styles, svg)
   const field = createHtmlElement('input', {
     type: 'text',
     name: list.id + nomCalcul,

@@ -52,6 +52,21 @@ export function appendNewElement<K extends keyof HTMLElementTagNameMap>(
   return element
 }
 
+const sheets = new Map<string, CSSStyleSheet>()
+
+/**
+ * Gives the page of an element some style rules, once. Pages may forbid style elements, but not this;
+ * an element can also live in a shadow tree, which the page's rules don't reach.
+ */
+export function adoptStyles(rules: string, element: Element): void {
+  const found = element.getRootNode()
+  const root = found instanceof ShadowRoot ? found : document
+  const sheet = sheets.get(rules) ?? new CSSStyleSheet()
+  if (!sheets.has(rules)) sheet.replaceSync(rules)
+  sheets.set(rules, sheet)
+  if (!root.adoptedStyleSheets.includes(sheet)) root.adoptedStyleSheets.push(sheet)
+}
+
 /** The first of prefix1, prefix2, … that no element of the page has as its id. */
 export function newElementId(prefix = 'kvx'): string {
   let n = 1

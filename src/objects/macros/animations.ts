@@ -1,6 +1,6 @@
 import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { addTraces } from '../../kernel/model/listDisplay'
-import { fields } from '../../kernel/model/record'
+import { type Field, type FieldMaker, fields } from '../../kernel/model/record'
 import { type Driver, pointDriver, variableDriver } from '../geometry/generatorRun'
 import type { CPointLie } from '../geometry/linkedPoints'
 import { CMacro, TypesAnimation } from './CMacro'
@@ -78,14 +78,22 @@ abstract class MacroAnimation extends CMacro {
 
 const settings = { classVersion: 2 }
 
+/** How something is animated, and what. */
+const course = (
+  f: Pick<FieldMaker<MacroAnimation>, 'bool' | 'int'>,
+  driven: Field,
+): readonly Field[] => [
+  f.bool('animationCyclique'),
+  f.int('frequenceAnimationMacro'),
+  f.int('nombrePointsPourAnimation'),
+  f.int('dureeAnimation'),
+  driven,
+]
+
 export class CMacroAnimationPointLie extends MacroAnimation {
   static override readonly className = 'CMacroAnimationPointLie'
   static override readonly record = fields<CMacroAnimationPointLie>(f => [
-    f.bool('animationCyclique'),
-    f.int('frequenceAnimationMacro'),
-    f.int('nombrePointsPourAnimation'),
-    f.int('dureeAnimation'),
-    f.ref('pointLieAssocie', 'CPointLie'),
+    ...course(f, f.ref('pointLieAssocie', 'CPointLie')),
     f.bool('inverserSens', settings),
     f.bool('retourDepart', settings),
     f.bool('unCycle', settings),
@@ -105,11 +113,7 @@ export class CMacroAnimationPointLie extends MacroAnimation {
 export class CMacroAnimationParVar extends MacroAnimation {
   static override readonly className = 'CMacroAnimationParVar'
   static override readonly record = fields<CMacroAnimationParVar>(f => [
-    f.bool('animationCyclique'),
-    f.int('frequenceAnimationMacro'),
-    f.int('nombrePointsPourAnimation'),
-    f.int('dureeAnimation'),
-    f.ref('variableAssociee', 'CVariableBornee'),
+    ...course(f, f.ref('variableAssociee', 'CVariableBornee')),
     f.bool('inverserSens', settings),
     f.bool('retourDepart', settings),
     f.bool('unCycle', settings),
@@ -146,11 +150,7 @@ export class CMacroAnimationAvecTrace extends MacroAnimationAvecTrace {
     f.refs('listeAssociee', 'CElementBase'),
     f.bool('unCycle'),
     f.bool('effacementFinCycle'),
-    f.bool('animationCyclique'),
-    f.int('frequenceAnimationMacro'),
-    f.int('nombrePointsPourAnimation'),
-    f.int('dureeAnimation'),
-    f.ref('pointLieAssocie', 'CPointLie'),
+    ...course(f, f.ref('pointLieAssocie', 'CPointLie')),
     f.bool('retourDepart', settings),
     f.bool('inverserSens', settings),
   ])
@@ -172,11 +172,7 @@ export class CMacroAnimAvecTraceParVar extends MacroAnimationAvecTrace {
     f.refs('listeAssociee', 'CElementBase'),
     f.bool('unCycle'),
     f.bool('effacementFinCycle'),
-    f.bool('animationCyclique'),
-    f.int('frequenceAnimationMacro'),
-    f.int('nombrePointsPourAnimation'),
-    f.int('dureeAnimation'),
-    f.ref('variableAssociee', 'CVariableBornee'),
+    ...course(f, f.ref('variableAssociee', 'CVariableBornee')),
     f.bool('retourDepart'),
     f.bool('inverserSens'),
   ])

@@ -24,7 +24,8 @@ import { CMacroAvecListe } from './CMacro'
 /** Most objects that one press adds: beyond this a page no longer answers. */
 const mostObjects = 100_000
 
-const [polygon, brokenLine] = [1, 2]
+/** How results are joined. */
+export const lineChoices = { none: 0, polygon: 1, brokenLine: 2 } as const
 
 function readColor(stream: BinaryInputStream): RgbaColor {
   return new RgbaColor(stream.readByte(), stream.readByte(), stream.readByte())
@@ -53,8 +54,8 @@ abstract class MacroConstruction extends CMacroAvecListe {
   /** The colour of all results, if one is imposed. */
   imposerCouleur = false
   couleurImp = RgbaColor.black
-  /** Results joined by a polygon (1), a broken line (2) or not at all. */
-  choixLigne = 0
+  /** See `lineChoices`. */
+  choixLigne: number = lineChoices.none
   couleurLigne = RgbaColor.black
   styleLigne = new StrokeStyle(this.listeProprietaire, StrokeStyle.styleTraitContinu, 1)
   polygoneRempli = false
@@ -139,14 +140,14 @@ abstract class MacroConstruction extends CMacroAvecListe {
 
   private joint(vertices: readonly CPt[]): void {
     const { choixLigne, listeProprietaire: list } = this
-    if (choixLigne === 0 || vertices.length < 2) return
+    if (choixLigne === lineChoices.none || vertices.length < 2) return
     const add = <T extends CElementGraphique>(object: T, opacity = 1): T => {
       object.donneCouleur(RgbaColor.colorWithOpacity(this.couleurLigne, opacity))
       list.add(object)
       return object
     }
     const style = new StrokeStyle(list, this.styleLigne.style, this.styleLigne.strokeWidth)
-    if (choixLigne !== polygon) {
+    if (choixLigne !== lineChoices.polygon) {
       add(create(CLigneBrisee, list, { colPoints: vertices, style }))
       return
     }
@@ -163,22 +164,22 @@ abstract class MacroConstruction extends CMacroAvecListe {
     this.imposerCouleur = stream.readBoolean()
     if (this.imposerCouleur) this.couleurImp = readColor(stream)
     this.choixLigne = stream.readInt()
-    if (this.choixLigne === 0) return
+    if (this.choixLigne === lineChoices.none) return
     this.couleurLigne = readColor(stream)
     this.styleLigne = new StrokeStyle(list)
     if (list.numeroVersion < 15) this.styleLigne.readOld(stream, list, false)
     else this.styleLigne.read(stream, list)
-    if (this.choixLigne === polygon) this.polygoneRempli = stream.readBoolean()
+    if (this.choixLigne === lineChoices.polygon) this.polygoneRempli = stream.readBoolean()
   }
 
   protected writeLigne(stream: BinaryOutputStream): void {
     stream.writeBoolean(this.imposerCouleur)
     if (this.imposerCouleur) writeColor(this.couleurImp, stream)
     stream.writeInt(this.choixLigne)
-    if (this.choixLigne === 0) return
+    if (this.choixLigne === lineChoices.none) return
     writeColor(this.couleurLigne, stream)
     this.styleLigne.write(stream)
-    if (this.choixLigne === polygon) stream.writeBoolean(this.polygoneRempli)
+    if (this.choixLigne === lineChoices.polygon) stream.writeBoolean(this.polygoneRempli)
   }
 
   protected reprendLigne(other: MacroConstruction): void {
@@ -310,5 +311,3 @@ export class CMacroConstructionRecursive extends MacroConstruction {
     return applications
   }
 }
-
-export const lineChoices = { none: 0, polygon, brokenLine } as const
