@@ -1,5 +1,5 @@
 import { createHtmlElement } from '../kernel/base/dom'
-import { getText } from '../kernel/base/texts'
+import { getText, type TextKey, textOr } from '../kernel/base/texts'
 
 /** What a dialog needs of the editor that opens it. */
 export interface DialogOwner {
@@ -100,15 +100,14 @@ const paragraph = (text: string) => {
 
 /** A message, by its text key or as it is; completes when it has been read. */
 export function warn(owner: DialogOwner, message: string): Promise<void> {
-  const text = getText(message, { lax: true }) || message
   const read = { label: getText('Fermer'), primary: true, act: () => true }
-  return openDialog(owner, getText('Avert'), [paragraph(text)], [read])
+  return openDialog(owner, getText('Avert'), [paragraph(textOr(message))], [read])
 }
 
 /** A question to be answered with yes or no. */
-export async function confirm(owner: DialogOwner, question: string): Promise<boolean> {
+export async function confirm(owner: DialogOwner, question: TextKey): Promise<boolean> {
   let answer = false
-  const say = (label: string, value: boolean, primary: boolean) => ({
+  const say = (label: TextKey, value: boolean, primary: boolean) => ({
     label: getText(label),
     primary,
     act: () => {

@@ -2,7 +2,7 @@ import { CalcParser } from '../calculation/language/CalcParser'
 import { CValeur } from '../calculation/objects/CValeur'
 import { createHtmlElement } from '../kernel/base/dom'
 import { decimalsWithinLimit } from '../kernel/base/numbers'
-import { getText } from '../kernel/base/texts'
+import { getText, type TextKey } from '../kernel/base/texts'
 import { ValueRef } from '../kernel/base/values'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { type DialogOwner, openDialog } from './Dialog'
@@ -11,22 +11,22 @@ import { type DialogOwner, openDialog } from './Dialog'
 interface Control<T> {
   readonly element: HTMLElement
   /** What was entered, or the key of what is wrong with it. */
-  read(): { readonly value: T } | { readonly error: string; readonly at?: number }
+  read(): { readonly value: T } | { readonly error: TextKey; readonly at?: number }
 }
 
 /** One row of a form. */
 export interface Field<T> {
-  readonly label: string
+  readonly label: TextKey
   build(list: CListeObjets): Control<T>
 }
 
 type Values<F> = { readonly [K in keyof F]: F[K] extends Field<infer T> ? T : never }
 
 export interface Form<F extends Record<string, Field<unknown>>> {
-  readonly title: string
+  readonly title: TextKey
   readonly fields: F
   /** A last look at all values together: the key of what is wrong, and the field it is about. */
-  verify?(values: Values<F>): readonly [error: string, field: keyof F & string] | null
+  verify?(values: Values<F>): readonly [error: TextKey, field: keyof F & string] | null
 }
 
 const input = (type: string, attributes: Record<string, string> = {}) =>
@@ -34,8 +34,8 @@ const input = (type: string, attributes: Record<string, string> = {}) =>
 
 /** A text; `check` gives the key of what is wrong with it. */
 export function text(
-  label: string,
-  { start = '', check }: { start?: string; check?: (text: string) => string | null } = {},
+  label: TextKey,
+  { start = '', check }: { start?: string; check?: (text: string) => TextKey | null } = {},
 ): Field<string> {
   return {
     label,
@@ -54,8 +54,8 @@ export function text(
 
 /** A formula whose value the new object takes, naming what stands before it in the figure. */
 export function formula(
-  label: string,
-  { start = '', check }: { start?: string; check?: (x: number) => string | null } = {},
+  label: TextKey,
+  { start = '', check }: { start?: string; check?: (x: number) => TextKey | null } = {},
 ): Field<CValeur> {
   return {
     label,
@@ -82,7 +82,7 @@ export function formula(
   }
 }
 
-export function checkbox(label: string, start = false): Field<boolean> {
+export function checkbox(label: TextKey, start = false): Field<boolean> {
   return {
     label,
     build() {
@@ -95,7 +95,7 @@ export function checkbox(label: string, start = false): Field<boolean> {
 
 /** One of some choices, each given by its text. */
 export function choice<T extends string>(
-  label: string,
+  label: TextKey,
   options: readonly (readonly [value: T, text: string])[],
   start: NoInfer<T> = options[0][0],
 ): Field<T> {
@@ -131,15 +131,15 @@ export async function ask<F extends Record<string, Field<unknown>>>(
     caption.textContent = getText(field.label)
     const problem = createHtmlElement('span', { class: 'problem', role: 'alert' })
     row.append(caption, control.element, problem)
-    const tell = (error: string, at?: number) => {
-      problem.textContent = error === '' ? '' : getText(error, { lax: true }) || error
-      control.element.classList.toggle('wrong', error !== '')
-      if (error === '') return
+    const tell = (error: TextKey | null, at?: number) => {
+      problem.textContent = error === null ? '' : getText(error)
+      control.element.classList.toggle('wrong', error !== null)
+      if (error === null) return
       control.element.focus()
       if (at !== undefined && control.element instanceof HTMLInputElement)
         control.element.setSelectionRange(at, at)
     }
-    control.element.addEventListener('input', () => tell(''))
+    control.element.addEventListener('input', () => tell(null))
     return { name, row, control, tell }
   })
   const accept = () => {

@@ -1,13 +1,13 @@
 import { createHtmlElement } from '../kernel/base/dom'
-import { getText } from '../kernel/base/texts'
-import type { Command, Tool } from '../tools/Tool'
+import { getText, type TextKey, textOr } from '../kernel/base/texts'
+import type { Command, Tool, ToolName } from '../tools/Tool'
 import { bars, topTools } from '../tools/tools'
 import { icon } from './icons'
 import type { KvxApp } from './KvxApp'
 
 interface ToolButton {
   readonly button: HTMLButtonElement
-  readonly name: string
+  readonly name: ToolName
   enabled(): boolean
 }
 
@@ -40,7 +40,7 @@ export class Bars {
     document.addEventListener('pointerdown', press, app.untilRemoved)
   }
 
-  private button(name: string, act: () => void, enabled: () => boolean): HTMLButtonElement {
+  private button(name: ToolName, act: () => void, enabled: () => boolean): HTMLButtonElement {
     const label = getText(name)
     const button = createHtmlElement('button', {
       type: 'button',
@@ -68,13 +68,13 @@ export class Bars {
     return button
   }
 
-  private bar(name: string, tools: readonly Tool[]): HTMLElement {
+  private bar(name: TextKey, tools: readonly Tool[]): HTMLElement {
     const { app } = this
     const bar = createHtmlElement('div', { class: 'kvxBar' })
     let current = tools[0]
     const select = () => app.selectTool(current.name)
     const main = this.button(current.name, select, () => app.toolAvailable(current))
-    const record = this.buttons[this.buttons.length - 1] as { name: string }
+    const record = this.buttons[this.buttons.length - 1] as { name: ToolName }
     const flyout = createHtmlElement('div', { class: 'kvxFlyout', role: 'menu', hidden: '' })
     const label = getText(name)
     const more = createHtmlElement('button', {
@@ -161,8 +161,8 @@ export class Bars {
   }
 
   /** Undo and redo say what they would go over. */
-  private title(name: string, step: string): void {
+  private title(name: ToolName, step: string): void {
     const known = this.buttons.find(each => each.name === name)
-    if (known) known.button.title = `${getText(name)} ${getText(step, { lax: true })}`.trim()
+    if (known) known.button.title = `${getText(name)} ${textOr(step)}`.trim()
   }
 }

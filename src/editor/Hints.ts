@@ -1,6 +1,7 @@
+import { chaineDesignation } from '../editing/designation'
 import { createHtmlElement } from '../kernel/base/dom'
 import { ObjectNatures } from '../kernel/base/kinds'
-import { getText } from '../kernel/base/texts'
+import { getText, type TextKey } from '../kernel/base/texts'
 import type { Position } from '../kernel/base/values'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 
@@ -8,11 +9,11 @@ import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 const life = 6000
 
 /** Text key for some near objects. */
-function designationOf(objects: readonly CElementGraphique[]): string {
-  const [first] = objects as readonly (CElementGraphique & { chaineDesignation(): string })[]
+function designationOf(objects: readonly CElementGraphique[]): TextKey {
+  const [first] = objects
   if (first.estDeNature(ObjectNatures.NTtPoint)) return 'desPoint'
   const ofOneKind = objects.every(object => object.estDeNature(first.getNature()))
-  return ofOneKind ? first.chaineDesignation() : 'desAPreciser'
+  return ofOneKind ? chaineDesignation(first) : 'desAPreciser'
 }
 
 /** What the editor says beside the figure: what to do next, and what lies under the pointer. */

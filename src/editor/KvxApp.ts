@@ -4,7 +4,7 @@ import { base64Encode } from '../kernel/base/figureCode'
 import { isTouchDevice } from '../kernel/base/pointer'
 import { abortQueue, displayQueue } from '../kernel/base/queue'
 import { BinaryInputStream } from '../kernel/base/stream'
-import { getText, getUiLanguage } from '../kernel/base/texts'
+import { getText, getUiLanguage, type TextKey } from '../kernel/base/texts'
 import { type Position, WindowSize } from '../kernel/base/values'
 import { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import type { CElementBase } from '../kernel/model/CElementBase'
@@ -94,9 +94,9 @@ export class KvxApp extends EditedFigure {
     Object.assign(root.style, { width: `${width}px`, height: `${height}px` })
     container.append(root)
 
-    const part = (tag: 'div' | 'nav' | 'aside', name: string, label = '') => {
+    const part = (tag: 'div' | 'nav' | 'aside', name: string, label?: TextKey) => {
       const element = createHtmlElement(tag, { class: name })
-      if (label !== '') element.setAttribute('aria-label', getText(label))
+      if (label) element.setAttribute('aria-label', getText(label))
       root.append(element)
       return element
     }
@@ -252,9 +252,9 @@ export class KvxApp extends EditedFigure {
   }
 
   /** Shows what to do next, after the name of the tool that asks for it. */
-  indication(key: string, title = ''): void {
+  indication(key: TextKey, title?: TextKey): void {
     const text = getText(key)
-    this.hints.show(title === '' ? text : `${getText(title)} : ${text}`)
+    this.hints.show(title === undefined ? text : `${getText(title)} : ${text}`)
   }
 
   /** Something can be taken back: the last step, or what a tool has begun. */

@@ -1,6 +1,6 @@
 import { createHtmlElement } from '../kernel/base/dom'
 import { ObjectNatures } from '../kernel/base/kinds'
-import { getText } from '../kernel/base/texts'
+import { getText, type TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CDroite } from '../objects/geometry/lines'
@@ -37,7 +37,7 @@ export class NameEditor {
     const { input } = this
     container.append(input)
     input.addEventListener('pointerdown', event => event.stopPropagation())
-    input.addEventListener('input', () => this.tell(''))
+    input.addEventListener('input', () => this.tell(null))
     input.addEventListener('keydown', event => {
       if (event.key === 'Escape') this.hide()
       if (event.key !== 'Enter') return
@@ -78,9 +78,9 @@ export class NameEditor {
     input.style.top = `${Math.min(Math.max(y, 0), app.dimf.y - height)}px`
   }
 
-  private tell(error: string): void {
-    this.input.classList.toggle('wrong', error !== '')
-    if (error !== '') this.app.indication(error)
+  private tell(error: TextKey | null): void {
+    this.input.classList.toggle('wrong', error !== null)
+    if (error !== null) this.app.indication(error)
   }
 
   private accept(): void {
@@ -114,7 +114,7 @@ export class NameEditor {
     const name = straightened(input.value)
     input.value = ''
     input.hidden = true
-    this.tell('')
+    this.tell(null)
     if (object === null || name === '' || !app.listePr.contains(object)) return
     if (nameError(app, object, name) !== null) return
     app.nomme(object, name)

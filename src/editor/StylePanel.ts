@@ -2,7 +2,7 @@ import { StrokeStyle } from '../kernel/base/colors'
 import { UiConstants } from '../kernel/base/constants'
 import { createHtmlElement, createSvgElement } from '../kernel/base/dom'
 import { ArrowStyles, MarkStyles, PointMotifs, SegmentMarkKinds } from '../kernel/base/styles'
-import { getText } from '../kernel/base/texts'
+import { getText, type TextKey } from '../kernel/base/texts'
 import { Drawing } from '../kernel/model/Drawing'
 import { dessinePoint } from '../objects/geometry/points'
 import type { Tool } from '../tools/Tool'
@@ -94,7 +94,7 @@ export class StylePanel {
 
   /** Pictures of which one is chosen; `of` names the style that it sets. */
   private group<K extends keyof Styles>(
-    label: string,
+    label: TextKey,
     columns: number,
     of: K,
     options: readonly (readonly [value: Styles[K], picture: Element])[],
@@ -124,7 +124,7 @@ export class StylePanel {
   }
 
   private slider(
-    label: string,
+    label: TextKey,
     unit: string,
     [min, max, step]: readonly [number, number, number],
     value: number,

@@ -5,7 +5,7 @@ import { createHtmlElement } from '../kernel/base/dom'
 import { base64Decode } from '../kernel/base/figureCode'
 import { recentFigures, storeRecentFigure } from '../kernel/base/recentFigures'
 import { getNatImage } from '../kernel/base/stream'
-import { getText, getUiLanguage } from '../kernel/base/texts'
+import { getText, getUiLanguage, type TextKey } from '../kernel/base/texts'
 import type { Position } from '../kernel/base/values'
 import { create } from '../kernel/model/record'
 import { CImage } from '../objects/texts/CImage'
@@ -18,7 +18,7 @@ const { empty, withUnit, orthonormal, free } = frameFigures
 type Unit = 'degree' | 'radian'
 
 /** The kinds of new figure, by their text keys. */
-const kinds: Record<string, (unit: Unit) => Recipe> = {
+const kinds: Partial<Record<TextKey, (unit: Unit) => Recipe>> = {
   newFig1: unit => orthonormal(unit, { grid: 'dots' }),
   newFig3: unit => orthonormal(unit, { grid: 'lines' }),
   newFig4: unit => withUnit(unit),
@@ -27,7 +27,7 @@ const kinds: Record<string, (unit: Unit) => Recipe> = {
   newFig9: unit => free(unit, { vectors: true, grid: 'dots' }),
 }
 Object.values(basicFigures).forEach((recipe, n) => {
-  kinds[`fig${n}`] = recipe
+  kinds[`fig${n}` as TextKey] = recipe
 })
 
 /** Before a changed figure goes, the user is asked. */
@@ -50,7 +50,7 @@ export async function newFigure(app: KvxApp): Promise<void> {
   const recent = recentFigures()
   const shown = new Intl.DateTimeFormat(getUiLanguage(), { dateStyle: 'long', timeStyle: 'short' })
   const options = [
-    ...Object.keys(kinds).map(key => [key, getText(key)] as const),
+    ...(Object.keys(kinds) as TextKey[]).map(key => [key, getText(key)] as const),
     ...recent.map(
       ({ time }, n) => [`recent${n}`, `${getText('FigOf')} ${shown.format(time)}`] as const,
     ),
@@ -74,7 +74,7 @@ export async function newFigure(app: KvxApp): Promise<void> {
   replaceFigure(
     app,
     kept === null
-      ? kinds[values.kind](values.unit).doc.getBytes()
+      ? (kinds[values.kind as TextKey] ?? empty)(values.unit).doc.getBytes()
       : base64Decode(recent[Number(kept[1])].code),
   )
 }

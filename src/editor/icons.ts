@@ -4,7 +4,7 @@ import { createSvgElement } from '../kernel/base/dom'
  * The icons, drawn on a grid of 24. What a tool starts from is grey, what it makes has the accent
  * colour. A stroke is given by its path, a point by "•x y" or, when it is new, "●x y".
  */
-const drawings: Record<string, { readonly given?: string; readonly made?: string }> = {
+const drawings = {
   Capt: { made: 'M6 3L19 12L13 13.5L10 20Z' },
   CaptNom: {
     given: 'M4 17L8 6L12 17M5.5 13.5H10.5',
@@ -58,17 +58,20 @@ const drawings: Record<string, { readonly given?: string; readonly made?: string
   Sup: { made: 'M4 6.5H20M9 6.5V3.5H15V6.5M6 6.5L7 21H17L18 6.5M10 10.5V17M14 10.5V17' },
   LastInd: { given: '', made: 'M12 21A9 9 0 1 1 12 3A9 9 0 1 1 12 21M12 11V16.5M12 7.2V7.6' },
   Stop: { made: 'M7 7H17V17H7Z' },
-}
+} satisfies Record<string, { readonly given?: string; readonly made?: string }>
+
+/** What has a picture: a name that none has does not compile. */
+export type IconName = keyof typeof drawings
 
 const points = /([•●])([\d.]+) ([\d.]+)/g
 
-export function icon(name: string): SVGSVGElement {
+export function icon(name: IconName): SVGSVGElement {
   const svg = createSvgElement('svg', {
     viewBox: '0 0 24 24',
     class: 'kvxIcon',
     'aria-hidden': 'true',
   })
-  const parts = Object.entries(drawings[name] ?? {})
+  const parts = Object.entries<string>(drawings[name])
   for (const [part, drawing] of parts) {
     const d = drawing.replace(points, '')
     if (d !== '') svg.append(createSvgElement('path', { d, class: part }))

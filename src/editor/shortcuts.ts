@@ -1,5 +1,6 @@
 import { isMacPlatform } from '../kernel/base/dom'
 import { getText } from '../kernel/base/texts'
+import type { ToolName } from '../tools/Tool'
 import { newFigure, openFigure, saveFigure } from './files'
 import type { KvxApp } from './KvxApp'
 
@@ -9,7 +10,7 @@ type Action = (app: KvxApp) => void
  * By key: the text key of what it does, and that where it is not the tool of that name. "cmd" is the
  * command key of the platform: Ctrl, or Cmd where there is one.
  */
-const table: Readonly<Record<string, readonly [desc: string, act?: Action]>> = {
+const table: Readonly<Record<string, readonly [desc: ToolName | 'PreviousTool', act?: Action]>> = {
   f2: ['PreviousTool', app => app.activeOutilPrec()],
   f10: ['LastInd', app => app.hints.again()],
   'cmd+o': ['Open', openFigure],

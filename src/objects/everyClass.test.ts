@@ -1,8 +1,7 @@
 import { beforeAll, expect, test, vi } from 'vitest'
 import { CValeur } from '../calculation/objects/CValeur'
 import { CConstante } from '../calculation/tree/leaves'
-import { objectKindKeys } from '../kernel/base/constants'
-import { CalcNatures, NatureMask, ObjectNatures } from '../kernel/base/kinds'
+import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
 import { BinaryInputStream, BinaryOutputStream } from '../kernel/base/stream'
 import { setBaseTexts } from '../kernel/base/texts'
 import { CElementGenerique } from '../kernel/figure/CElementGenerique'
@@ -13,7 +12,6 @@ import { CListeObjets } from '../kernel/model/CListeObjets'
 import type { COb } from '../kernel/model/COb'
 import { isOfClass, recordOf, referencedObjects } from '../kernel/model/record'
 import fr from '../texts/base/fr'
-import editorTexts from '../texts/editor/fr'
 import { implementeUneFois } from './constructions'
 import { classRegistry, createByClassName } from './registerAll'
 
@@ -148,15 +146,4 @@ test('only classes of the model can be named', () => {
     expect(createByClassName(name, list)).toBe(null)
   expect(String(log.mock.calls[0][0])).toContain('constructor n’est pas un objet connu')
   log.mockRestore()
-})
-
-test('whatever can be designated has a word for it and one for its kind', () => {
-  const designable = NatureMask.or(...ObjectNatures.conversionNumeroNature)
-  const nameless = everything().listePr.col.filter(object => {
-    if (!object.estDeNature(designable)) return false
-    const { chaineDesignation } = object as CElementBase & { chaineDesignation?(): string }
-    const kind = objectKindKeys[ObjectNatures.indiceDeNature(object.getNature())]
-    return !((chaineDesignation?.call(object) ?? '') in editorTexts && kind in editorTexts)
-  })
-  expect(nameless.map(object => object.className)).toEqual([])
 })

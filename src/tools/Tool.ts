@@ -1,5 +1,10 @@
+import type { IconName } from '../editor/icons'
 import type { KvxApp } from '../editor/KvxApp'
+import type { TextKey } from '../kernel/base/texts'
 import type { ToolRun } from './ToolRun'
+
+/** What has a text in every language and an icon: a button without them does not compile. */
+export type ToolName = TextKey & IconName
 
 /** What the style panel offers while a tool is active. */
 export type StyleKind = 'point' | 'line' | 'arrow' | 'surface' | 'segmentMark' | 'angleMark'
@@ -11,7 +16,7 @@ export type StyleKind = 'point' | 'line' | 'arrow' | 'surface' | 'segmentMark' |
  */
 export interface Tool {
   /** Key of its text, of its icon and of the steps it records. */
-  readonly name: string
+  readonly name: ToolName
   /** Number by which figures forbid or allow it, -1 for what is always there. */
   readonly id: number
   /** There whatever a figure or a level of use allows. */
@@ -28,7 +33,7 @@ export interface Tool {
 
 /** A button that acts at once and leaves the active tool in its place. */
 export interface Command {
-  readonly name: string
+  readonly name: ToolName
   available?(app: KvxApp): boolean
   act(app: KvxApp): void | Promise<void>
 }

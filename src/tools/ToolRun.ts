@@ -2,6 +2,7 @@ import { warn } from '../dialogs/Dialog'
 import { ask, type Field, type Form } from '../dialogs/form'
 import type { KvxApp } from '../editor/KvxApp'
 import type { NatureMask } from '../kernel/base/kinds'
+import type { TextKey } from '../kernel/base/texts'
 import type { Position } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
@@ -20,7 +21,7 @@ const startAgain = new Error('start again')
 
 export interface PickOptions {
   /** Key of what the user is asked for. */
-  readonly hint: string
+  readonly hint: TextKey
   /** An empty place gives a new free point, where the user has chosen so. */
   readonly orNewPoint?: boolean
   /** What this choice would lead to, shown while the pointer moves. */
@@ -174,7 +175,7 @@ export class ToolRun {
   }
 
   /** Waits for a place in the figure. */
-  place(hint: string): Promise<Position> {
+  place(hint: TextKey): Promise<Position> {
     this.app.indication(hint, this.tool.name)
     return this.wait(done => new PlaceMode(done))
   }

@@ -3,12 +3,12 @@ import type { KvxApp } from '../editor/KvxApp'
 import { objectKindKeys } from '../kernel/base/constants'
 import { createHtmlElement } from '../kernel/base/dom'
 import { ObjectNatures } from '../kernel/base/kinds'
-import { getText } from '../kernel/base/texts'
+import { getText, textOr } from '../kernel/base/texts'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 
 /** What an object is called in lists: its kind, and its name where it has one. */
 function describe(object: CElementGraphique): string {
-  const kind = getText(objectKindKeys[ObjectNatures.indiceDeNature(object.getNature())])
+  const kind = textOr(objectKindKeys[ObjectNatures.indiceDeNature(object.getNature())])
   const name = object.nom || object.getNom()
   return name === '' ? kind : `${kind} ${name}`
 }

@@ -14,7 +14,7 @@ import { CCercleOA, CCercleOAB, CCercleOR } from '../objects/geometry/circles'
 import type { CPt } from '../objects/geometry/points'
 import { CVecteur } from '../objects/geometry/segments'
 import { sequence } from './sequence'
-import type { Tool } from './Tool'
+import type { Tool, ToolName } from './Tool'
 
 const { NTtPoint } = ObjectNatures
 
@@ -71,7 +71,7 @@ export const cerOR: Tool = {
   },
 }
 
-function arc(name: string, id: number, type: ClassOf<CArcDeCercle>): Tool {
+function arc(name: ToolName, id: number, type: ClassOf<CArcDeCercle>): Tool {
   return sequence<[CPt, CPt, CPt]>({
     ...{ name, id, styles: ['line'] },
     pick: [NTtPoint, NTtPoint, NTtPoint],

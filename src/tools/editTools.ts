@@ -3,6 +3,7 @@ import { checkbox, text } from '../dialogs/form'
 import type { KvxApp } from '../editor/KvxApp'
 import { ObjectNatures } from '../kernel/base/kinds'
 import { TextTools } from '../kernel/base/symbols'
+import type { TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { redessine } from '../kernel/model/listDisplay'
@@ -13,7 +14,7 @@ import type { Tool } from './Tool'
 const { NObjNommable, NTtPoint, NTtObj } = ObjectNatures
 
 /** What is wrong with a name for a point or line: a text key, or null. */
-export function nameError(app: KvxApp, object: CElementGraphique, name: string): string | null {
+export function nameError(app: KvxApp, object: CElementGraphique, name: string): TextKey | null {
   if (name === '') {
     const needed = app.listePr.col.some(other => other.nomIndispensable(object))
     return needed ? 'ErrNomInd' : null

@@ -29,7 +29,7 @@ import type { CPt } from '../objects/geometry/points'
 import { CMarqueSegment } from '../objects/geometry/segmentMark'
 import { CSegment, CVecteur } from '../objects/geometry/segments'
 import { sequence, type Workshop } from './sequence'
-import type { Tool } from './Tool'
+import type { Tool, ToolName } from './Tool'
 
 const { NTtPoint, NTteDroite } = ObjectNatures
 const twoPoints = { pick: [NTtPoint, NTtPoint], hints: ['ind2Pt1', 'ind2Pt2'] } as const
@@ -163,7 +163,7 @@ export const dtBis = sequence<[CPt, CPt, CPt]>({
   },
 })
 
-function level(name: string, id: number, droiteHorizontale: boolean): Tool {
+function level(name: ToolName, id: number, droiteHorizontale: boolean): Tool {
   return sequence<[CPt]>({
     ...{ name, id, styles: ['line'], pick: [NTtPoint], hints: ['indPt'] },
     make: ({ list, styles }, a) =>

@@ -1,4 +1,5 @@
 import { ObjectNatures } from '../kernel/base/kinds'
+import type { TextKey } from '../kernel/base/texts'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { create } from '../kernel/model/record'
 import type { CPt } from '../objects/geometry/points'
@@ -10,7 +11,7 @@ import type { ToolRun } from './ToolRun'
  * Collects vertices until the stop button or, where this closes the figure, the first one again. A
  * point can be passed several times, but not twice in a row.
  */
-async function vertices(run: ToolRun, hint: string, closes: boolean): Promise<readonly CPt[]> {
+async function vertices(run: ToolRun, hint: TextKey, closes: boolean): Promise<readonly CPt[]> {
   const { list, app } = run
   const found: CPt[] = []
   const path = (end: CPt): readonly CElementGraphique[] => {

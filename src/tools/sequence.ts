@@ -1,5 +1,6 @@
 import type { Styles } from '../editor/Styles'
 import { type NatureMask, ObjectNatures } from '../kernel/base/kinds'
+import type { TextKey } from '../kernel/base/texts'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import type { CPt } from '../objects/geometry/points'
@@ -17,7 +18,7 @@ type Kinds = readonly [NatureMask, ...NatureMask[]]
 interface SequenceTool<T extends readonly CElementGraphique[]> extends Omit<Tool, 'run'> {
   /** What is designated, in this order. */
   readonly pick: Kinds
-  readonly hints: readonly string[]
+  readonly hints: readonly TextKey[]
   readonly styles: readonly StyleKind[]
   /** Builds the object from what was designated. */
   make(workshop: Workshop, ...picked: T): CElementGraphique

@@ -1,3 +1,4 @@
+import type { TextKey } from '../kernel/base/texts'
 import { capt, captNom } from './capture'
 import { arcs, cerOA, cerOAB, cerOR } from './circleTools'
 import { gomme, nommer, rideau, sup } from './editTools'
@@ -20,7 +21,7 @@ import { ligneBrisee, polygone } from './polygonTools'
 import type { Tool } from './Tool'
 
 /** The groups of the tool bar, in order; each shows the tool used last. */
-export const bars: readonly { readonly name: string; readonly tools: readonly Tool[] }[] = [
+export const bars: readonly { readonly name: TextKey; readonly tools: readonly Tool[] }[] = [
   { name: 'Points', tools: [ptLib, ptLie, milieu, centreGrav, centreCercle] },
   { name: 'Droites', tools: [dtAB, dtPar, dtPer, dtBis, dtMed, dtHor, dtVer, dtParCoef, dtParEq] },
   { name: 'Segments', tools: [seg, demiDt, vect] },

@@ -1,11 +1,11 @@
 import { CalcNatures, type NatureMask, ObjectNatures } from './kinds'
-import { getText } from './texts'
+import { getText, type TextKey } from './texts'
 
 const O = ObjectNatures
 const C = CalcNatures
 
 /** Text keys of the kinds that a construction asks for; the first that fits names an object. */
-const drawn: readonly (readonly [NatureMask, string])[] = [
+const drawn: readonly (readonly [NatureMask, TextKey])[] = [
   [O.NDroite, 'Dte'],
   [O.NDemiDroite, 'Ddte'],
   [O.NCercle, 'Cerc'],
@@ -19,7 +19,7 @@ const drawn: readonly (readonly [NatureMask, string])[] = [
   [O.NSurface, 'Surf'],
 ]
 
-const computed: readonly (readonly [NatureMask, string])[] = [
+const computed: readonly (readonly [NatureMask, TextKey])[] = [
   [C.NVariable, 'Variable'],
   [C.NTteValR, 'ValR'],
   [C.NTteValC, 'ValC'],
@@ -39,8 +39,10 @@ const computed: readonly (readonly [NatureMask, string])[] = [
   [C.NTteMatrice, 'Matrice'],
 ]
 
-const nameAmong = (names: typeof drawn, mask: NatureMask) =>
-  getText(names.find(([kind]) => mask.isOfNature(kind))?.[1] ?? '')
+function nameAmong(names: typeof drawn, mask: NatureMask): string {
+  const row = names.find(([kind]) => mask.isOfNature(kind))
+  return row === undefined ? '' : getText(row[1])
+}
 
 /** Name of a graphic kind in the user's language; empty for one that no construction asks for. */
 export const objectKindText = (mask: NatureMask): string => nameAmong(drawn, mask)

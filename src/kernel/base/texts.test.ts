@@ -1,14 +1,14 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { addTexts, detectUiLanguage, getText, setUiLanguage } from './texts'
+import { addTexts, detectUiLanguage, getText, setUiLanguage, textOr } from './texts'
 
 afterEach(() => vi.unstubAllGlobals())
 
 test('names between # signs are replaced; a missing text is empty and told', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
-  addTexts({ sum: '#n# + #n# = #m#' })
-  expect(getText('sum', { values: { n: '$&' } })).toBe('$& + $& = #m#')
-  expect([getText('none', { lax: true }), warn.mock.calls.length]).toEqual(['', 0])
-  expect([getText('none'), warn.mock.calls.length]).toEqual(['', 1])
+  addTexts({ somme: '#n# + #n# = #m#' })
+  expect(getText('somme', { n: '$&' })).toBe('$& + $& = #m#')
+  expect([textOr('none'), warn.mock.calls.length]).toEqual(['none', 0])
+  expect([getText('produit'), warn.mock.calls.length]).toEqual(['', 1])
   warn.mockRestore()
 })
 

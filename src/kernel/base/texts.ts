@@ -1,4 +1,8 @@
 import type { BaseTexts } from '../../texts/base/fr'
+import type { EditorTexts } from '../../texts/editor/fr'
+
+/** What has a text: a key that no table has does not compile. */
+export type TextKey = keyof BaseTexts | keyof EditorTexts
 
 export const supportedLanguages = ['fr', 'en', 'de', 'es', 'ar'] as const
 export type Language = (typeof supportedLanguages)[number]
@@ -33,23 +37,21 @@ export function setBaseTexts(table: BaseTexts): void {
   addTexts(table)
 }
 
-interface TextOptions {
-  /** No warning for a missing text. */
-  lax?: boolean
-  /** Replacements for the names that the text holds between "#" signs. */
-  values?: Readonly<Record<string, string | number>>
-}
-
-export function getText(key: string, { lax = false, values }: TextOptions = {}): string {
-  if (!key) return ''
+/** The text of a key; `values` take the places of the names that it holds between "#" signs. */
+export function getText(
+  key: TextKey,
+  values: Readonly<Record<string, string | number>> = {},
+): string {
   let text = TextDictionary[key] ?? ''
-  if (text === '') {
-    if (!lax) console.warn(new Error(`Le texte ${key} n’existe pas`))
-    return ''
-  }
-  for (const [name, value] of Object.entries(values ?? {}))
+  if (text === '') console.warn(new Error(`Le texte ${key} n’existe pas`))
+  for (const [name, value] of Object.entries(values))
     text = text.replaceAll(`#${name}#`, () => String(value))
   return text
+}
+
+/** For what comes from elsewhere: the text of a key, or the words themselves when they are none. */
+export function textOr(words: string): string {
+  return TextDictionary[words] ?? words
 }
 
 function asLanguage(code: string | null | undefined): Language | undefined {

@@ -454,6 +454,11 @@ export function recordOf(object: COb): CompiledRecord {
   return compiled.get(type) ?? compile(type)
 }
 
+/** The names of a class, of those it counts as, and of its bases, nearest first. */
+export function lineageOf(type: object): readonly string[] {
+  return [...(compiled.get(type) ?? compile(type as ClassOf<COb>)).names]
+}
+
 export function isOfClass(object: COb, className: string): boolean {
   return recordOf(object).names.has(className)
 }

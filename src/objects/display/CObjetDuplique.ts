@@ -47,8 +47,4 @@ export class CObjetDuplique extends CElementGraphique {
   override confonduAvec(other: CElementBase): boolean {
     return other instanceof CObjetDuplique && other.elementDuplique === this.elementDuplique
   }
-
-  chaineDesignation(): string {
-    return 'desObjetDuplique'
-  }
 }

@@ -193,10 +193,6 @@ export class CMarqueAngleAncetre extends CCercle {
   override confonduAvec(other: CElementBase): boolean {
     return this === other
   }
-
-  override chaineDesignation(): string {
-    return 'desMarqueAngle'
-  }
 }
 
 /** The right angle between a line and its perpendicular. */

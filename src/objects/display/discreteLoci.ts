@@ -90,10 +90,6 @@ export abstract class CLieuDiscretDeBase extends CElementGraphique {
   override confonduAvec(other: CElementBase): boolean {
     return this.memeDefinition(other)
   }
-
-  chaineDesignation(): string {
-    return 'desLieuPoint'
-  }
 }
 
 export class CLieuDiscretParPointLie extends CLieuDiscretDeBase {

@@ -197,10 +197,6 @@ export abstract class CLieuDeBase extends CElementLigne {
   override confonduAvec(other: CElementBase): boolean {
     return this.memeDefinition(other)
   }
-
-  chaineDesignation(): string {
-    return 'desLieuPoint'
-  }
 }
 
 /** The curve of a point while a linked point runs along its object. */

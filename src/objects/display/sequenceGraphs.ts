@@ -41,10 +41,6 @@ abstract class GrapheSuite extends CElementLigne {
       other.repereAssocie === this.repereAssocie
     )
   }
-
-  chaineDesignation(): string {
-    return 'desGrapheSuiteRec'
-  }
 }
 
 /** The steps from term to term between the curve of the function and the line y = x. */

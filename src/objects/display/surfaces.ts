@@ -88,10 +88,6 @@ export abstract class CSurfaceAncetre extends CElementGraphique {
     }
     d.close().close()
   }
-
-  chaineDesignation(): string {
-    return 'desSurface'
-  }
 }
 
 /** Base of the regions that a border encloses, alone or with other objects. */
@@ -194,10 +190,6 @@ export class CDemiPlan extends CSurface {
       this.contour.push(corner.x + t * (next.x - corner.x), corner.y + t * (next.y - corner.y))
     })
     this.existe = this.contour.length > 0
-  }
-
-  override chaineDesignation(): string {
-    return 'desDemiPlan'
   }
 }
 

@@ -94,10 +94,6 @@ export class CArcDeCercleAncetre extends CCercle {
   override dessine(d: Drawing): void {
     d.open('path').set('d', this.path()).set('style', `${this.styleTrait()}fill:none`).close()
   }
-
-  override chaineDesignation(): string {
-    return 'desArc'
-  }
 }
 
 /** The short arc between two directions; base of the other ways around. */

@@ -106,10 +106,6 @@ export class CCercle extends CElementLigne {
     return excludeMasked && this.masque ? -1 : this.distancePointPourSurface(x, y)
   }
 
-  chaineDesignation(): string {
-    return 'desCercle'
-  }
-
   positionRelative(
     other: CElementGraphique & { positionRelative?: CCercle['positionRelative'] },
     perpendicular: ValueRef<boolean>,

@@ -97,10 +97,6 @@ export class CDroiteAncetre extends CElementLigne {
     return ObjectNatures.NDroite
   }
 
-  chaineDesignation(): string {
-    return 'desDroite'
-  }
-
   /** Whether a point of the carrier lies on the object. */
   appartientA(_x: number, _y: number): boolean {
     return this.existe
@@ -356,10 +352,6 @@ export class CDemiDroite extends CDroiteAncetre {
 
   override getNature() {
     return ObjectNatures.NDemiDroite
-  }
-
-  override chaineDesignation(): string {
-    return 'desDemiDroite'
   }
 }
 

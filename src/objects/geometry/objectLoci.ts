@@ -155,10 +155,6 @@ export abstract class CLieuObjetAncetre extends CElementGraphique {
   override confonduAvec(other: CElementBase): boolean {
     return this.memeDefinition(other)
   }
-
-  chaineDesignation(): string {
-    return 'desLieuObjet'
-  }
 }
 
 export class CLieuObjetParPtLie extends CLieuObjetAncetre {

@@ -207,11 +207,6 @@ export class CPt extends CElementGraphique {
   estPointImage(): boolean {
     return false
   }
-
-  /** Key of the hint shown while the point is designated. */
-  chaineDesignation(): string {
-    return 'desPoint'
-  }
 }
 
 /** Base of the points that the user can drag, unless they are pinned. */

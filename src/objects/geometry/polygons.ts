@@ -105,10 +105,6 @@ export class CLigneBrisee extends CLignePolygonaleAncetre {
       this.colPoints.every((point, k) => point === other.colPoints[last - k])
     )
   }
-
-  chaineDesignation(): string {
-    return 'desLigneBrisee'
-  }
 }
 
 export class CPolygone extends CLignePolygonaleAncetre {
@@ -168,9 +164,5 @@ export class CPolygone extends CLignePolygonaleAncetre {
         return { index: k, onEdge: false, weights: triangleBarycentricCoords(x, y, ...triangle) }
     }
     return null
-  }
-
-  chaineDesignation(): string {
-    return 'desPolygone'
   }
 }

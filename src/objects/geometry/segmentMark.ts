@@ -94,8 +94,4 @@ export class CMarqueSegment extends CElementLigne {
   override confonduAvec(other: CElementBase): boolean {
     return this.memeDefinition(other) && this.motif === (other as CMarqueSegment).motif
   }
-
-  chaineDesignation(): string {
-    return 'desMarqueSegment'
-  }
 }

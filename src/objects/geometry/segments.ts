@@ -105,10 +105,6 @@ export class CSegment extends CDroite {
   override getNature() {
     return ObjectNatures.NSegment
   }
-
-  override chaineDesignation(): string {
-    return 'desSegment'
-  }
 }
 
 /** A segment with an arrow head at its second end. */
@@ -141,9 +137,5 @@ export class CVecteur extends CSegment {
 
   override getNature() {
     return ObjectNatures.NVecteur
-  }
-
-  override chaineDesignation(): string {
-    return 'desVecteur'
   }
 }

@@ -224,10 +224,6 @@ export abstract class CMacro extends CAffLiePt {
   protected dependantsDe(element: CElementBase): readonly CElementBase[] {
     return this.listeProprietaire.dependantsPourCapture(element)
   }
-
-  chaineDesignation(): string {
-    return 'desMacro'
-  }
 }
 
 /** Base of the macros that act on chosen objects. */

@@ -146,10 +146,6 @@ export class CCommentaire extends CAffLiePt implements TextWithValues {
     })
     return this.chaineCommentaire !== before
   }
-
-  chaineDesignation(): string {
-    return 'desCommentaire'
-  }
 }
 
 function hasFormula(value: CElementBase): boolean {

@@ -378,10 +378,6 @@ export class CEditeurFormule extends CAffLiePt {
   setCallBackOK(callBack: () => void): void {
     this.callBackOK = callBack
   }
-
-  chaineDesignation(): string {
-    return 'desEditeur'
-  }
 }
 
 /** The place in a typed text of a place in the same text with its products written out. */

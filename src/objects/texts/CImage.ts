@@ -114,8 +114,4 @@ export class CImage extends CAffLiePt {
   override confonduAvec(other: CElementBase): boolean {
     return this === other
   }
-
-  chaineDesignation(): string {
-    return 'desImage'
-  }
 }

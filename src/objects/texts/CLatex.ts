@@ -101,8 +101,4 @@ export class CLatex extends CCommentaire {
     })
     return this.chaineCommentaire !== before
   }
-
-  override chaineDesignation(): string {
-    return 'desLatex'
-  }
 }

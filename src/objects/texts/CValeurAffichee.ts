@@ -45,8 +45,4 @@ export class CValeurAffichee extends CAffLiePt {
       : value.rendChaineValeur(nombreDecimales)
     return this.enTete + text + this.postChaine
   }
-
-  chaineDesignation(): string {
-    return 'desAffichageValeur'
-  }
 }
