@@ -16,7 +16,38 @@ export interface Choice {
   readonly primary?: boolean
 }
 
+interface Placing {
+  /** At the edge of the editor, so that the figure stays in sight; otherwise in the middle. */
+  readonly beside?: boolean
+}
+
 let count = 0
+
+const within = (x: number, low: number, high: number) => Math.max(low, Math.min(x, high))
+
+/** Puts an open dialog somewhere, as far as the window goes. */
+function moveTo(dialog: HTMLElement, left: number, top: number): void {
+  const { offsetWidth: width, offsetHeight: height } = dialog
+  const style = {
+    left: `${within(left, 0, innerWidth - width)}px`,
+    top: `${within(top, 0, innerHeight - height)}px`,
+  }
+  Object.assign(dialog.style, { margin: '0', right: 'auto', bottom: 'auto', ...style })
+}
+
+/** The figure under a dialog can be seen by moving the dialog away. */
+function dragBy(handle: HTMLElement, dialog: HTMLElement): void {
+  handle.addEventListener('pointerdown', ({ clientX, clientY, pointerId }) => {
+    const { left, top } = dialog.getBoundingClientRect()
+    const move = (event: PointerEvent) =>
+      moveTo(dialog, left + event.clientX - clientX, top + event.clientY - clientY)
+    handle.setPointerCapture(pointerId)
+    handle.addEventListener('pointermove', move)
+    handle.addEventListener('lostpointercapture', () =>
+      handle.removeEventListener('pointermove', move),
+    )
+  })
+}
 
 /**
  * Opens a modal dialog. It ends through its own buttons only: what was typed must not be lost to a
@@ -27,15 +58,17 @@ export function openDialog(
   title: string,
   content: readonly Node[],
   choices: readonly Choice[],
+  { beside = false }: Placing = {},
 ): Promise<void> {
   const id = `kvxDialog${++count}`
   const dialog = createHtmlElement('dialog', {
     id,
-    class: 'kvxDialog',
+    class: beside ? 'kvxDialog beside' : 'kvxDialog',
     'aria-labelledby': `${id}t`,
   })
   const heading = createHtmlElement('h2', { id: `${id}t` })
   heading.textContent = title
+  dragBy(heading, dialog)
   const body = createHtmlElement('div', { class: 'body' })
   body.append(...content)
   const buttons = createHtmlElement('div', { class: 'buttons' })
@@ -74,7 +107,8 @@ export function openDialog(
     dialog.addEventListener('keydown', event => {
       event.stopPropagation()
       const field = event.target
-      if (event.key !== 'Enter' || !(field instanceof HTMLInputElement)) return
+      const enters = field instanceof HTMLInputElement || field instanceof HTMLSelectElement
+      if (event.key !== 'Enter' || !enters) return
       event.preventDefault()
       const primary = choices.find(choice => choice.primary)
       if (primary) choose(primary)
@@ -82,6 +116,11 @@ export function openDialog(
     owner.dlg.push(id)
     owner.dialogs.append(dialog)
     dialog.showModal()
+    if (beside) {
+      const { left, right, top } = (owner.dialogs.parentElement as Element).getBoundingClientRect()
+      const rightToLeft = getComputedStyle(dialog).direction === 'rtl'
+      moveTo(dialog, rightToLeft ? left + 12 : right - dialog.offsetWidth - 12, top + 56)
+    }
     const first = body.querySelector<HTMLElement>('[autofocus], input, select, textarea')
     const target = first ?? buttons.querySelector<HTMLElement>('.primary, button')
     // A press that opened the dialog has yet to take the focus away from everything.

@@ -1,173 +1,155 @@
-import { CalcParser } from '../calculation/language/CalcParser'
-import { CValeur } from '../calculation/objects/CValeur'
 import { createHtmlElement } from '../kernel/base/dom'
-import { decimalsWithinLimit } from '../kernel/base/numbers'
 import { getText, type TextKey } from '../kernel/base/texts'
-import { ValueRef } from '../kernel/base/values'
+import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { type DialogOwner, openDialog } from './Dialog'
+import type { About, Answer, Entered, Field } from './fields'
+import { showToast } from './toast'
 
-/** A field on the screen. */
-interface Control<T> {
-  readonly element: HTMLElement
-  /** What was entered, or the key of what is wrong with it. */
-  read(): { readonly value: T } | { readonly error: TextKey; readonly at?: number }
-}
+// biome-ignore lint/suspicious/noExplicitAny: each field has a type of its own
+export type Fields = Readonly<Record<string, Field<any>>>
 
-/** One row of a form. */
-export interface Field<T> {
-  readonly label: TextKey
-  build(list: CListeObjets): Control<T>
-}
-
-type Values<F> = { readonly [K in keyof F]: F[K] extends Field<infer T> ? T : never }
-
-export interface Form<F extends Record<string, Field<unknown>>> {
-  readonly title: TextKey
-  readonly fields: F
-  /** A last look at all values together: the key of what is wrong, and the field it is about. */
-  verify?(values: Values<F>): readonly [error: TextKey, field: keyof F & string] | null
-}
-
-const input = (type: string, attributes: Record<string, string> = {}) =>
-  createHtmlElement('input', { type, autocomplete: 'off', spellcheck: 'false', ...attributes })
-
-/** A text; `check` gives the key of what is wrong with it. */
-export function text(
-  label: TextKey,
-  { start = '', check }: { start?: string; check?: (text: string) => TextKey | null } = {},
-): Field<string> {
-  return {
-    label,
-    build() {
-      const element = input('text', { value: start, dir: 'auto' })
-      return {
-        element,
-        read() {
-          const error = check?.(element.value) ?? null
-          return error === null ? { value: element.value } : { error }
-        },
-      }
-    },
-  }
-}
-
-/** A formula whose value the new object takes, naming what stands before it in the figure. */
-export function formula(
-  label: TextKey,
-  { start = '', check }: { start?: string; check?: (x: number) => TextKey | null } = {},
-): Field<CValeur> {
-  return {
-    label,
-    build(list) {
-      const element = input('text', { value: start, dir: 'ltr', inputmode: 'text' })
-      return {
-        element,
-        read() {
-          const { decimalDot } = list
-          const typed = element.value.trim()
-          const written =
-            !decimalDot && /^[+-]?\d*,\d*$/.test(typed) ? typed.replace(',', '.') : typed
-          const at = new ValueRef(0)
-          if (!CalcParser.verifieSyntaxe(list, written, at))
-            return { error: 'ErrSyntaxe', at: at.getValue() ?? 0 }
-          if (!decimalsWithinLimit(written)) return { error: 'NbDecMax' }
-          const value = new CValeur(list, CalcParser.parse(written, list))
-          value.positionne(false)
-          const error = value.existe ? (check?.(value.rendValeur()) ?? null) : 'ErrCalculNonExist'
-          return error === null ? { value } : { error, at: written.length }
-        },
-      }
-    },
-  }
-}
-
-export function checkbox(label: TextKey, start = false): Field<boolean> {
-  return {
-    label,
-    build() {
-      const element = input('checkbox')
-      element.checked = start
-      return { element, read: () => ({ value: element.checked }) }
-    },
-  }
-}
-
-/** One of some choices, each given by its text. */
-export function choice<T extends string>(
-  label: TextKey,
-  options: readonly (readonly [value: T, text: string])[],
-  start: NoInfer<T> = options[0][0],
-): Field<T> {
-  return {
-    label,
-    build() {
-      const element = createHtmlElement('select')
-      for (const [value, shown] of options) {
-        const option = createHtmlElement('option', { value })
-        option.textContent = shown
-        element.append(option)
-      }
-      element.value = start
-      return { element, read: () => ({ value: element.value as T }) }
-    },
-  }
+export type Values<F extends Fields> = {
+  readonly [K in keyof F]: F[K] extends Field<infer T> ? T : never
 }
 
 /**
- * Asks for values in a dialog. All of them are checked, in the order of the screen, before any is
- * given; null when the user thinks better of it.
+ * The rows of a dialog about an object. They are named like the object's own properties, so that one
+ * form makes it and changes it:
+ *
+ *     export const rotationForm = form({ title: 'AngleRot', fields: { angle: angle('Angle') } })
  */
-export async function ask<F extends Record<string, Field<unknown>>>(
-  owner: DialogOwner,
-  list: CListeObjets,
-  { title, fields, verify }: Form<F>,
+export interface Form<F extends Fields> {
+  readonly title: TextKey
+  readonly fields: F
+  /** A last look at all values together: what is wrong, and the field it is about. */
+  verify?(
+    values: Values<F>,
+    about: About,
+  ): readonly [error: TextKey, field: keyof F & string] | null
+  /** Something that shows what the values give, while they are typed. */
+  readonly preview?: { readonly element: HTMLElement; show(values: Values<F>): void }
+}
+
+/** Lets the fields of a form give its type. */
+export const form = <F extends Fields>(form: Form<F>): Form<F> => form
+
+/** How long a user pauses before being told what is wrong so far, in milliseconds. */
+const pause = 700
+
+/** A text with the place of a mistake marked. */
+function marked(text: string, at: number): HTMLElement {
+  const shown = createHtmlElement('code', { dir: 'ltr' })
+  const mark = createHtmlElement('mark')
+  mark.textContent = text[at] ?? '\u2423'
+  shown.append(text.slice(0, at), mark, text.slice(at + 1))
+  return shown
+}
+
+interface FormOwner extends DialogOwner {
+  readonly listePr: CListeObjets
+}
+
+/** A row on the screen: its control, and what is said about it. */
+function buildRow(name: string, field: Field<unknown>, about: About) {
+  const now = (about.object as Record<string, unknown> | null)?.[name]
+  const control = field.build(about, now)
+  const { element } = control
+  const row = createHtmlElement('label', { class: 'field' })
+  row.hidden = element.hidden
+  const caption = createHtmlElement('span')
+  caption.textContent = getText(field.label)
+  const problem = createHtmlElement('span', { class: 'problem', role: 'alert' })
+  row.append(caption, element, problem)
+  const tell = (answer: Answer<unknown> | null) => {
+    const error = answer !== null && 'error' in answer ? answer : null
+    element.classList.toggle('wrong', error !== null)
+    problem.replaceChildren()
+    if (error === null) return
+    problem.append(getText(error.error))
+    if (error.at !== undefined && element instanceof HTMLInputElement && element.value !== '')
+      problem.append(' ', marked(element.value, error.at))
+  }
+  /** The user cannot go on before this is mended. */
+  const refuse = (answer: Answer<unknown>) => {
+    tell(answer)
+    element.focus()
+    if ('at' in answer && answer.at !== undefined && element instanceof HTMLInputElement)
+      element.setSelectionRange(answer.at, answer.at)
+  }
+  return { name, row, control, tell, refuse }
+}
+
+/** What all rows give together, or the first that gives nothing. */
+type Reading<F extends Fields> =
+  | { readonly values: Values<F>; readonly doubts: ReadonlySet<TextKey> }
+  | { readonly row: ReturnType<typeof buildRow>; readonly answer: Answer<never> }
+
+/**
+ * Asks for values in a dialog; those of `object` are there to begin with. All are checked, in the
+ * order of the screen, before any is given; null when the user thinks better of it.
+ */
+export async function ask<F extends Fields>(
+  owner: FormOwner,
+  { title, fields, verify, preview }: Form<F>,
+  object: CElementBase | null = null,
 ): Promise<Values<F> | null> {
-  let result: Values<F> | null = null
-  const rows = Object.entries(fields).map(([name, field]) => {
-    const control = field.build(list)
-    const row = createHtmlElement('label', { class: 'field' })
-    const caption = createHtmlElement('span')
-    caption.textContent = getText(field.label)
-    const problem = createHtmlElement('span', { class: 'problem', role: 'alert' })
-    row.append(caption, control.element, problem)
-    const tell = (error: TextKey | null, at?: number) => {
-      problem.textContent = error === null ? '' : getText(error)
-      control.element.classList.toggle('wrong', error !== null)
-      if (error === null) return
-      control.element.focus()
-      if (at !== undefined && control.element instanceof HTMLInputElement)
-        control.element.setSelectionRange(at, at)
-    }
-    control.element.addEventListener('input', () => tell(null))
-    return { name, row, control, tell }
-  })
-  const accept = () => {
+  const about: About = { list: owner.listePr, object }
+  const rows = Object.entries(fields).map(([name, field]) => buildRow(name, field, about))
+
+  /** The values, or the first row that has none. */
+  const read = (): Reading<F> => {
     const values: Record<string, unknown> = {}
-    for (const { name, control, tell } of rows) {
-      const entered = control.read()
-      if ('error' in entered) {
-        tell(entered.error, entered.at)
-        return false
-      }
-      values[name] = entered.value
+    const doubts = new Set<TextKey>()
+    for (const row of rows) {
+      const answer = row.control.read(values as Entered)
+      if ('error' in answer) return { row, answer }
+      if (answer.doubt) doubts.add(answer.doubt)
+      Object.assign(values, { [row.name]: answer.value }, answer.also)
     }
-    const wrong = verify?.(values as Values<F>) ?? null
-    if (wrong !== null) {
-      rows.find(row => row.name === wrong[1])?.tell(wrong[0])
+    const wrong = verify?.(values as Values<F>, about) ?? null
+    const row = rows.find(each => each.name === wrong?.[1])
+    if (wrong && row) return { row, answer: { error: wrong[0] } }
+    return { values: values as Values<F>, doubts }
+  }
+  const show = () => {
+    const found = read()
+    if ('values' in found) preview?.show(found.values)
+    return found
+  }
+  let waiting = 0
+  for (const { control, tell } of rows)
+    control.element.addEventListener('input', () => {
+      tell(null)
+      clearTimeout(waiting)
+      const found = preview ? show() : null
+      waiting = window.setTimeout(() => {
+        const now = found ?? read()
+        if ('values' in now || now.row.control !== control) return
+        // What is still to be filled in is no mistake.
+        if ((control.element as HTMLInputElement).value !== '') tell(now.answer)
+      }, pause)
+    })
+  show()
+
+  let result: Values<F> | null = null
+  const accept = () => {
+    const found = read()
+    if ('row' in found) {
+      found.row.refuse(found.answer)
       return false
     }
-    result = values as Values<F>
+    for (const title of found.doubts) showToast(owner, { title, type: 'warning' })
+    result = found.values
     return true
   }
-  await openDialog(
-    owner,
-    getText(title),
-    rows.map(({ row }) => row),
-    [
-      { label: getText('OK'), primary: true, act: accept },
-      { label: getText('Cancel'), act: () => true },
-    ],
-  )
+  const content: Node[] = rows.map(({ row }) => row)
+  if (preview) content.push(preview.element)
+  const choices = [
+    { label: getText('OK'), primary: true, act: accept },
+    { label: getText('Cancel'), act: () => true },
+  ]
+  await openDialog(owner, getText(title), content, choices, { beside: true })
+  clearTimeout(waiting)
   return result
 }

@@ -1,168 +1,194 @@
 import { createHtmlElement } from '../kernel/base/dom'
-import { getText, type TextKey, textOr } from '../kernel/base/texts'
-import type { Command, Tool, ToolName } from '../tools/Tool'
-import { bars, topTools } from '../tools/tools'
+import { getText, textOr } from '../kernel/base/texts'
+import { barNames, type Command, type Place, type Tool } from '../tools/Tool'
+import { tools } from '../tools/tools'
+import { commandsOf } from './commands'
 import { icon } from './icons'
 import type { KvxApp } from './KvxApp'
 
-interface ToolButton {
-  readonly button: HTMLButtonElement
-  readonly name: ToolName
-  enabled(): boolean
+type Offer = Tool | Command
+
+const isTool = (offer: Offer): offer is Tool => 'run' in offer
+
+/** Heights of a row in a flyout and of its border, in pixels. */
+const row = 36
+const border = 28
+
+/** A button for something that the editor offers. */
+class OfferButton {
+  readonly element = createHtmlElement('button', { type: 'button', class: 'kvxTool' })
+  offer: Offer
+
+  constructor(offer: Offer, press: (offer: Offer) => void) {
+    this.offer = offer
+    this.element.addEventListener('click', () => press(this.offer))
+    this.show(offer)
+  }
+
+  show(offer: Offer): void {
+    const { element } = this
+    this.offer = offer
+    element.replaceChildren(icon(offer.name))
+    element.title = getText(offer.name)
+    element.setAttribute('aria-label', element.title)
+  }
+
+  refresh(app: KvxApp, active: Tool | null): void {
+    const { element, offer } = this
+    element.disabled = !app.isAvailable(offer)
+    const on = isTool(offer) ? offer.name === active?.name : offer.isOn?.(app)
+    if (on !== undefined) element.setAttribute('aria-pressed', String(on))
+  }
 }
 
-/** The buttons of the editor: commands and general tools above, groups of tools at the side. */
+/** A group of tools: the one used last, and the others behind an arrow. */
+class ToolGroup {
+  readonly element = createHtmlElement('div', { class: 'kvxBar' })
+  private readonly bars: Bars
+  private readonly app: KvxApp
+  private readonly offers: readonly Offer[]
+  private readonly main: OfferButton
+  private readonly more = createHtmlElement('button', {
+    ...{ type: 'button', class: 'more', 'aria-haspopup': 'menu', 'aria-expanded': 'false' },
+  })
+  private readonly flyout = createHtmlElement('div', {
+    ...{ class: 'kvxFlyout', role: 'menu', hidden: '' },
+  })
+
+  constructor(bars: Bars, app: KvxApp, name: (typeof barNames)[number], offers: readonly Offer[]) {
+    this.bars = bars
+    this.app = app
+    this.offers = offers
+    const { element, more, flyout } = this
+    this.main = new OfferButton(offers[0], offer => bars.press(offer))
+    more.title = getText(name)
+    more.setAttribute('aria-label', more.title)
+    more.addEventListener('click', () => this.toggle())
+    flyout.addEventListener('keydown', event => this.key(event))
+    element.addEventListener('focusout', ({ relatedTarget }) => {
+      if (relatedTarget instanceof Node && !element.contains(relatedTarget)) this.fold()
+    })
+    element.append(this.main.element, more, flyout)
+  }
+
+  private toggle(): void {
+    const opens = this.flyout.hidden
+    this.bars.fold()
+    if (!opens) return
+    const { app, flyout, more, element, bars } = this
+    const rows = this.offers.filter(offer => app.offers(offer)).map(offer => this.row(offer))
+    flyout.replaceChildren(...rows)
+    flyout.hidden = false
+    more.setAttribute('aria-expanded', 'true')
+    // As many columns as the editor is too low for, and all of them inside it.
+    const area = (element.closest('.kvxEditor') as Element).getBoundingClientRect()
+    const fits = Math.max(1, Math.floor((area.height - border) / row))
+    flyout.style.gridTemplateRows = `repeat(${Math.min(fits, rows.length)}, auto)`
+    const { top } = element.getBoundingClientRect()
+    const lowest = area.bottom - 8 - flyout.offsetHeight
+    flyout.style.top = `${Math.max(area.top + 8, Math.min(top, lowest)) - area.top}px`
+    flyout.style.insetInlineStart = `${bars.sideWidth + 4}px`
+    flyout.style.maxWidth = `${area.width - bars.sideWidth - 12}px`
+    rows.find(each => !each.disabled)?.focus()
+  }
+
+  private row(offer: Offer): HTMLButtonElement {
+    const button = createHtmlElement('button', { type: 'button', role: 'menuitem' })
+    button.append(icon(offer.name), getText(offer.name))
+    button.disabled = !this.app.isAvailable(offer)
+    button.addEventListener('click', () => this.bars.press(offer))
+    return button
+  }
+
+  private key(event: KeyboardEvent): void {
+    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
+    if (event.key === 'Escape') {
+      this.fold()
+      this.more.focus()
+    } else if (step !== undefined) {
+      event.preventDefault()
+      const rows = [...this.flyout.querySelectorAll<HTMLElement>('button:enabled')]
+      const at = rows.indexOf(event.target as HTMLElement)
+      rows[(at + step + rows.length) % rows.length]?.focus()
+    }
+  }
+
+  fold(): void {
+    this.flyout.hidden = true
+    this.more.setAttribute('aria-expanded', 'false')
+  }
+
+  /** Shows no more than the figure and the level of use allow. */
+  refresh(active: Tool | null): void {
+    const { app, offers, main } = this
+    const offered = offers.filter(offer => app.offers(offer))
+    this.element.hidden = offered.length === 0
+    this.more.hidden = offered.length < 2
+    const shown =
+      offered.find(({ name }) => name === active?.name) ??
+      (offered.includes(main.offer) ? main.offer : offered[0])
+    if (shown !== undefined && shown !== main.offer) main.show(shown)
+    main.refresh(app, active)
+  }
+}
+
+/**
+ * The buttons of the editor: commands and general tools above, groups of tools at the side. Each tool
+ * says in its own row where it stands.
+ */
 export class Bars {
   private readonly app: KvxApp
-  private readonly buttons: ToolButton[] = []
-  private readonly flyouts: HTMLElement[] = []
-  /** Each has a group show no more than the figure and the level of use allow. */
-  private readonly groups: (() => void)[] = []
-  /** What each group shows: the tool used last. */
-  private readonly shown = new Map<string, (tool: Tool) => void>()
+  private readonly buttons: readonly OfferButton[]
+  private readonly groups: readonly ToolGroup[]
+  private readonly side: HTMLElement
 
-  constructor(
-    app: KvxApp,
-    top: HTMLElement,
-    side: HTMLElement,
-    commands: readonly (readonly Command[])[],
-  ) {
+  constructor(app: KvxApp, top: HTMLElement, side: HTMLElement) {
     this.app = app
-    for (const group of commands) {
-      for (const command of group) top.append(this.commandButton(command))
-      top.append(createHtmlElement('span', { class: 'gap' }))
-    }
-    for (const tool of topTools) top.append(this.toolButton(tool))
-    for (const bar of bars) side.append(this.bar(bar.name, bar.tools))
+    this.side = side
+    const offers: readonly Offer[] = [...commandsOf(app), ...tools]
+    const at = (place: Place) =>
+      offers.filter(offer => offer.at[0] === place).sort((a, b) => a.at[1] - b.at[1])
+    const button = (offer: Offer) => new OfferButton(offer, pressed => this.press(pressed))
+    const above = at('top').map(button)
+    const beside = at('side').map(button)
+    this.buttons = [...above, ...beside]
+    this.groups = barNames.map(name => new ToolGroup(this, app, name, at(name)))
+    top.append(...above.map(({ element }) => element))
+    side.append(...[...beside, ...this.groups].map(({ element }) => element))
     const press = (event: Event) => {
       if (!(event.target as Element).closest?.('.kvxBar')) this.fold()
     }
     document.addEventListener('pointerdown', press, app.untilRemoved)
   }
 
-  private button(name: ToolName, act: () => void, enabled: () => boolean): HTMLButtonElement {
-    const label = getText(name)
-    const button = createHtmlElement('button', {
-      type: 'button',
-      class: 'kvxTool',
-      title: label,
-      'aria-label': label,
-    })
-    button.append(icon(name))
-    button.addEventListener('click', act)
-    this.buttons.push({ button, name, enabled })
-    return button
+  /** How much of the editor the groups take, in pixels. */
+  get sideWidth(): number {
+    return this.side.offsetWidth
   }
 
-  private commandButton(command: Command): HTMLElement {
-    const enabled = () => command.available?.(this.app) ?? true
-    return this.button(command.name, () => command.act(this.app), enabled)
-  }
-
-  private toolButton(tool: Tool): HTMLElement {
-    const enabled = () => this.app.toolAvailable(tool)
-    const button = this.button(tool.name, () => this.app.selectTool(tool.name), enabled)
-    this.groups.push(() => {
-      button.hidden = !this.app.offers(tool)
-    })
-    return button
-  }
-
-  private bar(name: TextKey, tools: readonly Tool[]): HTMLElement {
-    const { app } = this
-    const bar = createHtmlElement('div', { class: 'kvxBar' })
-    let current = tools[0]
-    const select = () => app.selectTool(current.name)
-    const main = this.button(current.name, select, () => app.toolAvailable(current))
-    const record = this.buttons[this.buttons.length - 1] as { name: ToolName }
-    const flyout = createHtmlElement('div', { class: 'kvxFlyout', role: 'menu', hidden: '' })
-    const label = getText(name)
-    const more = createHtmlElement('button', {
-      type: 'button',
-      class: 'more',
-      title: label,
-      'aria-label': label,
-      'aria-haspopup': 'menu',
-      'aria-expanded': 'false',
-    })
-    const rows = tools.map(tool => {
-      const row = createHtmlElement('button', { type: 'button', role: 'menuitem' })
-      row.append(icon(tool.name), getText(tool.name))
-      row.addEventListener('click', () => {
-        this.fold()
-        app.selectTool(tool.name)
-      })
-      flyout.append(row)
-      return { tool, row }
-    })
-    more.addEventListener('click', () => {
-      const open = flyout.hidden
-      this.fold()
-      for (const { tool, row } of rows) {
-        row.hidden = !app.offers(tool)
-        row.disabled = !app.toolAvailable(tool)
-      }
-      flyout.hidden = !open
-      more.setAttribute('aria-expanded', String(open))
-      if (open) rows.find(({ row }) => !row.hidden && !row.disabled)?.row.focus()
-    })
-    flyout.addEventListener('keydown', event => {
-      const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
-      if (event.key === 'Escape') {
-        this.fold()
-        more.focus()
-      } else if (step !== undefined) {
-        event.preventDefault()
-        const enabled = rows.map(({ row }) => row).filter(row => !row.hidden && !row.disabled)
-        const at = enabled.indexOf(document.activeElement as HTMLButtonElement)
-        enabled[(at + step + enabled.length) % enabled.length]?.focus()
-      }
-    })
-    bar.addEventListener('focusout', ({ relatedTarget }) => {
-      if (relatedTarget instanceof Node && !bar.contains(relatedTarget)) this.fold()
-    })
-    this.flyouts.push(flyout)
-    for (const tool of tools)
-      this.shown.set(tool.name, () => {
-        current = tool
-        record.name = tool.name
-        main.replaceChildren(icon(tool.name))
-        main.title = getText(tool.name)
-        main.setAttribute('aria-label', main.title)
-      })
-    bar.append(main, more, flyout)
-    this.groups.push(() => {
-      const offered = tools.filter(tool => app.offers(tool))
-      bar.hidden = offered.length === 0
-      more.hidden = offered.length < 2
-      if (!offered.includes(current)) this.shown.get(offered[0]?.name)?.(offered[0])
-    })
-    return bar
+  press(offer: Offer): void {
+    this.fold()
+    if (isTool(offer)) this.app.selectTool(offer.name)
+    else offer.act(this.app)
   }
 
   fold(): void {
-    for (const flyout of this.flyouts) {
-      flyout.hidden = true
-      flyout.previousElementSibling?.setAttribute('aria-expanded', 'false')
-    }
+    for (const group of this.groups) group.fold()
   }
 
   /** Shows which tool is active and what can be used now. */
   refresh(active: Tool | null): void {
-    if (active !== null) this.shown.get(active.name)?.(active)
-    for (const update of this.groups) update()
-    for (const { button, name, enabled } of this.buttons) {
-      button.disabled = !enabled()
-      button.setAttribute('aria-pressed', String(name === active?.name))
+    const { app } = this
+    for (const button of this.buttons) {
+      button.element.hidden = !app.offers(button.offer)
+      button.refresh(app, active)
     }
-    const { undo, redo } = this.app.gestionnaire.labels
-    this.title('Annuler', undo)
-    this.title('Refaire', redo)
-  }
-
-  /** Undo and redo say what they would go over. */
-  private title(name: ToolName, step: string): void {
-    const known = this.buttons.find(each => each.name === name)
-    if (known) known.button.title = `${getText(name)} ${textOr(step)}`.trim()
+    for (const group of this.groups) group.refresh(active)
+    // Undo and redo say what they would go over.
+    const { undo, redo } = app.gestionnaire.labels
+    for (const { element, offer } of this.buttons) {
+      const step = { Annuler: undo, Refaire: redo }[offer.name as string]
+      if (step !== undefined) element.title = `${getText(offer.name)} ${textOr(step)}`.trim()
+    }
   }
 }

@@ -26,13 +26,33 @@ export class EditedFigure {
   }
 
   ajouteElement(object: CElementBase): void {
-    const { listePr: list, doc } = this
+    const { listePr: list } = this
     list.add(object)
     list.recalcule([object], false)
     object.metAJour()
-    if (!object.estDeNature(ObjectNatures.NTtObj) || !doc.svg) return
-    ;(object as CElementGraphique).creeAffichage(doc.svg, !doc.masquesVisibles, doc.couleurFond)
-    redessine(list, [object])
+    this.affiche([object])
+  }
+
+  /** Draws objects that the figure has just got. */
+  affiche(objects: readonly CElementBase[]): void {
+    const { doc } = this
+    const { svg } = doc
+    if (!svg) return
+    for (const object of objects)
+      if (object.estDeNature(ObjectNatures.NTtObj) && !object.estElementIntermediaire())
+        (object as CElementGraphique).creeAffichage(svg, !doc.masquesVisibles, doc.couleurFond)
+    redessine(doc.listePr, objects)
+  }
+
+  /** Gives an object other values; what is built on it follows. */
+  modifie<T extends CElementBase>(object: T, values: Partial<T>): void {
+    const { listePr: list } = this
+    Object.assign(object, values).filled()
+    list.initialiseDependances()
+    const followers = list.dependantsDe(object)
+    for (const follower of followers) follower.metAJour()
+    list.recalcule(followers, false, true)
+    redessine(list, followers)
   }
 
   /** Removes objects that nothing else is built on. */

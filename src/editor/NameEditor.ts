@@ -1,3 +1,4 @@
+import { nameError, straightened } from '../dialogs/naming'
 import { createHtmlElement } from '../kernel/base/dom'
 import { ObjectNatures } from '../kernel/base/kinds'
 import { getText, type TextKey } from '../kernel/base/texts'
@@ -5,7 +6,6 @@ import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CDroite } from '../objects/geometry/lines'
 import type { CPt } from '../objects/geometry/points'
-import { nameError, straightened } from '../tools/editTools'
 import type { KvxApp } from './KvxApp'
 
 const { NObjNommable, NTtPoint } = ObjectNatures
@@ -87,17 +87,13 @@ export class NameEditor {
     const { object, input, app } = this
     if (object === null) return
     const name = straightened(input.value)
-    const error = nameError(app, object, name)
+    const error = nameError(app.listePr, object, name)
     if (error !== null) {
       this.tell(error)
       return
     }
     const { next } = this
     this.hide()
-    if (name !== '') {
-      app.nomme(object, name)
-      app.gestionnaire.enregistreFigureEnCours('Nommer')
-    }
     this.propose(next)
   }
 
@@ -116,8 +112,8 @@ export class NameEditor {
     input.hidden = true
     this.tell(null)
     if (object === null || name === '' || !app.listePr.contains(object)) return
-    if (nameError(app, object, name) !== null) return
+    if (nameError(app.listePr, object, name) !== null) return
     app.nomme(object, name)
-    app.gestionnaire.completeDernier()
+    app.recordBeside('Nommer')
   }
 }

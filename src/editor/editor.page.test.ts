@@ -136,6 +136,7 @@ const uses: Record<string, readonly Step[]> = {
   ArcGrand: [a, b, c],
   ArcDirect: [a, b, c],
   ArcIndirect: [a, b, c],
+  Rot: [c, ok('90'), b],
   Polygone: [a, nowhere, c, a],
   LigneBrisee: [a, nowhere, c, a, stop],
 }
@@ -246,12 +247,13 @@ test('among near objects the user chooses; a finger can slide to the second', as
   await click(a)
   await choose('Gomme')
   await click([a[0], c[1]])
-  const options = [...(dialog()?.querySelectorAll('option') ?? [])].map(each => each.textContent)
-  expect(options).toEqual(['line', 'line'])
-  await answer('last')
-  expect(app.gestionnaire.labels.undo).toBe('DtVer')
+  const offered = () => [...app.dialogs.querySelectorAll<HTMLElement>('[role=menuitem]')]
+  expect(offered().map(each => each.textContent)).toEqual(['line', 'line'])
+  await key('Escape')
+  expect([offered().length, app.gestionnaire.labels.undo]).toEqual([0, 'DtVer'])
   await click([a[0], c[1]])
-  await answer('first')
+  offered()[0].click()
+  await settled()
   expect(app.gestionnaire.labels.undo).toBe('Gomme')
 
   await choose('Seg')

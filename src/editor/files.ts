@@ -1,5 +1,6 @@
 import { confirm, warn } from '../dialogs/Dialog'
-import { ask, choice, text } from '../dialogs/form'
+import { choice, text } from '../dialogs/fields'
+import { ask } from '../dialogs/form'
 import { figureFileExtension, uniteDegre } from '../kernel/base/constants'
 import { createHtmlElement } from '../kernel/base/dom'
 import { base64Decode } from '../kernel/base/figureCode'
@@ -16,66 +17,72 @@ import type { KvxApp } from './KvxApp'
 
 const { empty, withUnit, orthonormal, free } = frameFigures
 type Unit = 'degree' | 'radian'
+/** A figure for an angle unit; one that was kept has its own. */
+type NewFigure = (unit: Unit) => Uint8Array<ArrayBuffer>
 
-/** The kinds of new figure, by their text keys. */
-const kinds: Partial<Record<TextKey, (unit: Unit) => Recipe>> = {
-  newFig1: unit => orthonormal(unit, { grid: 'dots' }),
-  newFig3: unit => orthonormal(unit, { grid: 'lines' }),
-  newFig4: unit => withUnit(unit),
-  newFig5: unit => empty(unit),
-  newFig8: unit => free(unit, { grid: 'dots' }),
-  newFig9: unit => free(unit, { vectors: true, grid: 'dots' }),
-}
-Object.values(basicFigures).forEach((recipe, n) => {
-  kinds[`fig${n}` as TextKey] = recipe
-})
+const made = (key: TextKey, recipe: (unit: Unit) => Recipe): readonly [NewFigure, TextKey] => [
+  unit => recipe(unit).doc.getBytes(),
+  key,
+]
+
+/** The kinds of new figure. */
+const kinds = [
+  made('newFig1', unit => orthonormal(unit, { grid: 'dots' })),
+  made('newFig3', unit => orthonormal(unit, { grid: 'lines' })),
+  made('newFig4', unit => withUnit(unit)),
+  made('newFig5', unit => empty(unit)),
+  made('newFig8', unit => free(unit, { grid: 'dots' })),
+  made('newFig9', unit => free(unit, { vectors: true, grid: 'dots' })),
+  ...Object.values(basicFigures).map((recipe, n) => made(`fig${n}` as TextKey, recipe)),
+]
 
 /** Before a changed figure goes, the user is asked. */
 async function mayReplace(app: KvxApp): Promise<boolean> {
   return !app.doc.isDirty || (await confirm(app, 'AvertDirty'))
 }
 
-/** Opens a figure; a changed one that it replaces stays among the recent figures. */
-function replaceFigure(app: KvxApp, bytes: Uint8Array, name = ''): void {
-  const replaced = app.doc.isDirty ? app.getBase64Code() : null
-  app.ouvre(bytes)
+/**
+ * Opens a figure; a changed one that it replaces stays among the recent figures. Bytes that are none
+ * are found out before anything else happens.
+ */
+function replaceFigure(app: KvxApp, bytes: Uint8Array, name = '', centred = false): void {
+  app.lit(bytes).getBytes()
+  if (app.doc.isDirty) storeRecentFigure(app.getBase64Code())
+  app.ouvre(bytes, false, centred)
   app.fileName = name
-  storeRecentFigure(replaced)
 }
 
 export async function newFigure(app: KvxApp): Promise<void> {
   app.activeOutilCapt()
   if (!(await mayReplace(app))) return
-  const unit: Unit = app.listePr.uniteAngle === uniteDegre ? 'degree' : 'radian'
-  const recent = recentFigures()
+  const now: Unit = app.listePr.uniteAngle === uniteDegre ? 'degree' : 'radian'
   const shown = new Intl.DateTimeFormat(getUiLanguage(), { dateStyle: 'long', timeStyle: 'short' })
-  const options = [
-    ...(Object.keys(kinds) as TextKey[]).map(key => [key, getText(key)] as const),
-    ...recent.map(
-      ({ time }, n) => [`recent${n}`, `${getText('FigOf')} ${shown.format(time)}`] as const,
-    ),
+  const recent = recentFigures().map(
+    ({ code, time }) =>
+      [() => base64Decode(code), `${getText('FigOf')} ${shown.format(time)}`] as const,
+  )
+  const options: readonly (readonly [NewFigure, string])[] = [
+    ...kinds.map(([figure, key]) => [figure, getText(key)] as const),
+    ...recent,
   ]
-  const values = await ask(app, app.listePr, {
+  const units: readonly (readonly [Unit, string])[] = [
+    ['degree', getText('Degre')],
+    ['radian', getText('Radian')],
+  ]
+  const values = await ask(app, {
     title: 'NewFig',
     fields: {
-      kind: choice('newFigKind', options),
-      unit: choice<Unit>(
-        'UniteAngFig',
-        [
-          ['degree', getText('Degre')],
-          ['radian', getText('Radian')],
-        ],
-        unit,
-      ),
+      figure: choice('newFigKind', options),
+      unit: choice('UniteAngFig', units, () => now),
     },
   })
   if (values === null) return
-  const kept = /^recent(\d)$/.exec(values.kind)
+  const { figure, unit } = values
   replaceFigure(
     app,
-    kept === null
-      ? (kinds[values.kind as TextKey] ?? empty)(values.unit).doc.getBytes()
-      : base64Decode(recent[Number(kept[1])].code),
+    figure(unit),
+    '',
+    kinds.some(([kind]) => kind === figure),
   )
 }
 
@@ -104,28 +111,33 @@ const fileName = /^[\w \-()]+$/
 
 /**
  * The host page takes the figure where it wants to. Otherwise one that was opened from a file is
- * saved under its name, any other is given one.
+ * saved under its name, any other is given one. What a tool has only begun is left out, and goes on.
  */
 export async function saveFigure(app: KvxApp): Promise<void> {
   const { functionOnSave, avertOnSave } = app.options
-  if (functionOnSave) {
-    const result = app.getResult()
-    if (avertOnSave) await warn(app, 'saved')
-    functionOnSave(result)
-    app.doc.setDirty(true, false)
-    return
-  }
-  let name = app.fileName
-  if (name === '') {
-    const check = (typed: string) => (fileName.test(typed) ? null : 'NomFichierErr')
-    const fields = { name: text('saveDlg1', { check }) }
-    const values = await ask(app, app.listePr, { title: 'Save', fields })
-    if (values === null) return
-    name = values.name
-  }
-  app.abandonne()
   app.nameEditor.hide()
-  app.doc.saveAs(name)
+  try {
+    if (functionOnSave) {
+      const saved = app.gestionnaire.etat
+      await functionOnSave(app.getResult())
+      // The user may have gone on in the meantime.
+      if (saved === app.gestionnaire.etat) app.doc.setDirty(true, false)
+      if (avertOnSave) await warn(app, 'saved')
+      return
+    }
+    let name = app.fileName
+    if (name === '') {
+      const check = (typed: string) => (fileName.test(typed) ? null : 'NomFichierErr')
+      const fields = { name: text('saveDlg1', { check }) }
+      const values = await ask(app, { title: 'Save', fields })
+      if (values === null) return
+      name = values.name
+    }
+    app.doc.saveAs(name, app.gestionnaire.etat)
+  } catch (error) {
+    console.error(error)
+    await warn(app, (error as Error).message)
+  }
 }
 
 const pictureFile = /\.(png|jpe?g|gif)$/i

@@ -42,6 +42,11 @@ const drawings = {
   ArcIndirect: { given: '•5 19M5 19V4', made: 'M5 4A15 15 0 0 1 20 19M20 19L16.5 15M20 19L22 14' },
   Polygone: { given: '', made: 'M12 3L21 10L17.5 20.5H6.5L3 10Z' },
   LigneBrisee: { given: '', made: 'M3 18L9 7L14 15L21 5' },
+  Rot: {
+    given: '•5 19M5 19H17M5 19L12.5 8.5',
+    made: '●12.5 8.5M19 13A14 14 0 0 0 16.5 9M16 13L16.2 8.6L20.4 9.6',
+  },
+  ModifObjGraph: { given: 'M3 18L13 5', made: 'M11 20L12 16L19.5 8.5L22.5 11.5L15 19L11 20' },
   New: { made: 'M6 3H14L19 8V21H6ZM14 3V8H19' },
   Open: { made: 'M3 19V6H9L11 8.5H19V11M3 19L6.5 11H22L18.5 19Z' },
   Save: { made: 'M12 3V15M7 10.5L12 15.5L17 10.5M4 17V21H20V17' },

@@ -24,8 +24,8 @@ export interface EditorOptions {
   brandom: boolean
   /** Tools that measure also show what they measure. */
   displayMeasures: boolean
-  /** Takes the figure when it is saved, in the place of a file. */
-  functionOnSave: ((result: EditorResult) => void) | null
+  /** Takes the figure when it is saved, in the place of a file; a promise ends when it has. */
+  functionOnSave: ((result: EditorResult) => unknown) | null
   /** The user is told when that function has been given a figure. */
   avertOnSave: boolean
 }

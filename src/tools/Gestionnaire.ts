@@ -100,7 +100,7 @@ export class Gestionnaire {
   }
 
   /** The figure after the last step. */
-  get etat(): Uint8Array {
+  get etat(): Uint8Array<ArrayBuffer> {
     return this.bytes
   }
 

@@ -1,6 +1,6 @@
 import type { KvxApp } from '../editor/KvxApp'
 import { pointerTolerance } from '../kernel/base/constants'
-import type { NatureMask } from '../kernel/base/kinds'
+import { type NatureMask, ObjectNatures } from '../kernel/base/kinds'
 import type { Position } from '../kernel/base/values'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { procheDe } from '../kernel/model/hitTest'
@@ -11,6 +11,8 @@ import type { Preview } from './Preview'
 
 interface PickRequest {
   readonly preview: Preview | null
+  /** What cannot be designated now. */
+  readonly excluded: ReadonlySet<CElementGraphique>
   accepts(object: CElementGraphique): boolean
   /** Makes a point at an empty place; null where that is not wanted. */
   readonly newPoint: ((at: Position) => CElementGraphique) | null
@@ -38,10 +40,20 @@ export class PickMode implements PointerMode {
   /** The objects near a place; a near point hides everything else. */
   private candidates({ at, device }: Pointer): readonly CElementGraphique[] {
     const { near, request } = this
-    const accepts = (object: CElementGraphique) => request.accepts(object)
+    const accepts = (object: CElementGraphique) =>
+      !request.excluded.has(object) && request.accepts(object)
     const options = { pointsFirst: true, device, accepts, evenMasked: request.evenMasked }
     procheDe(this.app.listePr, this.kinds, at, near, options)
     return near.objets()
+  }
+
+  /** A new point on one that was designated would hide it. */
+  private isOnExcluded({ at, device }: Pointer): boolean {
+    const reach = pointerTolerance[device]
+    return [...this.request.excluded].some(object => {
+      const distance = object.distancePoint(at.x, at.y, true, reach)
+      return object.estDeNature(ObjectNatures.NTtPoint) && distance !== -1 && distance < reach
+    })
   }
 
   private highlight(object: CElementGraphique | null): void {
@@ -78,11 +90,16 @@ export class PickMode implements PointerMode {
     const found = this.candidates(pointer)
     const { newPoint, done } = this.request
     if (found.length === 0) {
-      if (orNew && newPoint !== null && this.app.options.pointsAuto) done(newPoint(pointer.at))
+      if (!orNew) return
+      const makes = newPoint !== null && this.app.options.pointsAuto && !this.isOnExcluded(pointer)
+      if (makes) done(newPoint(pointer.at))
+      // The press means nothing here: the user is told again what is wanted.
+      else this.app.hints.again()
       return
     }
     this.choosing = true
-    const object = found.length === 1 ? found[0] : await chooseObject(this.app, found)
+    const object =
+      found.length === 1 ? found[0] : await chooseObject(this.app, found, pointer.event)
     this.choosing = false
     if (object !== null) done(object)
   }

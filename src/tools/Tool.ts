@@ -6,34 +6,45 @@ import type { ToolRun } from './ToolRun'
 /** What has a text in every language and an icon: a button without them does not compile. */
 export type ToolName = TextKey & IconName
 
+/** The groups of tools beside the figure, in order; each shows the tool used last. */
+export const barNames = ['Points', 'Droites', 'Segments', 'Cercles', 'Polys', 'Transf'] as const
+
+/** Where something is offered: above the figure, beside it, or in a group. */
+export type Place = 'top' | 'side' | (typeof barNames)[number]
+
 /** What the style panel offers while a tool is active. */
 export type StyleKind = 'point' | 'line' | 'arrow' | 'surface' | 'segmentMark' | 'angleMark'
+
+/** Something that the editor offers on its bars. */
+interface Offer {
+  /** Key of its text, of its icon and of the steps it records. */
+  readonly name: ToolName
+  /** Number by which figures and levels of use forbid or allow it, -1 for what is always there. */
+  readonly id: number
+  readonly at: readonly [place: Place, order: number]
+  /** There whatever a figure or a level of use allows. */
+  readonly always?: boolean
+  /** Whether the figure has what it needs. */
+  available?(app: KvxApp): boolean
+}
 
 /**
  * A tool tells its story in `run`: it waits for what the user designates, builds and commits. It can
  * be left at any step; what was not committed then goes as if it had never been. After its end the
  * story begins again.
  */
-export interface Tool {
-  /** Key of its text, of its icon and of the steps it records. */
-  readonly name: ToolName
-  /** Number by which figures forbid or allow it, -1 for what is always there. */
-  readonly id: number
-  /** There whatever a figure or a level of use allows. */
-  readonly always?: boolean
+export interface Tool extends Offer {
   readonly styles?: readonly StyleKind[]
   /** The same for what it adds where figures are completed automatically. */
   readonly completeStyles?: readonly StyleKind[]
   /** The capture tool follows, instead of the same one again. */
   readonly once?: boolean
-  /** Whether the figure has what the tool needs. */
-  available?(app: KvxApp): boolean
   run(run: ToolRun): Promise<void>
 }
 
 /** A button that acts at once and leaves the active tool in its place. */
-export interface Command {
-  readonly name: ToolName
-  available?(app: KvxApp): boolean
+export interface Command extends Offer {
   act(app: KvxApp): void | Promise<void>
+  /** Whether what it switches is on. */
+  isOn?(app: KvxApp): boolean
 }

@@ -1,51 +1,71 @@
-import { warn } from '../dialogs/Dialog'
-import { ask, type Field, type Form } from '../dialogs/form'
+import { confirm, warn } from '../dialogs/Dialog'
+import { ask, type Fields, type Form, type Values } from '../dialogs/form'
 import type { KvxApp } from '../editor/KvxApp'
-import type { NatureMask } from '../kernel/base/kinds'
 import type { TextKey } from '../kernel/base/texts'
 import type { Position } from '../kernel/base/values'
+import type { CPrototype } from '../kernel/figure/CPrototype'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
+import { finauxDe, implemente } from '../objects/constructions'
 import type { CPt } from '../objects/geometry/points'
+import type { Kind } from './kinds'
+import type { Looks } from './looks'
 import { PickMode } from './PickMode'
 import { PlaceMode } from './PlaceMode'
 import type { PointerMode } from './PointerMode'
 import { Preview } from './Preview'
+import type { Workshop } from './sequence'
 import type { Tool } from './Tool'
 
 /** Thrown into a tool's story when the tool is left. */
 const toolLeft = new Error('tool left')
-/** Ends the present story: the tool begins again, or gives way to the capture tool. */
+/** Ends the present part of a story: it begins again, or gives way to the capture tool. */
 const startAgain = new Error('start again')
+/** The same because the user took back what it had begun: it begins again in any case. */
+const takenBack = new Error('taken back')
 
-export interface PickOptions {
-  /** Key of what the user is asked for. */
+export interface PickOptions<T> {
+  /** What the user is asked for. */
   readonly hint: TextKey
-  /** An empty place gives a new free point, where the user has chosen so. */
-  readonly orNewPoint?: boolean
   /** What this choice would lead to, shown while the pointer moves. */
-  preview?(mousePoint: CPt): readonly CElementGraphique[]
-  accepts?(object: CElementGraphique): boolean
+  preview?(mousePoint: CPt): readonly CElementBase[]
+  accepts?(object: T): boolean
+  /** Only these; they are marked in the figure. */
+  readonly among?: readonly T[]
   /** A finger can slide on to this object from the one before, and is lifted there. */
   readonly slides?: boolean
   /** Hidden objects can be designated too. */
   readonly evenMasked?: boolean
 }
 
-/** One use of a tool, from its selection until it is left. */
-export class ToolRun {
+type TakeBack = () => void
+
+/** Takes back what was done after a place in a story, last things first. */
+function takeBack(story: TakeBack[], from: number): void {
+  while (story.length > from) story.pop()?.()
+}
+
+/**
+ * One use of a tool, from its selection until it is left. Whatever a story does is noted with how to
+ * take it back; what is committed stays.
+ */
+export class ToolRun implements Workshop {
   readonly app: KvxApp
   readonly tool: Tool
   private readonly leaving = new AbortController()
   private preview: Preview | null = null
-  /** Objects of the story so far: they stay only if it is committed. */
-  private readonly batch: CElementBase[] = []
-  private readonly named: CElementGraphique[] = []
-  /** What was designated, marked in the figure. */
-  private readonly chosen = new Set<CElementGraphique>()
+  /** What the story has done to the figure since its last commit. */
+  private readonly done: TakeBack[] = []
+  /** What was designated, with its marks in the figure. */
+  private readonly chosen: TakeBack[] = []
   /** What cannot be designated now. */
   private readonly excluded = new Set<CElementGraphique>()
+  private added: CElementBase[] = []
+  /** Where the present stage has begun in both of them. */
+  private begun = { done: 0, chosen: 0 }
+  /** Sends the story back to the beginning of its present stage. */
+  private restart: (() => void) | null = null
 
   constructor(app: KvxApp, tool: Tool) {
     this.app = app
@@ -56,24 +76,27 @@ export class ToolRun {
     return this.app.listePr
   }
 
-  /** There is something to lose in the present story. */
+  get styles(): Looks {
+    return this.app.styles
+  }
+
+  /** The figure holds something that stays only if the story goes on. */
+  get isUnfinished(): boolean {
+    return this.done.length > 0
+  }
+
+  /** The present stage has begun something that can be taken back by itself. */
   get isWorking(): boolean {
-    return this.chosen.size > 0 || this.batch.length > 0
+    const { done, chosen, begun } = this
+    return done.length > begun.done || chosen.length > begun.chosen
   }
 
   async start(): Promise<void> {
     const { signal } = this.leaving
     try {
-      do {
-        try {
-          await this.tool.run(this)
-        } catch (error) {
-          if (error !== startAgain) throw error
-        } finally {
-          // After `leave` the pointer belongs to the next tool.
-          if (!signal.aborted) this.clear()
-        }
-      } while (!signal.aborted && !this.tool.once)
+      let again = true
+      while (again && !signal.aborted)
+        again = (await this.once(() => this.tool.run(this))) || !this.tool.once
       if (!signal.aborted) this.app.activeOutilCapt()
     } catch (error) {
       if (error === toolLeft) return
@@ -82,27 +105,60 @@ export class ToolRun {
     }
   }
 
-  /** Takes back all that was not committed, and ends the story. */
-  leave(): void {
-    this.clear()
-    this.leaving.abort()
+  /** Runs a part of the story; what it leaves unfinished is taken back. True if the user did that. */
+  private async once(part: () => Promise<void>): Promise<boolean> {
+    const before = this.begun
+    this.begun = { done: this.done.length, chosen: this.chosen.length }
+    try {
+      await part()
+      return false
+    } catch (error) {
+      if (error !== startAgain && error !== takenBack) throw error
+      return error === takenBack
+    } finally {
+      // After `leave` the pointer belongs to the next tool.
+      if (!this.leaving.signal.aborted) {
+        this.clear(this.begun)
+        this.begun = before
+        this.app.storyEnded()
+      }
+    }
   }
 
-  private clear(): void {
-    const { app, batch, named, chosen, excluded } = this
-    app.setPointerMode(null)
+  /**
+   * Goes on with a part of the story again and again until the tool is left: images by one rotation,
+   * one after another. What was designated before stays, and what a part has begun is taken back
+   * without it.
+   */
+  async stage(part: () => Promise<void>): Promise<never> {
+    for (;;) await this.once(part)
+  }
+
+  /** Takes back what the present stage has begun, which begins again. */
+  abandon(): boolean {
+    if (!this.isWorking) return false
+    this.clear(this.begun)
+    this.restart?.()
+    return true
+  }
+
+  /** Takes back all that was not committed, and ends the story. */
+  leave(): void {
+    this.clear({ done: 0, chosen: 0 })
+    this.leaving.abort()
+    this.app.storyEnded()
+  }
+
+  private clear(to: { readonly done: number; readonly chosen: number }): void {
+    this.app.setPointerMode(null)
     this.preview?.remove()
     this.preview = null
-    for (const object of chosen) object.g?.classList.remove('kvxChosen')
-    chosen.clear()
-    excluded.clear()
-    for (const point of named.splice(0)) app.nomme(point, '')
-    if (batch.length > 0) app.retire(batch.splice(0))
-    app.storyEnded()
+    takeBack(this.chosen, to.chosen)
+    takeBack(this.done, to.done)
   }
 
   /** Lets the pointer act in a mode until its result is there. */
-  private async wait<T>(mode: (done: (result: T) => void) => PointerMode): Promise<T> {
+  async wait<T>(mode: (done: (result: T) => void) => PointerMode): Promise<T> {
     const { signal } = this.leaving
     if (signal.aborted) throw toolLeft
     const { app } = this
@@ -110,10 +166,12 @@ export class ToolRun {
     try {
       return await new Promise<T>((resolve, reject) => {
         leave = () => reject(toolLeft)
+        this.restart = () => reject(takenBack)
         signal.addEventListener('abort', leave)
         app.setPointerMode(mode(resolve))
       })
     } finally {
+      this.restart = null
       signal.removeEventListener('abort', leave)
       if (!signal.aborted) app.setPointerMode(null)
     }
@@ -124,49 +182,67 @@ export class ToolRun {
     return this.wait<never>(() => mode)
   }
 
-  /** Waits for the user to designate an object of some kinds; it stays marked until the end. */
-  async pick(kinds: NatureMask, options: PickOptions): Promise<CElementGraphique> {
-    const { app, excluded } = this
-    app.indication(options.hint, this.tool.name)
-    this.preview?.remove()
-    this.preview = options.preview ? new Preview(app.doc, options.preview) : null
-    const object = await this.wait<CElementGraphique>(
-      done =>
-        new PickMode(app, kinds, {
-          preview: this.preview,
-          accepts: candidate => !excluded.has(candidate) && (options.accepts?.(candidate) ?? true),
-          newPoint: options.orNewPoint ? at => this.newPoint(at) : null,
-          slides: options.slides ?? false,
-          evenMasked: options.evenMasked ?? false,
-          done,
-        }),
-    )
-    this.mark(object)
-    app.refreshTools()
-    return object
+  /** Waits for the user to designate an object of some kind; it stays marked until the end. */
+  async pick<T extends CElementGraphique>(kind: Kind<T>, options: PickOptions<T>): Promise<T> {
+    return (await this.designate(kind, options, () => {})) as T
   }
 
   /** The same where the user can also press the stop button, which gives null. */
-  async pickOrStop(
-    kinds: NatureMask,
-    options: PickOptions,
+  async pickOrStop<T extends CElementGraphique>(
+    kind: Kind<T>,
+    options: PickOptions<T>,
     canStop: boolean,
-  ): Promise<CElementGraphique | null> {
+  ): Promise<T | null> {
     const { app } = this
-    const stopped = new Promise<null>(resolve => {
-      app.showStopButton(canStop ? () => resolve(null) : null)
-    })
     try {
-      return await Promise.race([this.pick(kinds, options), stopped])
+      return await this.designate(kind, options, done =>
+        app.showStopButton(canStop ? () => done(null) : null),
+      )
     } finally {
       app.showStopButton(null)
     }
   }
 
+  private async designate<T extends CElementGraphique>(
+    kind: Kind<T>,
+    options: PickOptions<T>,
+    begin: (done: (object: T | null) => void) => void,
+  ): Promise<T | null> {
+    const { app, excluded } = this
+    const { hint, among, accepts, preview, slides = false, evenMasked = false } = options
+    app.indication(hint, this.tool.name)
+    this.preview?.remove()
+    this.preview = preview ? new Preview(app.doc, preview) : null
+    const light = (on: boolean) => {
+      for (const object of among ?? []) object.g?.classList.toggle('kvxOffered', on)
+    }
+    light(true)
+    const object = await this.wait<T | null>(done => {
+      begin(done)
+      return new PickMode(app, kind.mask, {
+        ...{ preview: this.preview, slides, evenMasked, excluded },
+        accepts: candidate =>
+          (among?.includes(candidate as T) ?? true) && (accepts?.(candidate as T) ?? true),
+        newPoint: kind.orNewPoint ? at => this.add(this.styles.newPoint(at)) : null,
+        done: candidate => done(candidate as T),
+      })
+    }).finally(() => light(false))
+    if (object === null) return null
+    this.mark(object)
+    if (kind.named) this.name(object)
+    app.refreshTools()
+    return object
+  }
+
+  /** Marks an object, which cannot be designated again. */
   mark(object: CElementGraphique): void {
-    this.chosen.add(object)
-    this.excluded.add(object)
+    const { excluded } = this
+    excluded.add(object)
     object.g?.classList.add('kvxChosen')
+    this.chosen.push(() => {
+      excluded.delete(object)
+      object.g?.classList.remove('kvxChosen')
+    })
   }
 
   /** Lets an object that was designated be designated again. */
@@ -180,34 +256,65 @@ export class ToolRun {
     return this.wait(done => new PlaceMode(done))
   }
 
-  private newPoint(at: Position): CPt {
-    const point = this.app.styles.newPoint(at)
-    this.add(point)
-    return point
-  }
-
   /** Puts an object into the figure, for as long as the story holds. */
   add<T extends CElementBase>(object: T): T {
     this.app.ajouteElement(object)
-    this.batch.push(object)
+    this.added.push(object)
+    this.done.push(() => this.app.retire([object]))
     return object
   }
 
-  /** Gives a point that has none the first free name, which goes with the story. */
+  /** Gives a point that has none the first free name. */
   name(point: CElementGraphique): void {
     if (point.nom !== '') return
     this.app.nomme(point, this.app.genereNomPourPoint())
-    this.named.push(point)
+    this.done.push(() => this.app.nomme(point, ''))
   }
 
-  /** Adds an object, unless the figure has the same one: then the story begins again. */
-  async addNew<T extends CElementBase>(object: T): Promise<T> {
-    object.positionne(false, this.app.dimf)
-    if (this.app.existeDeja(object)) {
-      await warn(this.app, 'DejaCree')
+  /** Gives an object other values; what is built on it follows. */
+  change<T extends CElementBase>(object: T, values: Partial<T>): void {
+    const keys = Object.keys(values) as (keyof T)[]
+    const before = Object.fromEntries(keys.map(key => [key, object[key]])) as Partial<T>
+    this.app.modifie(object, values)
+    this.done.push(() => this.app.modifie(object, before))
+  }
+
+  /** Applies a construction; gives its results. */
+  apply(proto: CPrototype, sources: readonly CElementBase[]): readonly CElementBase[] {
+    const { app, list, done } = this
+    const names = (sources as readonly CElementGraphique[]).map(({ nom }) => nom)
+    const application = implemente(list, proto, [...sources], this.styles.tailleNom)
+    const block = [application.header, ...application.objects]
+    app.affiche(block)
+    done.push(() => {
+      app.retire(block)
+      sources.forEach((source, i) => {
+        const point = source as CElementGraphique
+        if (point.nom !== names[i]) app.nomme(point, names[i])
+      })
+    })
+    const results = finauxDe(application)
+    this.added.push(...results)
+    return results
+  }
+
+  /** Adds an object, unless the figure has the same one: then the stage begins again. */
+  async addNew<T extends CElementBase>(object: T, { asksOutside = false } = {}): Promise<T> {
+    const { app } = this
+    object.positionne(false, app.dimf)
+    if (app.existeDeja(object)) {
+      await this.warn('DejaCree')
       throw startAgain
     }
+    if (asksOutside && !(await this.isWanted(object as unknown as CElementGraphique)))
+      throw startAgain
     return this.add(object)
+  }
+
+  /** Whether the user wants something that cannot be seen. */
+  private async isWanted(object: CElementGraphique): Promise<boolean> {
+    if (!object.existe) return this.confirm('ErrCalculNonExist')
+    return object.dansFen() || this.confirm('HorsFen')
   }
 
   /** Adds an object that completes the figure, unless it is there already. */
@@ -216,19 +323,35 @@ export class ToolRun {
     return (this.app.objetDejaCree(object) as T | null) ?? this.add(object)
   }
 
-  /** Makes all of the story stay, as one step that can be undone. */
-  commit(): void {
-    const added = this.batch.splice(0)
-    this.named.length = 0
-    this.app.gestionnaire.enregistreFigureEnCours(this.tool.name)
-    this.app.nameEditor.propose(added)
+  /** Makes all of the story stay, as one step that can be undone; some new objects can be named. */
+  commit(named: readonly CElementBase[] = this.added): void {
+    const { app, begun } = this
+    this.added = []
+    this.done.length = 0
+    this.begun = { ...begun, done: 0 }
+    app.gestionnaire.enregistreFigureEnCours(this.tool.name)
+    app.nameEditor.propose(named)
   }
 
-  /** Asks for values; the story begins again if the user thinks better of it. */
-  async ask<F extends Record<string, Field<unknown>>>(form: Form<F>) {
-    const values = await ask(this.app, this.list, form)
-    if (this.leaving.signal.aborted) throw toolLeft
+  /** Asks for values, an object's own to begin with; without an answer the stage begins again. */
+  async ask<F extends Fields>(form: Form<F>, object?: CElementBase): Promise<Values<F>> {
+    const values = await this.answer(ask(this.app, form, object))
     if (values === null) throw startAgain
     return values
+  }
+
+  async confirm(question: TextKey): Promise<boolean> {
+    return this.answer(confirm(this.app, question))
+  }
+
+  async warn(message: TextKey): Promise<void> {
+    return this.answer(warn(this.app, message))
+  }
+
+  /** An answer that comes after the tool was left is for nobody. */
+  private async answer<T>(given: Promise<T>): Promise<T> {
+    const answer = await given
+    if (this.leaving.signal.aborted) throw toolLeft
+    return answer
   }
 }

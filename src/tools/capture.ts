@@ -111,7 +111,7 @@ class CaptureMode implements PointerMode {
     this.preferred = null
     const object = preferred !== null && found.includes(preferred) ? preferred : (found[0] ?? null)
     if (found.length > 1 && object !== preferred) {
-      chooseObject(app, found).then(chosen => {
+      chooseObject(app, found, pointer.event).then(chosen => {
         this.preferred = chosen
       })
       return
@@ -171,6 +171,7 @@ class CaptureMode implements PointerMode {
 export const capt: Tool = {
   name: 'Capt',
   id: 33023,
+  at: ['side', 1],
   always: true,
   run(run) {
     run.app.indication('indCapt')
@@ -257,6 +258,7 @@ class CaptureNameMode implements PointerMode {
 export const captNom: Tool = {
   name: 'CaptNom',
   id: 33024,
+  at: ['top', 16],
   always: true,
   run(run) {
     run.app.indication('indCaptNom')

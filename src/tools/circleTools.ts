@@ -1,7 +1,5 @@
-import { confirm } from '../dialogs/Dialog'
-import { checkbox, formula } from '../dialogs/form'
+import { radiusForm } from '../dialogs/geometryForms'
 import { StrokeStyle } from '../kernel/base/colors'
-import { ObjectNatures } from '../kernel/base/kinds'
 import type { ClassOf } from '../kernel/model/COb'
 import { create } from '../kernel/model/record'
 import {
@@ -10,32 +8,37 @@ import {
   CArcDeCercleIndirect,
   CGrandArcDeCercle,
 } from '../objects/geometry/arcs'
-import { CCercleOA, CCercleOAB, CCercleOR } from '../objects/geometry/circles'
-import type { CPt } from '../objects/geometry/points'
+import { type CCercle, CCercleOA, CCercleOAB, CCercleOR } from '../objects/geometry/circles'
 import { CVecteur } from '../objects/geometry/segments'
+import { anyPoint } from './kinds'
 import { sequence } from './sequence'
 import type { Tool, ToolName } from './Tool'
 
-const { NTtPoint } = ObjectNatures
-
-export const cerOA = sequence<[CPt, CPt]>({
+export const cerOA = sequence({
   name: 'CerOA',
   id: 32794,
+  at: ['Cercles', 1],
   styles: ['line'],
-  pick: [NTtPoint, NTtPoint],
-  hints: ['indCentre', 'indPtCer'],
+  pick: [
+    [anyPoint, 'indCentre'],
+    [anyPoint, 'indPtCer'],
+  ],
   make: ({ list, styles }, o, a) => create(CCercleOA, list, { ...styles.line(), o, a }),
 })
 
 /** A pair of compasses: two points for the radius, which may also be the centre. */
-export const cerOAB = sequence<[CPt, CPt, CPt]>({
+export const cerOAB = sequence({
   name: 'CerOAB',
   id: 33001,
+  at: ['Cercles', 3],
   styles: ['line'],
-  pick: [NTtPoint, NTtPoint, NTtPoint],
-  hints: ['indRay1', 'indRay2', 'indCentre'],
+  pick: [
+    [anyPoint, 'indRay1'],
+    [anyPoint, 'indRay2'],
+    [anyPoint, 'indCentre'],
+  ],
   again: true,
-  make({ list, styles }, a, b, o) {
+  make({ list, styles }, a, b, o): CCercle {
     if (o === a || o === b)
       return create(CCercleOA, list, { ...styles.line(), o, a: o === a ? b : a })
     return create(CCercleOAB, list, { ...styles.line(), o, a, b })
@@ -50,40 +53,35 @@ export const cerOAB = sequence<[CPt, CPt, CPt]>({
   },
 })
 
-export const cerOR: Tool = {
+export const cerOR = sequence({
   name: 'CerOR',
   id: 32797,
+  at: ['Cercles', 2],
   styles: ['line'],
   available: app => app.listePr.pointeurLongueurUnite !== null,
-  async run(run) {
-    const { app, list } = run
-    const o = (await run.pick(NTtPoint, { hint: 'indCentre', orNewPoint: true })) as CPt
-    const check = (x: number) => (x > 0 ? null : 'avRay')
-    const { r, inPixels } = await run.ask({
-      title: 'CerOR',
-      fields: { r: formula('Rayon', { start: '3', check }), inPixels: checkbox('RayPix') },
-    })
-    const circle = create(CCercleOR, list, { ...app.styles.line(), o, r, inPixels })
-    circle.positionne(false, app.dimf)
-    if (!circle.dansFen() && !(await confirm(app, 'HorsFen'))) return
-    await run.addNew(circle)
-    run.commit()
-  },
-}
+  pick: [[anyPoint, 'indCentre']],
+  form: radiusForm,
+  asksOutside: true,
+  make: ({ list, styles }, o, values) =>
+    create(CCercleOR, list, { ...styles.line(), o, ...values }),
+})
 
-function arc(name: ToolName, id: number, type: ClassOf<CArcDeCercle>): Tool {
-  return sequence<[CPt, CPt, CPt]>({
-    ...{ name, id, styles: ['line'] },
-    pick: [NTtPoint, NTtPoint, NTtPoint],
-    hints: ['indCentre', 'debArc', 'finArc'],
+function arc(name: ToolName, id: number, order: number, type: ClassOf<CArcDeCercle>): Tool {
+  return sequence({
+    ...{ name, id, at: ['Cercles', order], styles: ['line'] },
+    pick: [
+      [anyPoint, 'indCentre'],
+      [anyPoint, 'debArc'],
+      [anyPoint, 'finArc'],
+    ],
     make: ({ list, styles }, o, a, pointFinArc) =>
       create(type, list, { ...styles.line(), o, a, pointFinArc }),
   })
 }
 
 export const arcs: readonly Tool[] = [
-  arc('ArcPetit', 33104, CArcDeCercle),
-  arc('ArcGrand', 33105, CGrandArcDeCercle),
-  arc('ArcDirect', 33106, CArcDeCercleDirect),
-  arc('ArcIndirect', 33107, CArcDeCercleIndirect),
+  arc('ArcPetit', 33104, 4, CArcDeCercle),
+  arc('ArcGrand', 33105, 5, CGrandArcDeCercle),
+  arc('ArcDirect', 33106, 8, CArcDeCercleDirect),
+  arc('ArcIndirect', 33107, 9, CArcDeCercleIndirect),
 ]

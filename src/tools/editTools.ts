@@ -1,57 +1,25 @@
-import { confirm } from '../dialogs/Dialog'
-import { checkbox, text } from '../dialogs/form'
+import { namingForm } from '../dialogs/naming'
 import type { KvxApp } from '../editor/KvxApp'
 import { ObjectNatures } from '../kernel/base/kinds'
-import { TextTools } from '../kernel/base/symbols'
-import type { TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { redessine } from '../kernel/model/listDisplay'
-import { existePointOuDroiteMemeNom } from '../kernel/model/listNames'
 import { CPointLieBipoint } from '../objects/geometry/intersections'
+import { aNameable, anObject } from './kinds'
 import type { Tool } from './Tool'
 
-const { NObjNommable, NTtPoint, NTtObj } = ObjectNatures
-
-/** What is wrong with a name for a point or line: a text key, or null. */
-export function nameError(app: KvxApp, object: CElementGraphique, name: string): TextKey | null {
-  if (name === '') {
-    const needed = app.listePr.col.some(other => other.nomIndispensable(object))
-    return needed ? 'ErrNomInd' : null
-  }
-  const valid = object.estDeNature(NTtPoint)
-    ? TextTools.validationNomPoint(name)
-    : TextTools.validationNomDroite(name)
-  if (!valid) return 'NomInvalide'
-  return existePointOuDroiteMemeNom(app.listePr, object, name) ? 'ExisteMemeNom' : null
-}
-
-/** Keyboards and texts bring curved apostrophes where names have straight ones. */
-export const straightened = (name: string) => name.trim().replaceAll('’', "'")
+const { NTtObj } = ObjectNatures
 
 export const nommer: Tool = {
   name: 'Nommer',
   id: -1,
+  at: ['top', 15],
   always: true,
   async run(run) {
-    const { app, list } = run
-    const object = await run.pick(NObjNommable, { hint: 'indPtOuDte' })
-    const check = (name: string) => nameError(app, object, straightened(name))
-    const now = String(object.tailleNom)
-    const size = (typed: string) =>
-      typed === now || (/^\d+$/.test(typed) && +typed >= 10 && +typed <= 80) ? null : 'Incorrect'
-    const { nom, nomMasque, taille } = await run.ask({
-      title: 'EntreeNom',
-      fields: {
-        nom: text('Nom', { start: object.nom, check }),
-        nomMasque: checkbox('NomMasque', object.nomMasque),
-        taille: text('TailleNom', { start: now, check: size }),
-      },
-    })
-    object.tailleNom = Number(taille)
-    app.styles.tailleNom = object.tailleNom
-    app.nomme(object, straightened(nom), nomMasque)
-    redessine(list, list.dependantsDe(object))
+    const object = await run.pick(aNameable, { hint: 'indPtOuDte' })
+    const values = await run.ask(namingForm, object)
+    run.change(object, values)
+    run.styles.tailleNom = values.tailleNom
     run.commit()
   },
 }
@@ -69,10 +37,11 @@ function antecedentDirect(app: KvxApp, object: CElementGraphique): CElementBase 
 export const sup: Tool = {
   name: 'Sup',
   id: 32811,
+  at: ['top', 7],
   always: true,
   async run(run) {
     const { app, list } = run
-    const object = await run.pick(NTtObj, { hint: 'indSup' })
+    const object = await run.pick(anObject, { hint: 'indSup' })
     const target = antecedentDirect(app, object)
     const dependants = list.dependantsDe(target).filter(other => !other.estElementIntermediaire())
     const pair = dependants.filter(
@@ -82,8 +51,8 @@ export const sup: Tool = {
     const expected = target === object ? 1 : 1 + Math.max(1, pair.length)
     for (const other of dependants)
       if (other.estDeNature(NTtObj)) run.mark(other as CElementGraphique)
-    if (pair.length > 1 && !(await confirm(app, 'ch38'))) return
-    if (dependants.length > expected && !(await confirm(app, 'ch37'))) return
+    if (pair.length > 1 && !(await run.confirm('ch38'))) return
+    if (dependants.length > expected && !(await run.confirm('ch37'))) return
     app.detruitDependants(target)
     run.commit()
   },
@@ -92,10 +61,10 @@ export const sup: Tool = {
 export const gomme: Tool = {
   name: 'Gomme',
   id: 32807,
+  at: ['top', 21],
   async run(run) {
-    const object = await run.pick(NTtObj, { hint: 'Gom' })
-    object.cache()
-    redessine(run.list, [object])
+    const object = await run.pick(anObject, { hint: 'Gom' })
+    run.change(object, { masque: true })
     run.commit()
   },
 }
@@ -104,6 +73,7 @@ export const gomme: Tool = {
 export const rideau: Tool = {
   name: 'Rideau',
   id: 32808,
+  at: ['top', 22],
   available: app => app.listePr.col.some(isHidden),
   async run(run) {
     const { app, list } = run
@@ -116,7 +86,7 @@ export const rideau: Tool = {
     faint(true)
     try {
       const accepts = (object: CElementGraphique) => object.masque
-      const object = await run.pick(NTtObj, { hint: 'Rid', accepts, evenMasked: true })
+      const object = await run.pick(anObject, { hint: 'Rid', accepts, evenMasked: true })
       object.montre()
     } finally {
       app.doc.masquesVisibles = false

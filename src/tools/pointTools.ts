@@ -1,31 +1,21 @@
 import { StrokeStyle } from '../kernel/base/colors'
-import { NatureMask, ObjectNatures } from '../kernel/base/kinds'
-import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { create } from '../kernel/model/record'
-import type { CCercle } from '../objects/geometry/circles'
 import { CCentreCercle, CCentreGravite, CMilieu } from '../objects/geometry/derivedPoints'
-import type { CDroiteAncetre } from '../objects/geometry/lines'
-import {
-  type CPointLie,
-  CPointLieCercle,
-  CPointLieDroite,
-  CPointLieLigne,
-} from '../objects/geometry/linkedPoints'
 import type { CPt } from '../objects/geometry/points'
-import type { CLignePolygonaleAncetre } from '../objects/geometry/polygons'
 import { CMarqueSegment } from '../objects/geometry/segmentMark'
 import { CSegment } from '../objects/geometry/segments'
+import { aCircle, aPoint } from './kinds'
+import { aCarrier, pointOn } from './linkedPoint'
 import { sequence, type Workshop } from './sequence'
 import type { Tool } from './Tool'
-
-const { NTtPoint, NTteDroite, NCercle, NTtCercle, NLigneBrisee, NPolygone } = ObjectNatures
 
 export const ptLib: Tool = {
   name: 'PtLib',
   id: 32779,
+  at: ['Points', 1],
   styles: ['point'],
   async run(run) {
-    run.add(run.app.styles.newPoint(await run.place('indPtLib')))
+    run.add(run.styles.newPoint(await run.place('indPtLib')))
     run.commit()
   },
 }
@@ -41,14 +31,16 @@ const segment = (w: Workshop, point1: CPt, point2: CPt) =>
 const middle = ({ list }: Workshop, point1: CPt, point2: CPt) =>
   create(CMilieu, list, { point1, point2, masque: true })
 
-export const milieu = sequence<[CPt, CPt]>({
+export const milieu = sequence({
   name: 'Milieu',
   id: 32781,
+  at: ['Points', 4],
   styles: ['point'],
   completeStyles: ['line', 'segmentMark'],
-  pick: [NTtPoint, NTtPoint],
-  hints: ['ind2Pt1', 'ind2Pt2'],
-  onlyExisting: true,
+  pick: [
+    [aPoint, 'ind2Pt1'],
+    [aPoint, 'ind2Pt2'],
+  ],
   make: ({ list, styles }, point1, point2) =>
     create(CMilieu, list, { ...styles.point(), point1, point2 }),
   preview(w, a, b) {
@@ -56,36 +48,28 @@ export const milieu = sequence<[CPt, CPt]>({
     return [centre, segment(w, a, centre), segment(w, centre, b)]
   },
   complete(run, centre, a, b) {
-    const { list, app } = run
+    const { list, styles } = run
     const halves = [a, b].map(point1 =>
-      run.add(
-        create(CSegment, list, {
-          ...app.styles.line(),
-          point1,
-          point2: centre as CPt,
-          masque: true,
-        }),
-      ),
+      run.add(create(CSegment, list, { ...styles.line(), point1, point2: centre, masque: true })),
     )
-    for (const segmentAssocie of halves)
-      run.add(
-        create(CMarqueSegment, list, {
-          ...app.styles.mark(2),
-          segmentAssocie,
-          motif: app.styles.styleMarqueSegment,
-        }),
-      )
-    run.addMissing(create(CSegment, list, { ...app.styles.line(), point1: a, point2: b }))
+    for (const segmentAssocie of halves) {
+      const mark = { ...styles.mark(2), segmentAssocie, motif: styles.styleMarqueSegment }
+      run.add(create(CMarqueSegment, list, mark))
+    }
+    run.addMissing(create(CSegment, list, { ...styles.line(), point1: a, point2: b }))
   },
 })
 
-export const centreGrav = sequence<[CPt, CPt, CPt]>({
+export const centreGrav = sequence({
   name: 'CentreGrav',
   id: 33063,
+  at: ['Points', 9],
   styles: ['point'],
-  pick: [NTtPoint, NTtPoint, NTtPoint],
-  hints: ['ind2Pt1', 'ind2Pt2', 'ind3Pt3'],
-  onlyExisting: true,
+  pick: [
+    [aPoint, 'ind2Pt1'],
+    [aPoint, 'ind2Pt2'],
+    [aPoint, 'ind3Pt3'],
+  ],
   make: ({ list, styles }, point1, point2, point3) =>
     create(CCentreGravite, list, { ...styles.point(), point1, point2, point3 }),
   preview(w, a, b, c) {
@@ -103,44 +87,26 @@ export const centreGrav = sequence<[CPt, CPt, CPt]>({
   },
 })
 
-export const centreCercle = sequence<[CCercle]>({
+export const centreCercle = sequence({
   name: 'CentreCercle',
   id: 33155,
+  at: ['Points', 22],
   styles: ['point'],
   once: true,
-  pick: [NCercle],
-  hints: ['indCer'],
-  onlyExisting: true,
+  pick: [[aCircle, 'indCer']],
   make: ({ list, styles }, cercleAssocie) =>
     create(CCentreCercle, list, { ...styles.point(), cercleAssocie }),
 })
-
-function linkedTo(run: Workshop, object: CElementGraphique): CPointLie {
-  const { list, styles } = run
-  if (object.estDeNature(NTteDroite))
-    return create(CPointLieDroite, list, {
-      ...styles.point(),
-      droiteLiee: object as CDroiteAncetre,
-    })
-  if (object.estDeNature(NTtCercle))
-    return create(CPointLieCercle, list, { ...styles.point(), cercleLie: object as CCercle })
-  const ligneLiee = object as CLignePolygonaleAncetre
-  return create(CPointLieLigne, list, { ...styles.point(), ligneLiee })
-}
 
 /** The point is put where its line was pressed. */
 export const ptLie: Tool = {
   name: 'PtLie',
   id: 32800,
+  at: ['Points', 3],
   styles: ['point'],
   async run(run) {
-    const { app } = run
-    const carriers = NatureMask.or(NTteDroite, NTtCercle, NLigneBrisee, NPolygone)
-    const object = await run.pick(carriers, { hint: 'indPtLie' })
-    const point = linkedTo({ list: run.list, styles: app.styles }, object)
-    const { x, y } = app.lastPointer
-    point.deplaceVers(app.dimf, x, y)
-    run.add(point)
+    const object = await run.pick(aCarrier, { hint: 'indPtLie' })
+    await run.addNew(pointOn(run, object, run.app.lastPointer, run.app.dimf))
     run.commit()
   },
 }

@@ -1,64 +1,86 @@
-import type { Styles } from '../editor/Styles'
-import { type NatureMask, ObjectNatures } from '../kernel/base/kinds'
+import type { Fields, Form, Values } from '../dialogs/form'
 import type { TextKey } from '../kernel/base/texts'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import type { CPt } from '../objects/geometry/points'
+import { aPoint, type Kind } from './kinds'
+import type { Looks } from './looks'
 import type { StyleKind, Tool } from './Tool'
 import type { ToolRun } from './ToolRun'
 
-/** What `make` builds with. */
+/** What objects are built with, by a tool for a user as by a script. */
 export interface Workshop {
   readonly list: CListeObjets
-  readonly styles: Styles
+  readonly styles: Looks
 }
 
-type Kinds = readonly [NatureMask, ...NatureMask[]]
+/** One designation, and what the user is asked for. */
+type Step = readonly [kind: Kind<CElementGraphique>, hint: TextKey]
 
-interface SequenceTool<T extends readonly CElementGraphique[]> extends Omit<Tool, 'run'> {
+type Picked<P extends readonly Step[]> = {
+  -readonly [I in keyof P]: P[I] extends readonly [Kind<infer T>, TextKey] ? T : never
+}
+
+/** What `make` is given: what was designated, then what was entered. */
+type Given<P extends readonly Step[], F extends Fields | undefined> = F extends Fields
+  ? [...Picked<P>, Values<F>]
+  : Picked<P>
+
+interface SequenceRow<
+  P extends readonly Step[],
+  F extends Fields | undefined,
+  T extends CElementGraphique,
+> extends Omit<Tool, 'run'> {
   /** What is designated, in this order. */
-  readonly pick: Kinds
-  readonly hints: readonly TextKey[]
+  readonly pick: P
   readonly styles: readonly StyleKind[]
-  /** Builds the object from what was designated. */
-  make(workshop: Workshop, ...picked: T): CElementGraphique
+  /** What is asked for in the end. */
+  readonly form?: F extends Fields ? Form<F> : undefined
+  /** Builds the object. */
+  make(workshop: Workshop, ...given: Given<P, F>): T
   /** The first or second choice may be made again as the last one. */
   readonly again?: boolean
-  /** New points at empty places are no answer. */
-  readonly onlyExisting?: boolean
+  /** Outside the window nobody sees what was made: the user is asked. */
+  readonly asksOutside?: boolean
   /** What is shown before the last choice, if more than the object itself. */
-  preview?(workshop: Workshop, ...picked: T): readonly CElementGraphique[]
+  preview?(workshop: Workshop, ...picked: Picked<P>): readonly CElementGraphique[]
   /** What goes with the object where figures are completed automatically. */
-  complete?(run: ToolRun, object: CElementGraphique, ...picked: T): void
+  complete?(run: ToolRun, object: T, ...given: Given<P, F>): void
 }
 
 /** A tool that builds one object from others, designated one after another. */
-export function sequence<T extends readonly CElementGraphique[]>(row: SequenceTool<T>): Tool {
-  const { pick, hints, make, again = false, onlyExisting = false, preview, complete } = row
+export function sequence<
+  const P extends readonly Step[],
+  T extends CElementGraphique,
+  F extends Fields | undefined = undefined,
+>(row: SequenceRow<P, F, T>): SequenceRow<P, F, T> & Tool {
+  const { pick, form, make, again = false, asksOutside = false, preview, complete } = row
   return {
     ...row,
     async run(run) {
-      const { styles } = run.app
-      const workshop = { list: run.list, styles }
       const picked: CElementGraphique[] = []
-      const all = (last: CElementGraphique) => [...picked, last] as unknown as T
-      for (const [step, kinds] of pick.entries()) {
+      const all = (last: CElementGraphique) => [...picked, last] as Picked<P>
+      const show = (mousePoint: CPt): readonly CElementGraphique[] => {
+        if (preview) return preview(run, ...all(mousePoint))
+        return form ? [] : [make(run, ...(all(mousePoint) as Given<P, F>))]
+      }
+      for (const [step, [kind, hint]] of pick.entries()) {
         const last = step === pick.length - 1
         if (last && again) for (const object of picked) run.release(object)
-        const show = (mousePoint: CPt) =>
-          preview?.(workshop, ...all(mousePoint)) ?? [make(workshop, ...all(mousePoint))]
-        const object = await run.pick(kinds, {
-          hint: hints[step],
-          orNewPoint: !onlyExisting,
-          // The point that follows the pointer can only stand for a point.
-          preview: last && kinds === ObjectNatures.NTtPoint ? show : undefined,
-          slides: last && step > 0,
-        })
-        picked.push(object)
+        // The point that follows the pointer can only stand for a point.
+        const standsIn = last && kind.mask.equals(aPoint.mask)
+        picked.push(
+          await run.pick(kind, {
+            hint,
+            preview: standsIn ? show : undefined,
+            slides: last && step > 0,
+          }),
+        )
       }
-      const chosen = picked as unknown as T
-      const object = await run.addNew(make(workshop, ...chosen))
-      if (run.app.options.autoComplete) complete?.(run, object, ...chosen)
+      const entered = form ? [await run.ask(form as Form<Fields>)] : []
+      const given = [...picked, ...entered] as unknown as Given<P, F>
+      const object = await run.addNew(make(run, ...given), { asksOutside })
+      if (run.app.options.autoComplete) complete?.(run, object, ...given)
       run.commit()
     },
   }

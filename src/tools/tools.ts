@@ -1,37 +1,20 @@
-import type { TextKey } from '../kernel/base/texts'
-import { capt, captNom } from './capture'
-import { arcs, cerOA, cerOAB, cerOR } from './circleTools'
-import { gomme, nommer, rideau, sup } from './editTools'
-import {
-  demiDt,
-  dtAB,
-  dtBis,
-  dtHor,
-  dtMed,
-  dtPar,
-  dtParCoef,
-  dtParEq,
-  dtPer,
-  dtVer,
-  seg,
-  vect,
-} from './lineTools'
-import { centreCercle, centreGrav, milieu, ptLib, ptLie } from './pointTools'
-import { ligneBrisee, polygone } from './polygonTools'
+import * as capture from './capture'
+import * as circleTools from './circleTools'
+import * as editTools from './editTools'
+import * as lineTools from './lineTools'
+import * as pointTools from './pointTools'
+import * as polygonTools from './polygonTools'
 import type { Tool } from './Tool'
+import * as transformTools from './transformTools'
 
-/** The groups of the tool bar, in order; each shows the tool used last. */
-export const bars: readonly { readonly name: TextKey; readonly tools: readonly Tool[] }[] = [
-  { name: 'Points', tools: [ptLib, ptLie, milieu, centreGrav, centreCercle] },
-  { name: 'Droites', tools: [dtAB, dtPar, dtPer, dtBis, dtMed, dtHor, dtVer, dtParCoef, dtParEq] },
-  { name: 'Segments', tools: [seg, demiDt, vect] },
-  { name: 'Cercles', tools: [cerOA, cerOR, cerOAB, ...arcs] },
-  { name: 'Polys', tools: [polygone, ligneBrisee] },
-]
+/** The files of tools. Whatever tool they export is offered where its own row says. */
+const files = [capture, pointTools, lineTools, circleTools, polygonTools, transformTools, editTools]
 
-/** The tools that are always at hand. */
-export const topTools: readonly Tool[] = [capt, captNom, nommer, gomme, rideau, sup]
+const isTool = (value: unknown): value is Tool =>
+  typeof value === 'object' && value !== null && 'run' in value && 'at' in value
 
-const all = [...topTools, ...bars.flatMap(bar => bar.tools)]
+export const tools: readonly Tool[] = files
+  .flatMap((file): unknown[] => Object.values(file).flat())
+  .filter(isTool)
 
-export const toolByName: ReadonlyMap<string, Tool> = new Map(all.map(tool => [tool.name, tool]))
+export const toolByName: ReadonlyMap<string, Tool> = new Map(tools.map(tool => [tool.name, tool]))

@@ -220,7 +220,7 @@ export class BinaryInputStream {
     return this.view.getFloat32(this.take(4))
   }
 
-  private readBytes(count: number): Uint8Array {
+  readBytes(count: number): Uint8Array {
     const start = this.take(count)
     return this.bytes.subarray(start, start + count)
   }

@@ -102,7 +102,9 @@ export class CKorvantixDoc {
 
   /** Reads a whole figure. After a failure the document is not to be used. */
   read(stream: BinaryInputStream): void {
-    stream.skip(signature.length)
+    const start = String.fromCharCode(...stream.readBytes(signature.length))
+    // Its end has changed with the versions.
+    if (start.slice(0, 6) !== signature.slice(0, 6)) throw new Error('Base64Err')
     const version = stream.readInt() || 5
     if (version > formatVersion || version < 0) throw new Error('VersionErr')
     this.opacity = version >= 20 ? defaultFillOpacity : version >= 6 ? stream.readFloat() : 1
@@ -218,13 +220,13 @@ export class CKorvantixDoc {
     return this.getBase64Code()
   }
 
-  getBlob(): Blob {
-    return new Blob([this.getBytes()], { type: figureDataType })
+  getBlob(bytes = this.getBytes()): Blob {
+    return new Blob([bytes], { type: figureDataType })
   }
 
   /** Offers the figure as a file to the browser's downloads. */
-  saveAs(name: string): void {
-    const address = URL.createObjectURL(this.getBlob())
+  saveAs(name: string, bytes?: Uint8Array<ArrayBuffer>): void {
+    const address = URL.createObjectURL(this.getBlob(bytes))
     const link = document.createElement('a')
     link.href = address
     link.download = `${name}.${figureFileExtension}`

@@ -214,6 +214,22 @@ const texts: EditorTexts = {
   CouleurPerso: 'Andere Farbe',
   FigOf: 'Figur vom',
   NbDecMax: 'Höchstens 12 Nachkommastellen',
+  Rot: 'Drehung',
+  Angle: 'Winkel',
+  AngleRot: 'Drehwinkel',
+  RayCer: 'Radius des Kreises',
+  indCentRot: 'Klicken Sie auf das Drehzentrum',
+  indImTrans: 'Klicken Sie auf das Objekt, dessen Bild Sie wünschen',
+  ModifObjGraph: 'ein Objekt ändern',
+  ModifObj: 'Objekt ändern',
+  ch41: 'Ein Vieleck braucht mindestens drei Ecken',
+  ch42: 'Ein Streckenzug braucht mindestens drei Ecken',
+  ChoixAPrec: 'Bitte wählen',
+  ChoixTrans1:
+    'Mehrere Objekte sind Bilder durch dieselbe Abbildung\nwie dieses Objekt.\nMöchten Sie diese Abbildung anwenden',
+  ChoixTrans2: 'auf alle Bilder',
+  ChoixTrans3: 'nur auf dieses Bild',
+  Transf: 'Abbildungen',
 }
 
 export default texts

@@ -215,6 +215,22 @@ const texts: EditorTexts = {
   CouleurPerso: 'Another colour',
   FigOf: 'Figure of',
   NbDecMax: 'You must use maxi 12 digits in calculations',
+  Rot: 'rotation',
+  Angle: 'Angle',
+  AngleRot: 'Angle of the rotation',
+  RayCer: 'Radius of the circle',
+  indCentRot: 'Click on the centre of the rotation',
+  indImTrans: 'Click on the object whose image you want',
+  ModifObjGraph: 'modify an object',
+  ModifObj: 'Modify object',
+  ch41: 'A polygon needs three vertex at least',
+  ch42: 'A broken line needs three vertex at least',
+  ChoixAPrec: 'Choose',
+  ChoixTrans1:
+    'Several objects are images through the same geometric transformation\nas this object.\nDo you want to apply this transformation to :',
+  ChoixTrans2: 'All the images',
+  ChoixTrans3: 'This image only',
+  Transf: 'Transformations',
 }
 
 export default texts

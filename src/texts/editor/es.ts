@@ -214,6 +214,22 @@ const texts: EditorTexts = {
   CouleurPerso: 'Otro color',
   FigOf: 'Figura del',
   NbDecMax: 'No más de 12 decimales',
+  Rot: 'rotación',
+  Angle: 'Ángulo',
+  AngleRot: 'Ángulo de la rotación',
+  RayCer: 'Radio de la circunferencia',
+  indCentRot: 'Haga clic en el centro de la rotación',
+  indImTrans: 'Haga clic en el objeto cuya imagen desea',
+  ModifObjGraph: 'modificar un objeto',
+  ModifObj: 'Modificar el objeto',
+  ch41: 'Un polígono necesita al menos tres vértices',
+  ch42: 'Una línea quebrada necesita al menos tres vértices',
+  ChoixAPrec: 'Precise su elección',
+  ChoixTrans1:
+    'Varios objetos son imágenes por la misma transformación\nque este objeto.\n¿Desea aplicar esta transformación',
+  ChoixTrans2: 'A todas las imágenes',
+  ChoixTrans3: 'Solo a esta imagen',
+  Transf: 'Transformaciones',
 }
 
 export default texts

@@ -213,6 +213,22 @@ const texts = {
   CouleurPerso: 'Autre couleur',
   FigOf: 'Figure du',
   NbDecMax: 'Pas plus de 12 décimales',
+  Rot: 'rotation',
+  Angle: 'Angle',
+  AngleRot: 'Angle de la rotation',
+  RayCer: 'Rayon du cercle',
+  indCentRot: 'Cliquez sur le centre de la rotation',
+  indImTrans: 'Cliquez sur l’objet dont vous voulez l’image',
+  ModifObjGraph: 'modifier un objet',
+  ModifObj: 'Modifier l’objet',
+  ch41: 'Un polygone doit avoir au moins trois sommets',
+  ch42: 'Une ligne brisée doit avoir au moins trois sommets',
+  ChoixAPrec: 'Précisez votre choix',
+  ChoixTrans1:
+    'Plusieurs objets sont images par la même transformation\nque cet objet.\nVoulez-vous appliquer cette transformation',
+  ChoixTrans2: 'À toutes les images',
+  ChoixTrans3: 'À cette image seulement',
+  Transf: 'Transformations',
 }
 
 export type EditorTexts = Record<keyof typeof texts, string>

@@ -1,0 +1,265 @@
+import {
+  CalcParser,
+  ComplexCalcParser,
+  type FormulaLanguage,
+  MatrixCalcParser,
+} from '../calculation/language/CalcParser'
+import { validationNomCalculSansMessage } from '../calculation/language/names'
+import { CValeur, CValeurAngle, CValeurComp } from '../calculation/objects/CValeur'
+import type { CCb, Names } from '../calculation/tree/CCb'
+import { createHtmlElement } from '../kernel/base/dom'
+import { decimalsWithinLimit } from '../kernel/base/numbers'
+import type { TextKey } from '../kernel/base/texts'
+import { ValueRef } from '../kernel/base/values'
+import type { CElementBase } from '../kernel/model/CElementBase'
+import type { CListeObjets } from '../kernel/model/CListeObjets'
+
+/** What a form is about: an object of the figure, or none while a new one is made. */
+export interface About {
+  readonly list: CListeObjets
+  readonly object: CElementBase | null
+}
+
+/** Place of the last object that a form may refer to: the last before its own. */
+export const lastBefore = ({ list, object }: About): number =>
+  (object !== null && list.contains(object) ? list.indexOf(object) : list.longueur()) - 1
+
+/** What was entered in the fields above. */
+export type Entered = Readonly<Record<string, unknown>>
+
+export type Answer<T> =
+  | {
+      readonly value: T
+      /** Accepted, though something about it is worth a word. */
+      readonly doubt?: TextKey
+      /** Other properties of the object that follow from the value. */
+      readonly also?: Entered
+    }
+  /** `at`: place of the mistake in the text. */
+  | { readonly error: TextKey; readonly at?: number }
+
+/** A field on the screen. */
+export interface Control<T> {
+  readonly element: HTMLElement
+  read(above: Entered): Answer<T>
+}
+
+/** One row of a form. */
+export interface Field<T> {
+  readonly label: TextKey
+  /** `now` is what the object has at present. */
+  build(about: About, now: T | undefined): Control<T>
+}
+
+export const input = (type: string, attributes: Record<string, string> = {}) =>
+  createHtmlElement('input', { type, autocomplete: 'off', spellcheck: 'false', ...attributes })
+
+/** A text; `check` gives what is wrong with it. */
+export function text(
+  label: TextKey,
+  { start = '', check }: { start?: string; check?: (text: string) => TextKey | null } = {},
+): Field<string> {
+  return {
+    label,
+    build(_about, now = start) {
+      const element = input('text', { value: now, dir: 'auto' })
+      return {
+        element,
+        read() {
+          const error = check?.(element.value) ?? null
+          return error === null ? { value: element.value } : { error }
+        },
+      }
+    },
+  }
+}
+
+/** A comma alone in a number is meant as a point where figures write it so. */
+function withPoint(typed: string, list: CListeObjets): string {
+  return !list.decimalDot && /^[+-]?\d*,\d*$/.test(typed) ? typed.replace(',', '.') : typed
+}
+
+const withMark = (written: string, list: CListeObjets) =>
+  !list.decimalDot && /^[+-]?\d*\.\d+$/.test(written) ? written.replace('.', ',') : written
+
+/** The tree of what was typed, which can name only what stands before the object that the form is about. */
+export function parsed(
+  typed: string,
+  about: About,
+  language: FormulaLanguage,
+  names: Names,
+  last = lastBefore(about),
+): Answer<CCb> {
+  const { list } = about
+  const written = withPoint(typed.trim(), list)
+  const at = new ValueRef(0)
+  const valid = language.verifieSyntaxe(list, written, at, last, names)
+  if (language !== MatrixCalcParser && !decimalsWithinLimit(written))
+    return { error: 'NbDecMax', at: at.getValue() ?? 0 }
+  if (!valid) return { error: 'ErrSyntaxe', at: at.getValue() ?? 0 }
+  return { value: language.parse(written, list, names) }
+}
+
+interface FormulaOptions {
+  readonly start?: string
+  /** What is wrong with its value. */
+  readonly check?: (x: number) => TextKey | null
+  /** The variables that it may have. */
+  readonly names?: Names | ((above: Entered) => Names)
+}
+
+type Value = CValeur | CValeurAngle | CValeurComp
+
+function valueField<V extends Value>(
+  label: TextKey,
+  language: FormulaLanguage,
+  type: new (list: CListeObjets, calcul: CCb) => V,
+  { start = '', check, names = null }: FormulaOptions,
+): Field<V> {
+  return {
+    label,
+    build(about, now) {
+      const { list } = about
+      const shown = now === undefined ? start : withMark(now.chaineInfo(), list)
+      const element = input('text', { value: shown, dir: 'ltr', inputmode: 'text' })
+      return {
+        element,
+        read(above) {
+          const variables = typeof names === 'function' ? names(above) : names
+          // Shown with fewer decimals than it has, a value that nobody touched must stay the same.
+          if (now !== undefined && variables === null && element.value === shown)
+            return { value: now }
+          const tree = parsed(element.value, about, language, variables)
+          if ('error' in tree) return tree
+          const value = new type(list, tree.value)
+          if (variables !== null) return { value }
+          value.positionne(false)
+          if (check === undefined) return value.existe ? { value } : { value, doubt: noValue }
+          const error = value.existe ? check((value as CValeur).rendValeur()) : noValue
+          return error === null ? { value } : { error, at: element.value.length }
+        },
+      }
+    },
+  }
+}
+
+const noValue = 'ErrCalculNonExist'
+
+/** A number given by a formula. */
+export const formula = (label: TextKey, options: FormulaOptions = {}): Field<CValeur> =>
+  valueField(label, CalcParser, CValeur, options)
+
+/** An angle in the figure's unit. */
+export const angle = (label: TextKey, options: FormulaOptions = {}): Field<CValeurAngle> =>
+  valueField(label, CalcParser, CValeurAngle, options)
+
+export const complex = (
+  label: TextKey,
+  options: Omit<FormulaOptions, 'check'> = {},
+): Field<CValeurComp> => valueField(label, ComplexCalcParser, CValeurComp, options)
+
+/** A formula worth a matrix; its value is left to the object that takes it. */
+export function matrix(label: TextKey): Field<CCb> {
+  return {
+    label,
+    build(about, now) {
+      const shown = now?.chaineTapee() ?? ''
+      const element = input('text', { value: shown, dir: 'ltr' })
+      const read = () =>
+        now !== undefined && element.value === shown
+          ? { value: now }
+          : parsed(element.value, about, MatrixCalcParser, null)
+      return { element, read }
+    },
+  }
+}
+
+interface Range {
+  readonly min: number
+  readonly max: number
+  /** Only whole numbers. */
+  readonly whole?: boolean
+  readonly start?: number
+}
+
+/** A number that stays as it is: an expression without names, computed once. */
+export function constant(label: TextKey, { min, max, whole = true, start }: Range): Field<number> {
+  return {
+    label,
+    build(about, now = start) {
+      const { list } = about
+      const shown = now === undefined ? '' : withMark(String(now), list)
+      const element = input('text', { value: shown, dir: 'ltr', inputmode: 'decimal' })
+      return {
+        element,
+        read() {
+          if (now !== undefined && element.value === shown) return { value: now }
+          const tree = parsed(element.value, about, CalcParser, null, -1)
+          if ('error' in tree) return tree
+          const value = new CValeur(list, tree.value)
+          value.positionne(false)
+          if (!value.existe) return { error: noValue, at: element.value.length }
+          const { valeur } = value
+          const fits = valeur >= min && valeur <= max && (!whole || Number.isInteger(valeur))
+          return fits ? { value: valeur } : { error: 'Incorrect', at: element.value.length }
+        },
+      }
+    },
+  }
+}
+
+/** The name of a calculation: a new one must be free, that of an object stays. */
+export function calculationName(label: TextKey, start = (_: About) => ''): Field<string> {
+  return {
+    label,
+    build(about, now) {
+      const element = input('text', { value: now ?? start(about), dir: 'auto' })
+      element.disabled = now !== undefined
+      return {
+        element,
+        read() {
+          const name = element.value.trim()
+          const valid = now !== undefined || validationNomCalculSansMessage(about.list, name)
+          return valid ? { value: name } : { error: 'NomInvalide' }
+        },
+      }
+    },
+  }
+}
+
+export function checkbox(label: TextKey, start = false): Field<boolean> {
+  return {
+    label,
+    build(_about, now = start) {
+      const element = input('checkbox')
+      element.checked = now
+      return { element, read: () => ({ value: element.checked }) }
+    },
+  }
+}
+
+type Options<T> = readonly (readonly [value: T, text: string])[]
+
+/** One of some values, of any kind, each shown by its text; one alone is no question. */
+export function choice<T>(
+  label: TextKey,
+  options: Options<T> | ((about: About) => Options<T>),
+  start?: (about: About) => NoInfer<T> | undefined,
+): Field<T> {
+  return {
+    label,
+    build(about, now = start?.(about)) {
+      const rows = typeof options === 'function' ? options(about) : options
+      const element = createHtmlElement('select')
+      for (const [, shown] of rows) {
+        const option = createHtmlElement('option')
+        option.textContent = shown
+        element.append(option)
+      }
+      const at = rows.findIndex(([value]) => value === now)
+      element.selectedIndex = Math.max(at, 0)
+      element.hidden = rows.length < 2
+      return { element, read: () => ({ value: rows[element.selectedIndex][0] }) }
+    },
+  }
+}

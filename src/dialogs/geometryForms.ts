@@ -1,0 +1,95 @@
+import { CalcParser } from '../calculation/language/CalcParser'
+import type { CCb } from '../calculation/tree/CCb'
+import { getName } from '../editing/sentence'
+import { CalcNatures } from '../kernel/base/kinds'
+import type { CListeObjets } from '../kernel/model/CListeObjets'
+import { create } from '../kernel/model/record'
+import { CDroiteParEq } from '../objects/geometry/derivedLines'
+import type { CRepere } from '../objects/geometry/frame'
+import {
+  type About,
+  angle,
+  checkbox,
+  choice,
+  type Field,
+  formula,
+  input,
+  lastBefore,
+  parsed,
+} from './fields'
+import { form } from './form'
+
+const framesUpTo = (list: CListeObjets, last: number) =>
+  list.col
+    .slice(0, last + 1)
+    .filter(object => object.estDeNatureCalcul(CalcNatures.NRepere)) as CRepere[]
+
+/** The frame that new objects refer to: one that can be seen, if there is one. */
+function firstFrame(about: About): CRepere {
+  const frames = framesUpTo(about.list, lastBefore(about))
+  return frames.find(frame => !frame.masque && frame.existe) ?? frames[0]
+}
+
+const frame: Field<CRepere> = choice(
+  'Repere',
+  about => framesUpTo(about.list, lastBefore(about)).map(each => [each, getName(each)]),
+  firstFrame,
+)
+
+export const rotationForm = form({ title: 'AngleRot', fields: { angle: angle('Angle') } })
+
+export const radiusForm = form({
+  title: 'RayCer',
+  fields: {
+    r: formula('Rayon', { start: '3', check: x => (x > 0 ? null : 'avRay') }),
+    inPixels: checkbox('RayPix'),
+  },
+})
+
+export const slopeForm = form({
+  title: 'DtParCoef',
+  fields: { m: formula('CoefDir'), rep: frame },
+})
+
+/** The one "=" that parts an equation: not that of a comparison inside a call. */
+function equalSign(text: string): number {
+  let depth = 0
+  const found = [...text].flatMap((c, i) => {
+    if (c === '(') depth++
+    else if (c === ')') depth--
+    return c === '=' && depth === 0 ? [i] : []
+  })
+  return found.length === 1 ? found[0] : -1
+}
+
+const coordinates = ['x', 'y']
+
+/** The equation of a line, from which its function follows. */
+const lineEquation: Field<CCb> = {
+  label: 'EqDroite',
+  build(about, now) {
+    const element = input('text', { value: now?.chaineTapee(coordinates) ?? 'y=x', dir: 'ltr' })
+    return {
+      element,
+      read() {
+        const equation = parsed(element.value, about, CalcParser, coordinates)
+        if ('error' in equation) return equation
+        const text = element.value
+        const sign = equalSign(text)
+        if (sign === -1) return { error: 'ErrSyntaxe', at: 0 }
+        const difference = `${text.slice(0, sign)}-(${text.slice(sign + 1)})`
+        const fonction = CalcParser.parse(difference, about.list, coordinates)
+        const line = create(CDroiteParEq, about.list, {
+          ...{ rep: firstFrame(about), equation: equation.value, fonction },
+        })
+        if (!line.equationValide()) return { error: 'ErrSyntaxe', at: 0 }
+        return { value: equation.value, also: { fonction } }
+      },
+    }
+  },
+}
+
+export const lineEquationForm = form({
+  title: 'DtParEq',
+  fields: { equation: lineEquation, rep: frame },
+})

@@ -1,0 +1,72 @@
+import { createHtmlElement } from '../kernel/base/dom'
+import type { Position } from '../kernel/base/values'
+import type { DialogOwner } from './Dialog'
+
+export interface MenuItem<T> {
+  readonly label: string
+  readonly value: T
+  /** Called while the item is looked at, and when it no longer is. */
+  light?(on: boolean): void
+}
+
+let count = 0
+
+/**
+ * Offers some things beside a place in the window, everything else staying in sight. Gives null when
+ * the user goes on elsewhere or presses Escape.
+ */
+export function openMenu<T>(
+  owner: DialogOwner,
+  title: string,
+  { x, y }: Position,
+  items: readonly MenuItem<T>[],
+): Promise<T | null> {
+  const id = `kvxMenu${++count}`
+  const menu = createHtmlElement('div', { id, class: 'kvxMenu', role: 'menu', 'aria-label': title })
+  const leaving = new AbortController()
+  const { signal } = leaving
+  return new Promise(resolve => {
+    const close = (value: T | null) => {
+      if (signal.aborted) return
+      leaving.abort()
+      for (const item of items) item.light?.(false)
+      owner.dlg.splice(owner.dlg.indexOf(id), 1)
+      menu.remove()
+      resolve(value)
+    }
+    const buttons = items.map(({ label, value, light }) => {
+      const button = createHtmlElement('button', { type: 'button', role: 'menuitem' })
+      button.textContent = label
+      button.addEventListener('click', () => close(value))
+      button.addEventListener('pointerenter', () => button.focus())
+      button.addEventListener('focus', () => light?.(true))
+      button.addEventListener('blur', () => light?.(false))
+      return button
+    })
+    menu.append(...buttons)
+    menu.addEventListener('keydown', event => {
+      event.stopPropagation()
+      const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
+      if (event.key === 'Escape') close(null)
+      if (step === undefined) return
+      event.preventDefault()
+      const at = buttons.indexOf(event.target as HTMLButtonElement)
+      buttons[(at + step + buttons.length) % buttons.length].focus()
+    })
+    owner.dlg.push(id)
+    owner.dialogs.append(menu)
+    const { left, top } = (owner.dialogs.parentElement as Element).getBoundingClientRect()
+    const { offsetWidth: width, offsetHeight: height } = menu
+    menu.style.left = `${Math.max(0, Math.min(x + 12, innerWidth - width)) - left}px`
+    menu.style.top = `${Math.max(0, Math.min(y - 12, innerHeight - height)) - top}px`
+    // The press that opened the menu has yet to end.
+    setTimeout(() => {
+      if (signal.aborted) return
+      buttons[0]?.focus({ preventScroll: true })
+      const press = (event: Event) => {
+        if (!event.composedPath().includes(menu)) close(null)
+      }
+      document.addEventListener('pointerdown', press, { signal, capture: true })
+    })
+  })
+}

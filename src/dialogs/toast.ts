@@ -1,0 +1,38 @@
+import { createHtmlElement } from '../kernel/base/dom'
+import { textOr } from '../kernel/base/texts'
+import type { DialogOwner } from './Dialog'
+
+const types = ['info', 'success', 'warning', 'error'] as const
+
+interface Toast {
+  /** A text key, or words as they are. */
+  readonly title: string
+  readonly message?: string
+  readonly type?: (typeof types)[number]
+}
+
+/** How long a toast stays, in milliseconds; what went wrong can be read at leisure. */
+const life = { info: 3000, success: 3000, warning: 6000, error: 20000 }
+const most = 5
+
+/** Says something in passing; it goes by itself, and nobody has to answer. */
+export function showToast(
+  { dialogs }: Pick<DialogOwner, 'dialogs'>,
+  { title, message = '', type = 'success' }: Toast,
+): void {
+  const known = dialogs.querySelector('.kvxToasts')
+  const shelf = known ?? createHtmlElement('div', { class: 'kvxToasts', role: 'status' })
+  if (known === null) dialogs.append(shelf)
+  const toast = createHtmlElement('div', { class: `kvxToast ${type}` })
+  const heading = createHtmlElement('strong')
+  heading.textContent = textOr(title)
+  toast.append(heading)
+  if (message !== '') {
+    const more = createHtmlElement('span')
+    more.textContent = textOr(message)
+    toast.append(more)
+  }
+  shelf.append(toast)
+  while (shelf.childElementCount > most) shelf.firstElementChild?.remove()
+  setTimeout(() => toast.remove(), life[type])
+}

@@ -1,0 +1,58 @@
+import { NatureMask, ObjectNatures } from '../kernel/base/kinds'
+import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import type { CLieuDeBase } from '../objects/display/loci'
+import type { CArcDeCercleAncetre } from '../objects/geometry/arcs'
+import type { CCercle } from '../objects/geometry/circles'
+import type { CDroite, CDroiteAncetre } from '../objects/geometry/lines'
+import type { CPt } from '../objects/geometry/points'
+import type { CLignePolygonaleAncetre, CPolygone } from '../objects/geometry/polygons'
+import type { CSegment, CVecteur } from '../objects/geometry/segments'
+
+const O = ObjectNatures
+
+/** What the user is to designate; it knows the class of what is then given. */
+export interface Kind<T extends CElementGraphique> {
+  readonly mask: NatureMask
+  /** An empty place gives a new free point, where the user has chosen so. */
+  readonly orNewPoint?: boolean
+  /** A point that has no name gets one, which goes with the story. */
+  readonly named?: boolean
+  /** Only there for the types. */
+  readonly of?: T
+}
+
+const kind = <T extends CElementGraphique>(mask: NatureMask): Kind<T> => ({ mask })
+
+/** One that is there already. */
+export const aPoint = kind<CPt>(O.NTtPoint)
+/** One that is there, or a new one at an empty place. */
+export const anyPoint: Kind<CPt> = { ...aPoint, orNewPoint: true }
+export const aNamedPoint: Kind<CPt> = { ...aPoint, named: true }
+
+export const anObject = kind<CElementGraphique>(O.NTtObj)
+/** What shows its name beside it. */
+export const aNameable = kind<CElementGraphique>(O.NObjNommable)
+export const aLine = kind<CDroiteAncetre>(O.NTteDroite)
+export const aStraightLine = kind<CDroite>(O.NDroite)
+export const aSegment = kind<CSegment>(O.NSegment)
+export const aVector = kind<CVecteur>(O.NVecteur)
+export const aCircle = kind<CCercle>(O.NCercle)
+export const anArc = kind<CArcDeCercleAncetre>(O.NArc)
+export const aPolygon = kind<CPolygone>(O.NPolygone)
+/** A polygon or a broken line. */
+export const aPolygonalLine = kind<CLignePolygonaleAncetre>(O.NLigneOuPoly)
+export const aLocus = kind<CLieuDeBase>(O.NLieu)
+/** What a transformation can map. */
+export const anImageable = kind<CElementGraphique>(O.NTtObjPourTransf)
+
+type Of<K> = K extends Kind<infer T> ? T : never
+
+/** One or another; a new point can be made if one of them allows it. */
+export function either<K extends readonly Kind<CElementGraphique>[]>(
+  ...kinds: K
+): Kind<Of<K[number]>> {
+  return {
+    mask: NatureMask.or(...kinds.map(({ mask }) => mask)),
+    orNewPoint: kinds.some(({ orNewPoint }) => orNewPoint),
+  }
+}
