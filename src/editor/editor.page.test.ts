@@ -138,6 +138,7 @@ const uses: Record<string, readonly Step[]> = {
   ArcIndirect: [a, b, c],
   Rot: [c, ok('90'), b],
   Polygone: [a, nowhere, c, a],
+  Carre: [nowhere, [260, 200]],
   LigneBrisee: [a, nowhere, c, a, stop],
 }
 

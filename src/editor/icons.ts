@@ -41,6 +41,7 @@ const drawings = {
   ArcDirect: { given: '•5 19M5 19H20', made: 'M20 19A15 15 0 0 0 5 4M5 4L10 2M5 4L9 7.5' },
   ArcIndirect: { given: '•5 19M5 19V4', made: 'M5 4A15 15 0 0 1 20 19M20 19L16.5 15M20 19L22 14' },
   Polygone: { given: '', made: 'M12 3L21 10L17.5 20.5H6.5L3 10Z' },
+  Carre: { given: '•5 19•19 19', made: 'M5 5H19V19H5Z' },
   LigneBrisee: { given: '', made: 'M3 18L9 7L14 15L21 5' },
   Rot: {
     given: '•5 19M5 19H17M5 19L12.5 8.5',

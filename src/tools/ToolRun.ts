@@ -1,13 +1,13 @@
 import { confirm, warn } from '../dialogs/Dialog'
 import { ask, type Fields, type Form, type Values } from '../dialogs/form'
+import type { Construction } from '../editing/constructions/construction'
 import type { KvxApp } from '../editor/KvxApp'
-import type { TextKey } from '../kernel/base/texts'
+import { getText, type TextKey } from '../kernel/base/texts'
 import type { Position } from '../kernel/base/values'
-import type { CPrototype } from '../kernel/figure/CPrototype'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
-import { finauxDe, implemente } from '../objects/constructions'
+import { implemente } from '../objects/constructions'
 import type { CPt } from '../objects/geometry/points'
 import type { Kind } from './kinds'
 import type { Looks } from './looks'
@@ -279,22 +279,27 @@ export class ToolRun implements Workshop {
     this.done.push(() => this.app.modifie(object, before))
   }
 
-  /** Applies a construction; gives its results. */
-  apply(proto: CPrototype, sources: readonly CElementBase[]): readonly CElementBase[] {
+  /** Applies a construction to objects of the figure; gives its results. */
+  apply<S extends readonly CElementBase[], R extends Readonly<Record<string, CElementBase>>>(
+    construction: Construction<S, R>,
+    ...sources: S
+  ): R {
     const { app, list, done } = this
-    const names = (sources as readonly CElementGraphique[]).map(({ nom }) => nom)
-    const application = implemente(list, proto, [...sources], this.styles.tailleNom)
+    const names = sources.map(source => (source as unknown as CElementGraphique).nom)
+    const proto = construction.prototype(list)
+    const application = implemente(list, proto, sources, this.styles.tailleNom)
+    application.header.nomProto = getText(this.tool.name)
     const block = [application.header, ...application.objects]
     app.affiche(block)
     done.push(() => {
       app.retire(block)
       sources.forEach((source, i) => {
-        const point = source as CElementGraphique
+        const point = source as unknown as CElementGraphique
         if (point.nom !== names[i]) app.nomme(point, names[i])
       })
     })
-    const results = finauxDe(application)
-    this.added.push(...results)
+    const results = construction.resultsOf(application)
+    this.added.push(...Object.values(results))
     return results
   }
 

@@ -1,8 +1,10 @@
+import { carreDirect } from '../editing/constructions/polygons'
 import type { TextKey } from '../kernel/base/texts'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { create } from '../kernel/model/record'
 import type { CPt } from '../objects/geometry/points'
 import { CLigneBrisee, CPolygone } from '../objects/geometry/polygons'
+import { builtPolygon } from './builtPolygons'
 import { anyPoint } from './kinds'
 import type { Tool } from './Tool'
 import type { ToolRun } from './ToolRun'
@@ -56,6 +58,14 @@ export const polygone: Tool = {
     run.commit()
   },
 }
+
+export const carre = builtPolygon({
+  name: 'Carre',
+  id: 32990,
+  at: ['Polys', 3],
+  construction: carreDirect,
+  corners: (a, b, { C, D }) => [a, b, C, D],
+})
 
 export const ligneBrisee: Tool = {
   name: 'LigneBrisee',

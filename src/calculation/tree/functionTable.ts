@@ -180,21 +180,42 @@ interface Known {
 }
 
 let known: Known | null = null
+/** The names that are the same in every language, while they are in force. */
+let common: Pick<Known, 'real' | 'complex'> | null = null
+
+/**
+ * Has formulas that come with the program name functions by the keys of their texts: they are parsed
+ * whatever the language of the page, and even before its texts are there.
+ */
+export function withFunctionKeys<T>(parse: () => T): T {
+  const before = common
+  const byKey = (key: Key) => key
+  common ??= { real: collect(false, byKey), complex: collect(true, byKey) }
+  try {
+    return parse()
+  } finally {
+    common = before
+  }
+}
 
 /** The built-in functions by their names in small letters, for real or for complex formulas. */
 export function builtInNames(complex: boolean): ReadonlyMap<string, BuiltIn> {
+  if (common !== null) return complex ? common.complex : common.real
   if (known?.epoch !== textsEpoch)
     known = { epoch: textsEpoch, real: collect(false), complex: collect(true) }
   return complex ? known.complex : known.real
 }
 
-function collect(complex: boolean): Map<string, BuiltIn> {
+function collect(
+  complex: boolean,
+  nameOf = (key: Key): string | undefined => baseTexts[key],
+): Map<string, BuiltIn> {
   const found = new Map<string, BuiltIn>()
   functionTables.forEach((table, i) => {
     const keys = complex ? table.complex : table.real
     keys.forEach((key, index) => {
       const builtIn = { code: complex ? firstComplexCode + index : index, arity: i + 1 }
-      for (const name of [baseTexts[key], alsoAccepted[key]]) {
+      for (const name of [nameOf(key), alsoAccepted[key]]) {
         const folded = name?.toLowerCase()
         if (folded && !found.has(folded)) found.set(folded, builtIn)
       }

@@ -11,7 +11,8 @@ import { CPointLieCercle } from '../../objects/geometry/linkedPoints'
 import type { CPt } from '../../objects/geometry/points'
 import { CMarqueSegment } from '../../objects/geometry/segmentMark'
 import { CSegment } from '../../objects/geometry/segments'
-import { type Look, Recipe } from './Recipe'
+import type { Look } from './Builder'
+import { Recipe } from './Recipe'
 
 const hidden = { masque: true, nomMasque: true }
 

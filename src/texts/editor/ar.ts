@@ -229,6 +229,7 @@ const texts: EditorTexts = {
   ChoixTrans2: 'كل الصور',
   ChoixTrans3: 'هذه الصورة فقط',
   Transf: 'التحويلات',
+  Carre: 'مربع',
 }
 
 export default texts

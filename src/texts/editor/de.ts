@@ -230,6 +230,7 @@ const texts: EditorTexts = {
   ChoixTrans2: 'auf alle Bilder',
   ChoixTrans3: 'nur auf dieses Bild',
   Transf: 'Abbildungen',
+  Carre: 'Quadrat',
 }
 
 export default texts

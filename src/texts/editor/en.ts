@@ -231,6 +231,7 @@ const texts: EditorTexts = {
   ChoixTrans2: 'All the images',
   ChoixTrans3: 'This image only',
   Transf: 'Transformations',
+  Carre: 'square',
 }
 
 export default texts

@@ -230,6 +230,7 @@ const texts: EditorTexts = {
   ChoixTrans2: 'A todas las imágenes',
   ChoixTrans3: 'Solo a esta imagen',
   Transf: 'Transformaciones',
+  Carre: 'cuadrado',
 }
 
 export default texts

@@ -229,6 +229,7 @@ const texts = {
   ChoixTrans2: 'À toutes les images',
   ChoixTrans3: 'À cette image seulement',
   Transf: 'Transformations',
+  Carre: 'carré',
 }
 
 export type EditorTexts = Record<keyof typeof texts, string>

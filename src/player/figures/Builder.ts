@@ -1,0 +1,117 @@
+import { CalcParser } from '../../calculation/language/CalcParser'
+import { CCalcul } from '../../calculation/objects/CCalcul'
+import { CValeur, CValeurAngle } from '../../calculation/objects/CValeur'
+import { CLongueur } from '../../calculation/objects/measures'
+import type { CCb } from '../../calculation/tree/CCb'
+import { withFunctionKeys } from '../../calculation/tree/functionTable'
+import { RgbaColor, StrokeStyle } from '../../kernel/base/colors'
+import type { CElementBase } from '../../kernel/model/CElementBase'
+import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
+import type { CListeObjets } from '../../kernel/model/CListeObjets'
+import type { ClassOf } from '../../kernel/model/COb'
+import { create } from '../../kernel/model/record'
+import { CPointImage } from '../../objects/display/images'
+import { CRotation, CSymetrieAxiale, CTranslation } from '../../objects/display/transformations'
+import type { CDroite } from '../../objects/geometry/lines'
+import { CPointLieDroite } from '../../objects/geometry/linkedPoints'
+import { CPointBase, type CPt } from '../../objects/geometry/points'
+import { CPolygone } from '../../objects/geometry/polygons'
+import { CSegment } from '../../objects/geometry/segments'
+import '../../objects/registerAll'
+
+type Definition<T extends CElementBase> = Parameters<typeof create<T>>[2]
+
+/** How a point shows: its name, where that lies, or nothing at all. */
+export type Look = Partial<
+  Pick<CElementGraphique, 'nom' | 'masque' | 'nomMasque' | 'decX' | 'decY' | 'tag' | 'fixed'>
+>
+
+/** Builds objects on one another through the object model, as a user does with the tools. */
+export class Builder {
+  readonly list: CListeObjets
+  private readonly keep: (object: CElementBase) => void
+
+  /** New objects go to the end of the list, unless somebody else takes them. */
+  constructor(list: CListeObjets, keep = (object: CElementBase): void => list.add(object)) {
+    this.list = list
+    this.keep = keep
+  }
+
+  add<T extends CElementBase>(type: ClassOf<T>, definition: Definition<T>): T {
+    const object = create(type, this.list, definition)
+    this.keep(object)
+    return object
+  }
+
+  private formula(text: string): CCb {
+    return withFunctionKeys(() => {
+      if (!CalcParser.verifieSyntaxe(this.list, text)) throw new SyntaxError(text)
+      return CalcParser.parse(text, this.list)
+    })
+  }
+
+  /** A number given by a formula. */
+  value(formula: string): CValeur {
+    return new CValeur(this.list, this.formula(formula))
+  }
+
+  angle(formula: string): CValeurAngle {
+    return new CValeurAngle(this.list, this.formula(formula))
+  }
+
+  calculation(nomCalcul: string, chaineCalcul: string): CCalcul {
+    return this.add(CCalcul, { nomCalcul, chaineCalcul, calcul: this.formula(chaineCalcul) })
+  }
+
+  point(x: number, y: number, look: Look = {}): CPointBase {
+    return this.add(CPointBase, { x, y, nomMasque: look.nom === undefined, ...look })
+  }
+
+  /** A point that the user slides along a line. */
+  onLine(droiteLiee: CDroite, abscisse: number, look: Look = {}): CPointLieDroite {
+    return this.add(CPointLieDroite, {
+      droiteLiee,
+      abscisse,
+      nomMasque: look.nom === undefined,
+      ...look,
+    })
+  }
+
+  /** A point turned about another, counterclockwise. */
+  turned(antecedent: CPt, centre: CPt, angle: string, look: Look = {}): CPointImage {
+    const transformation = this.add(CRotation, { centre, angle: this.angle(angle) })
+    return this.add(CPointImage, { antecedent, transformation, ...look })
+  }
+
+  /** A point moved like `from` to `to`. */
+  moved(antecedent: CPt, from: CPt, to: CPt, look: Look = {}): CPointImage {
+    const transformation = this.add(CTranslation, { or: from, ex: to })
+    return this.add(CPointImage, { antecedent, transformation, ...look })
+  }
+
+  reflected(antecedent: CPt, axe: CDroite, look: Look = {}): CPointImage {
+    const transformation = this.add(CSymetrieAxiale, { axe })
+    return this.add(CPointImage, { antecedent, transformation, ...look })
+  }
+
+  segment(point1: CPt, point2: CPt): CSegment {
+    return this.add(CSegment, { point1, point2, nomMasque: true })
+  }
+
+  polygon(...vertices: CPt[]): CPolygone {
+    const bord = this.add(CPolygone, { colPoints: [...vertices, vertices[0]] })
+    bord.donneCouleur(RgbaColor.blue)
+    return bord
+  }
+
+  /** Makes the distance of two points the unit of the figure. */
+  unit(point1: CPt, point2: CPt): void {
+    const length = create(CLongueur, this.list, { point1, point2 })
+    this.list.pointeurLongueurUnite = length
+    this.list.add(length)
+  }
+
+  style(dash: number, width = 1): StrokeStyle {
+    return new StrokeStyle(this.list, dash, width)
+  }
+}
