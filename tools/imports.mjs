@@ -72,6 +72,19 @@ for (const [file, targets] of graph) {
   }
 }
 
+/** Scripts build with the same code as tools: what that needs must not bring the editor along. */
+const building = [...graph.keys()].filter(file => /^src\/tools\/\w+Tools\.ts$/.test(file))
+const ofTheEditor = /^src\/(editor\/|dialogs\/(Dialog|ask|menu|toast)\.ts|tools\/ToolRun\.ts)/
+const reached = new Set()
+function reach(file, path) {
+  if (reached.has(file)) return
+  reached.add(file)
+  if (ofTheEditor.test(file))
+    errors.push(`${[...path, file].join(' → ')}:\n  rows of tools leave dialogs to their ToolRun.`)
+  else for (const target of graph.get(file) ?? []) reach(target, [...path, file])
+}
+for (const file of building) reach(file, [])
+
 const state = new Map()
 function visit(file, path) {
   if (state.get(file) === 'done') return

@@ -8,7 +8,10 @@ import { CMacroApparition } from '../objects/macros/showMacros'
 import { CEditeurFormule } from '../objects/texts/CEditeurFormule'
 import { frameFigures } from '../player/figures/frames'
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
-import { toolByName } from '../tools/tools'
+import { aCircle, aPoint, type Kind } from '../tools/kinds'
+import type { sequence } from '../tools/sequence'
+import type { Tool } from '../tools/Tool'
+import { tools } from '../tools/tools'
 import { readAddress } from './address'
 import type { KvxApp } from './KvxApp'
 import type { EditorResult } from './options'
@@ -104,7 +107,7 @@ const stop = async () => {
   await settled()
 }
 
-/** What a user does with each tool. */
+/** What a user does with tools that tell a story of their own, or ask for something. */
 const uses: Record<string, readonly Step[]> = {
   Capt: [() => drag(a, nowhere)],
   CaptNom: [() => drag([a[0] + 4, a[1] + 12], [a[0] + 20, a[1] - 20])],
@@ -114,43 +117,42 @@ const uses: Record<string, readonly Step[]> = {
   Sup: [alone],
   PtLib: [nowhere],
   PtLie: [onCircle],
-  Milieu: [a, b],
-  CentreGrav: [a, b, c],
-  CentreCercle: [onCircle],
-  DtAB: [a, b],
   DtPar: [c, onSegment],
   DtPer: [onSegment, nowhere],
-  DtBis: [a, b, c],
-  DtMed: [a, c],
-  DtHor: [nowhere],
-  DtVer: [c],
   DtParCoef: [c, ok('2')],
   DtParEq: [ok('y=2*x+1')],
-  Seg: [a, nowhere],
-  DemiDt: [nowhere, a],
-  Vect: [a, c],
-  CerOA: [a, c],
   CerOR: [nowhere, ok('2')],
-  CerOAB: [a, b, a],
-  ArcPetit: [a, b, c],
-  ArcGrand: [a, b, c],
-  ArcDirect: [a, b, c],
-  ArcIndirect: [a, b, c],
   Rot: [c, ok('90'), b],
   Polygone: [a, nowhere, c, a],
   Carre: [nowhere, [260, 200]],
   LigneBrisee: [a, nowhere, c, a, stop],
 }
 
-test.each([false, true])(
-  'every tool leaves nothing half made, completing: %s',
-  async more => {
+/** A plain tool says itself what it wants to be shown. */
+function useOf(tool: Tool): readonly Step[] {
+  const { pick = [] } = tool as Partial<ReturnType<typeof sequence>>
+  const points = [a, c, b]
+  const shown = ({ mask }: Kind<CElementGraphique>) =>
+    mask.isOfNature(aPoint.mask)
+      ? (points.shift() as Place)
+      : mask.isOfNature(aCircle.mask)
+        ? onCircle
+        : onSegment
+  return uses[tool.name] ?? pick.map(([kind]) => shown(kind))
+}
+
+const places = [...new Set(tools.map(({ at }) => at[0]))]
+
+test.each(places.flatMap(place => [false, true].map(more => [place, more] as const)))(
+  'every tool of %s leaves nothing half made, completing: %s',
+  async (place, more) => {
     await open({ pointsAuto: true, autoComplete: more })
     const before = app.getBase64Code()
     const drawings = app.svg.childElementCount
     const take = (step: Step) => (typeof step === 'function' ? step() : click(step))
-    for (const name of toolByName.keys()) {
-      const steps = uses[name]
+    for (const tool of tools.filter(({ at }) => at[0] === place)) {
+      const { name } = tool
+      const steps = useOf(tool)
       for (let last = 0; last < steps.length; last++) {
         await choose(name)
         for (const step of steps.slice(0, last)) await take(step)
@@ -269,7 +271,7 @@ test('a level of use and the figure itself decide which tools there are', async 
   await open({ level: 0, newFig: false, save: false })
   const shown = (name: string) =>
     container.querySelector<HTMLElement>(`[title="${name}"]`)?.hidden === false
-  const offered = [...toolByName.values()].filter(tool => app.offers(tool)).map(tool => tool.name)
+  const offered = tools.filter(tool => app.offers(tool)).map(tool => tool.name)
   expect(offered).toEqual(expect.arrayContaining(['Capt', 'Seg']))
   expect(offered).not.toContain('Vect')
   expect([shown('Name'), shown('New figure')]).toEqual([true, false])

@@ -1,6 +1,6 @@
+import { ask } from '../dialogs/ask'
 import { confirm, warn } from '../dialogs/Dialog'
 import { choice, text } from '../dialogs/fields'
-import { ask } from '../dialogs/form'
 import { figureFileExtension, uniteDegre } from '../kernel/base/constants'
 import { createHtmlElement } from '../kernel/base/dom'
 import { base64Decode } from '../kernel/base/figureCode'

@@ -1,5 +1,6 @@
+import { ask } from '../dialogs/ask'
 import { confirm, warn } from '../dialogs/Dialog'
-import { ask, type Fields, type Form, type Values } from '../dialogs/form'
+import type { Fields, Form, Values } from '../dialogs/form'
 import type { Construction } from '../editing/constructions/construction'
 import type { KvxApp } from '../editor/KvxApp'
 import { getText, type TextKey } from '../kernel/base/texts'

@@ -11,6 +11,7 @@ import {
 import { type CCercle, CCercleOA, CCercleOAB, CCercleOR } from '../objects/geometry/circles'
 import { CVecteur } from '../objects/geometry/segments'
 import { anyPoint } from './kinds'
+import { aUnitLength } from './needs'
 import { sequence } from './sequence'
 import type { Tool, ToolName } from './Tool'
 
@@ -58,7 +59,7 @@ export const cerOR = sequence({
   id: 32797,
   at: ['Cercles', 2],
   styles: ['line'],
-  available: app => app.listePr.pointeurLongueurUnite !== null,
+  available: aUnitLength,
   pick: [[anyPoint, 'indCentre']],
   form: radiusForm,
   asksOutside: true,

@@ -1,7 +1,5 @@
 import { lineEquationForm, slopeForm } from '../dialogs/geometryForms'
-import type { KvxApp } from '../editor/KvxApp'
 import { StrokeStyle } from '../kernel/base/colors'
-import { CalcNatures } from '../kernel/base/kinds'
 import { MarkStyles, SegmentMarkKinds } from '../kernel/base/styles'
 import { create } from '../kernel/model/record'
 import { CMarqueAngleDroit, CMarqueAngleGeometrique } from '../objects/display/angleMarks'
@@ -20,6 +18,7 @@ import { CPointLieDroite } from '../objects/geometry/linkedPoints'
 import { CMarqueSegment } from '../objects/geometry/segmentMark'
 import { CSegment, CVecteur } from '../objects/geometry/segments'
 import { anyPoint } from './kinds'
+import { aFrame } from './needs'
 import { pointAndLine } from './pointAndLine'
 import { sequence, type Workshop } from './sequence'
 import type { Tool, ToolName } from './Tool'
@@ -205,15 +204,12 @@ export const dtPer = pointAndLine({
     create(CMarqueAngleDroit, list, { ...styles.angleMark(1), perp, rayon: 13 }),
 })
 
-const hasFrame = (app: KvxApp) =>
-  app.listePr.col.some(object => object.estDeNatureCalcul(CalcNatures.NRepere))
-
 export const dtParCoef = sequence({
   name: 'DtParCoef',
   id: 32869,
   at: ['Droites', 8],
   styles: ['line'],
-  available: hasFrame,
+  available: aFrame,
   pick: [[anyPoint, 'indPt']],
   form: slopeForm,
   make: ({ list, styles }, o, values) =>
@@ -226,7 +222,7 @@ export const dtParEq = sequence({
   at: ['Droites', 9],
   styles: ['line'],
   once: true,
-  available: hasFrame,
+  available: aFrame,
   pick: [],
   form: lineEquationForm,
   make: ({ list, styles }, values) => create(CDroiteParEq, list, { ...styles.line(), ...values }),
