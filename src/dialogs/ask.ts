@@ -1,5 +1,5 @@
 import { createHtmlElement } from '../kernel/base/dom'
-import { getText, type TextKey } from '../kernel/base/texts'
+import { getText, getTitle, type TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { type DialogOwner, openDialog } from './Dialog'
@@ -31,7 +31,7 @@ function buildRow(name: string, field: Field<unknown>, about: About) {
   const row = createHtmlElement('label', { class: 'field' })
   row.hidden = element.hidden
   const caption = createHtmlElement('span')
-  caption.textContent = getText(field.label)
+  caption.textContent = getTitle(field.label)
   const problem = createHtmlElement('span', { class: 'problem', role: 'alert' })
   row.append(caption, element, problem)
   const tell = (answer: Answer<unknown> | null) => {
@@ -122,7 +122,7 @@ export async function ask<F extends Fields>(
     { label: getText('OK'), primary: true, act: accept },
     { label: getText('Cancel'), act: () => true },
   ]
-  await openDialog(owner, getText(title), content, choices, { beside: true })
+  await openDialog(owner, getTitle(title), content, choices, { beside: true })
   clearTimeout(waiting)
   return result
 }

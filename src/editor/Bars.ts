@@ -1,5 +1,5 @@
 import { createHtmlElement } from '../kernel/base/dom'
-import { getText, textOr } from '../kernel/base/texts'
+import { getTitle, textOr } from '../kernel/base/texts'
 import { barNames, type Command, type Place, type Tool } from '../tools/Tool'
 import { tools } from '../tools/tools'
 import { commandsOf } from './commands'
@@ -29,7 +29,7 @@ class OfferButton {
     const { element } = this
     this.offer = offer
     element.replaceChildren(icon(offer.name))
-    element.title = getText(offer.name)
+    element.title = getTitle(offer.name)
     element.setAttribute('aria-label', element.title)
   }
 
@@ -61,7 +61,7 @@ class ToolGroup {
     this.offers = offers
     const { element, more, flyout } = this
     this.main = new OfferButton(offers[0], offer => bars.press(offer))
-    more.title = getText(name)
+    more.title = getTitle(name)
     more.setAttribute('aria-label', more.title)
     more.addEventListener('click', () => this.toggle())
     flyout.addEventListener('keydown', event => this.key(event))
@@ -94,7 +94,7 @@ class ToolGroup {
 
   private row(offer: Offer): HTMLButtonElement {
     const button = createHtmlElement('button', { type: 'button', role: 'menuitem' })
-    button.append(icon(offer.name), getText(offer.name))
+    button.append(icon(offer.name), getTitle(offer.name))
     button.disabled = !this.app.isAvailable(offer)
     button.addEventListener('click', () => this.bars.press(offer))
     return button
@@ -188,7 +188,7 @@ export class Bars {
     const { undo, redo } = app.gestionnaire.labels
     for (const { element, offer } of this.buttons) {
       const step = { Annuler: undo, Refaire: redo }[offer.name as string]
-      if (step !== undefined) element.title = `${getText(offer.name)} ${textOr(step)}`.trim()
+      if (step !== undefined) element.title = `${getTitle(offer.name)} ${textOr(step)}`.trim()
     }
   }
 }

@@ -6,7 +6,7 @@ import { CalcNatures } from '../kernel/base/kinds'
 import { isTouchDevice } from '../kernel/base/pointer'
 import { abortQueue, displayQueue } from '../kernel/base/queue'
 import { BinaryInputStream } from '../kernel/base/stream'
-import { getText, getUiLanguage, type TextKey } from '../kernel/base/texts'
+import { getText, getTitle, getUiLanguage, type TextKey } from '../kernel/base/texts'
 import { type Position, WindowSize } from '../kernel/base/values'
 import { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import type { CElementBase } from '../kernel/model/CElementBase'
@@ -107,7 +107,8 @@ export class KvxApp extends EditedFigure {
     const root = createHtmlElement('div', { class: 'kvxEditor' })
     this.root = root
     root.classList.toggle('dys', this.options.dys)
-    root.dir = getUiLanguage() === 'ar' ? 'rtl' : 'ltr'
+    root.lang = getUiLanguage()
+    root.dir = root.lang === 'ar' ? 'rtl' : 'ltr'
     Object.assign(root.style, { width: `${width}px`, height: `${height}px` })
     container.append(root)
 
@@ -260,7 +261,7 @@ export class KvxApp extends EditedFigure {
   /** Shows what to do next, after the name of the tool that asks for it. */
   indication(key: TextKey, title?: TextKey): void {
     const text = getText(key)
-    this.hints.show(title === undefined || title === key ? text : `${getText(title)} : ${text}`)
+    this.hints.show(title === undefined || title === key ? text : `${getTitle(title)} : ${text}`)
   }
 
   /** Something can be taken back: the last step, or what a tool has begun. */

@@ -57,6 +57,7 @@ export class NameEditor {
     this.next = next
     const { input } = this
     input.setAttribute('aria-label', getText('EntreeNom'))
+    input.placeholder = getText('Nom')
     input.hidden = false
     this.place()
     if (!matchMedia('(any-pointer: fine)').matches) return

@@ -1,3 +1,4 @@
+import { getUiLanguage } from '../kernel/base/texts'
 import { kvxLoad } from '../player/kvxLoad'
 import { readAddress } from './address'
 
@@ -9,6 +10,7 @@ const app = await kvxLoad('main', size(), {
   ...readAddress(location.hash),
   translatable: true,
 })
+document.documentElement.lang = getUiLanguage()
 window.addEventListener('resize', () => {
   const { width, height } = size()
   app?.resize(width, height)

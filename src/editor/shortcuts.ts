@@ -1,5 +1,5 @@
 import { isMacPlatform } from '../kernel/base/dom'
-import { getText } from '../kernel/base/texts'
+import { getTitle } from '../kernel/base/texts'
 import type { ToolName } from '../tools/Tool'
 import { newFigure, openFigure, saveFigure } from './files'
 import type { KvxApp } from './KvxApp'
@@ -41,7 +41,7 @@ export function listShortcuts(): readonly {
   const command = isMacPlatform ? 'cmd' : 'ctrl'
   return Object.entries(table).map(([keys, [desc]]) => {
     const modifiers = keys.replace('cmd', command).split('+')
-    return { key: modifiers.pop() ?? '', modifiers, desc: getText(desc) }
+    return { key: modifiers.pop() ?? '', modifiers, desc: getTitle(desc) }
   })
 }
 

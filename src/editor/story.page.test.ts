@@ -39,16 +39,20 @@ test('a figure is built, dragged, undone, saved and opened again', async () => {
   await choose('Segments, rays and vectors', 'Segment')
   await press(600, 100)
   expect(objects()).toHaveLength(5)
-  await choose('Circles and arcs', 'Circle by centre and point')
+  await choose('Circles and arcs', 'Circle by center and point')
   expect(objects()).toHaveLength(4)
   await press(200, 400)
   await press(500, 420)
   expect(kinds().at(-1)).toBe('CCercleOA')
 
   // A line and a point, designated in either order.
+  await choose('Lines', 'Line through two points')
+  await press(200, 400)
+  await press(500, 420)
   await choose('Lines', 'Parallel line')
   await press(350, 410)
   await press(300, 150)
+  expect(kinds().slice(-2)).toEqual(['CDroiteAB', 'CDroiteParallele'])
   await page.getByRole('button', { name: 'Drag', exact: true }).click()
   const before = kinds()
 

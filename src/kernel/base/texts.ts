@@ -49,6 +49,13 @@ export function getText(
   return text
 }
 
+/**
+ * A text that stands by itself, in a tip, a menu or a title: names of tools are also words inside
+ * sentences, and written so. A letter that is a name, as in "x-coordinate", stays as it is.
+ */
+export const getTitle = (key: TextKey): string =>
+  getText(key).replace(/^\p{Ll}(?=\p{L})/u, letter => letter.toUpperCase())
+
 /** For what comes from elsewhere: the text of a key, or the words themselves when they are none. */
 export function textOr(words: string): string {
   return TextDictionary[words] ?? words

@@ -1,0 +1,122 @@
+import type french from '../fr/messages'
+
+const texts: Record<keyof typeof french, string> = {
+  // Title of every message box
+  Avert: 'Hinweis',
+
+  // Checks of names, formulas and values
+  NomInvalide: 'Der Name ist nicht gültig',
+  ExisteMemeNom: 'Dieser Name wird schon verwendet',
+  ErrSyntaxe: 'Syntaxfehler',
+  ErrCalculNonExist: 'Achtung: Das Ergebnis existiert nicht',
+  NbDecMax: 'Höchstens 12 Nachkommastellen in einer Zahl',
+  ch185: 'Die Gleichung muss von der Unbekannten abhängen',
+  vardlg1: 'Der kleinste Wert muss kleiner sein als der größte',
+  vardlg2: 'Die Schrittweite ist nicht gültig',
+  vardlg3: 'Der aktuelle Wert ist nicht gültig',
+  ErrMinMax: 'Der kleinste Wert muss kleiner sein als der größte',
+  ErrPas: 'Die Schrittweite muss die Differenz von größtem und kleinstem Wert teilen',
+  ErrNonEnt: 'Der Wert muss eine ganze Zahl zwischen -2 147 483 647 und 2 147 483 647 sein',
+  ErrMatAleat1: 'Größter und kleinster Wert müssen weniger als 1000 auseinanderliegen',
+  nbPtsCourbeMsg: 'Die Anzahl der Punkte muss zwischen 4 und 5000 liegen',
+  Vide: 'Der Text ist leer',
+  DonneesInvalides: 'Ungültige Daten',
+  AvertQuad:
+    'Die Differenz von größtem und kleinstem Wert muss ein Vielfaches der Schrittweite sein',
+  AvertAngInvalide: 'Der Winkel ist nicht gültig',
+  avRapNul: 'Der Faktor darf nicht 0 sein',
+  avRay: 'Der Radius muss größer als 0 sein',
+  ErrBar: 'Nicht möglich: Die Summe der Gewichte ist 0',
+  tagErr: 'Diese Kennung wird schon verwendet',
+  ErrSelect: 'Mindestens ein Eintrag muss gewählt sein',
+  ErrNoMac: 'Es ist kein Makro gewählt',
+  Incorrect: 'Unzulässiger Wert',
+
+  // Messages of the construction tools
+  DejaCree: 'Dieses Objekt gibt es schon',
+  ch6: 'Die Schnittpunkte gibt es schon',
+  ch109: 'Diese Objekte schneiden sich nicht',
+  ch41: 'Ein Vieleck braucht mindestens drei Ecken',
+  ch42: 'Ein Streckenzug braucht mindestens drei Ecken',
+  PtIntDlg1: 'Die angeklickte Stelle liegt nicht im Inneren',
+  OpImp: 'Das ist nicht möglich',
+  SupLiaisonImp1:
+    'Die Bindung lässt sich nicht lösen, weil dieses Objekt ein Zielobjekt einer Konstruktion ist',
+  SupLiaisonImp2:
+    'Die Bindung lässt sich nicht lösen, weil eine Ortslinie, ein Objektort oder ein Makro die Lagen dieses Punkts verwendet',
+  NoObjNum: 'Es wurde noch kein Zahlenobjekt erstellt',
+  ErrMAfPtLie:
+    'Nicht möglich: Kein anderer Punkt, der an dasselbe Objekt gebunden ist, ist sichtbar',
+  ErrNomInd:
+    'Dieser Punkt braucht einen Namen, weil ein Messwert oder ein Koordinatensystem ihn verwendet',
+  cloneCree: 'Der Klon des Objekts ist erstellt',
+  AdImp:
+    'Dieses Objekt lässt sich dem Makro nicht hinzufügen: Es wurde nach dem Makro definiert.\nOrdnen Sie zuerst das Objekt um',
+  SupImp: 'Mindestens ein Objekt muss bleiben',
+  AvertRecDeb: 'Das Objekt wurde zum Anfang der Liste hin umgeordnet',
+  AvertRecFin: 'Das Objekt wurde zum Ende der Liste hin umgeordnet',
+  AvertRecImp: 'Das Objekt ließ sich nicht umordnen',
+  AvertRecSelMul: 'Nicht möglich: Nur ein Objekt darf ausgewählt sein',
+  ErrLongUn: 'Diese Konstruktion lässt sich nicht anwenden, weil die Figur keine Längeneinheit hat',
+  avertImNoUnit:
+    'Achtung: Die Figur hat keine Längeneinheit.\nDas Bild behält seine ursprüngliche Breite',
+
+  // Messages about constructions
+  ErrConst: 'Konstruktion abgelehnt: Eines der Ausgangsobjekte wird nicht verwendet',
+  AvConst1:
+    'Ausgangsvariablen, die als Zielobjekte gewählt wurden,\nsind keine Ausgangsobjekte mehr',
+  ImpImposs: 'Diese Konstruktion lässt sich nicht anwenden.\nEs fehlen folgende Objekte:\n',
+  ErrLong: 'Diese Konstruktion lässt sich nicht anwenden, weil die Figur keine Längeneinheit hat',
+  errRec: 'Ungültige Angaben zur Rekursion',
+  errIter: 'Ungültige Angaben zur Iteration',
+  errImpMax: 'Diese Konstruktion ist nicht erlaubt: Sie würde mehr als 200000 Objekte erzeugen',
+
+  // Questions
+  ch37: 'Ein oder mehrere Objekte, die von diesem abhängen, werden mit gelöscht. Wirklich löschen?',
+  ch38: 'Mit diesem Objekt werden auch die Schnittpunkte zweier Objekte gelöscht. Wirklich löschen?',
+  AvertDirty: 'Die aktuelle Figur ist nicht gespeichert.\nMöchten Sie fortfahren?',
+  Lieuhf: 'Die Kurve scheint nicht sichtbar zu sein.\nSoll sie trotzdem entstehen?',
+  HorsFen: 'Das neue Objekt liegt außerhalb des Fensters.\nSoll es trotzdem entstehen?',
+  AvertNonAnnul: 'Dieser Schritt lässt sich nicht rückgängig machen.\nMöchten Sie fortfahren?',
+  ch150: 'Soll dieser freie Punkt, ein Ausgangsobjekt, zum Zielobjekt werden?',
+
+  // Short notices
+  ObPunaise: 'Das Objekt ist angeheftet',
+  ObDepunaise: 'Das Objekt ist nicht mehr angeheftet',
+  PtMarque: 'Der Punkt zeichnet jetzt eine Spur',
+  PtDemarque: 'Der Punkt zeichnet keine Spur mehr',
+  AvertTtDep: 'Alle angehefteten Objekte sind gelöst',
+  AvertNoDep: 'Es ist kein Objekt angeheftet',
+  CopyOk: 'Die Figur ist in die Zwischenablage kopiert',
+  CopyKo: 'Die Figur ließ sich nicht in die Zwischenablage kopieren',
+  CopyCanceled: 'Kopieren abgebrochen',
+  ImageConversionError: 'Die Figur ließ sich nicht in ein Bild umwandeln',
+  CopyCodeOk: 'Der Code der Figur ist in die Zwischenablage kopiert',
+  CopyCodeKo: 'Der Code der Figur ließ sich nicht in die Zwischenablage kopieren',
+  PermanentUrlCopyOk: 'Die dauerhafte Adresse ist in die Zwischenablage kopiert',
+  PermanentUrlCopyKo: 'Die dauerhafte Adresse ließ sich nicht in die Zwischenablage kopieren',
+
+  // Files and figure codes
+  Base64Err: 'Der Base64-Code ist nicht gültig',
+  NomFichierErr: 'Der Dateiname ist nicht gültig',
+  FichierErr: 'Es ist keine gültige Datei gewählt',
+  errInvFile: 'Ungültige Datei',
+  VersionErr:
+    'Diese Datei stammt aus einer neueren Version von Korvantix\nAktualisieren Sie Korvantix, um sie zu öffnen',
+
+  // Saving an exercise
+  none: 'Es wurde noch kein Objekt konstruiert',
+  anom: 'Folgende Objekte brauchen einen Namen: ',
+  aconst: 'Es fehlen Objekte dieser Art: ',
+  res: 'Die Aufgabe ist gelöst und gespeichert',
+  notres: 'Die Aufgabe ist noch nicht gelöst, aber gespeichert',
+  saved: 'Die Figur ist gespeichert',
+
+  // Messages built from two fragments
+  AvertLu1: 'Die Länge ',
+  AvertLu2: ' ist jetzt die Längeneinheit der Figur',
+  nbCelMax1: 'Nicht mehr als ',
+  nbCelMax2: ' Felder in einer solchen Matrix',
+}
+
+export default texts

@@ -1,0 +1,119 @@
+import type french from '../fr/messages'
+
+const texts: Record<keyof typeof french, string> = {
+  // Title of every message box
+  Avert: 'Warning',
+
+  // Checks of names, formulas and values
+  NomInvalide: 'The name is not valid',
+  ExisteMemeNom: 'This name has already been given',
+  ErrSyntaxe: 'Syntax error',
+  ErrCalculNonExist: "Warning : the result doesn't exist",
+  NbDecMax: 'You must use maxi 12 digits in calculations',
+  ch185: 'The equation must depend on the unknown',
+  vardlg1: 'Mini value must be inferior to maxi value',
+  vardlg2: 'Step value is not valid',
+  vardlg3: 'Current value is not valid',
+  ErrMinMax: 'Mini value must be inferior to maxi value',
+  ErrPas: 'Step must divide maxi value - mini value',
+  ErrNonEnt: 'The value must be an integer between -2 147 483 647 and 2 147 483 647',
+  ErrMatAleat1: 'Difference between maxi and mini value must be less than 1000',
+  nbPtsCourbeMsg: 'Points number must range between 4 and 5000',
+  Vide: 'Text is empty',
+  DonneesInvalides: 'Invalide data',
+  AvertQuad: 'The différence between the maxi and mini value must be a multiple of the step',
+  AvertAngInvalide: 'The angle is not valid',
+  avRapNul: 'Ratio must not be null',
+  avRay: 'Radius must be stricty positive',
+  ErrBar: 'Creation impossible. The sum of coefficients est null',
+  tagErr: 'This tag is already used',
+  ErrSelect: 'At least one item has to be selecte',
+  ErrNoMac: 'No macro chosen',
+  Incorrect: 'Incorrect value',
+
+  // Messages of the construction tools
+  DejaCree: 'Same object was already been created',
+  ch6: 'The intersection point(s) already exist',
+  ch109: 'Non-secant objects',
+  ch41: 'A polygon needs three vertex at least',
+  ch42: 'A broken line needs three vertex at least',
+  PtIntDlg1: 'The clicked place is not inside',
+  OpImp: 'Operation impossible',
+  SupLiaisonImp1:
+    'The link cannot be suppressed because this object is a final object of construction',
+  SupLiaisonImp2:
+    'The link cannot be suppressed because positions of this point are used by a point or object locus or by a macro',
+  NoObjNum: 'No numerical objetc has been created',
+  ErrMAfPtLie: 'Creation impossible : no other point linked to the same object is visible',
+  ErrNomInd: 'This point must be named because it is used by a measure or a frame',
+  cloneCree: 'The object clone has been created',
+  AdImp:
+    'Adding this object to the macro is impossible : The object was defined after the macro.\nUse object reclassification',
+  SupImp: 'One object at least must remain',
+  AvertRecDeb: 'The object has been reclassed towards beginning of list',
+  AvertRecFin: 'Object has been reclassed towards end of list',
+  AvertRecImp: "object could'nt be reclassed",
+  AvertRecSelMul: 'Action not available : only one object must be selected',
+  ErrLongUn:
+    "This construction cannot be implemented because the figure doesn't maintain a length unity",
+  avertImNoUnit: "Beware: the figure has no unity length.\nIt's width will be the initial width",
+
+  // Messages about constructions
+  ErrConst: 'Construction rejected : un of the source objects is not used',
+  AvConst1: 'The sources variables chosen as final objects\nare no longer sources objects',
+  ImpImposs: 'Implementing this construction is impossible.\nFollowing objects are missing :\n',
+  ErrLong:
+    "This construction cannot be implemented because the figure doesn't maintain a length unity",
+  errRec: 'Invalid recursion parameters',
+  errIter: 'Invalid iteration parameters',
+  errImpMax: 'This construction is not allowed : more than 200000 objets created',
+
+  // Questions
+  ch37: 'One or several dependant objects will also be deleted. Do you confirm deletion ?',
+  ch38: 'Deleting this object will also delete the intersection of two objects. Do you confirm deletion ?',
+  AvertDirty: 'Current figure has not been saved\nDo you confirm ?',
+  Lieuhf: "The locus doesn't seem to be visible\nDo you confimr creation ?",
+  HorsFen: 'Created object is outside the window.\nDo you confirm creation ?',
+  AvertNonAnnul: 'This action cannot be cancelled.\nDo you confirm ?',
+  ch150: 'Do you want this free point source to become a final object ?',
+
+  // Short notices
+  ObPunaise: 'Object has been pinned down',
+  ObDepunaise: 'Object has been unpinned',
+  PtMarque: 'Point has been marked for trace',
+  PtDemarque: 'Point has been unmarked for trace',
+  AvertTtDep: 'All the pinned down objects have been released',
+  AvertNoDep: 'No pinned down object has been found',
+  CopyOk: 'Figure has been copied in clipboard',
+  CopyKo: 'Copying figure to clipboard failed',
+  CopyCanceled: 'Copy canceled',
+  ImageConversionError: 'Figure conversion to image failed',
+  CopyCodeOk: 'The figure code has been copied to clipboard',
+  CopyCodeKo: 'Copying figure code to clipboard failed',
+  PermanentUrlCopyOk: 'Permanent url copied into clipboard',
+  PermanentUrlCopyKo: 'Copying Permanent url to clipboard failed',
+
+  // Files and figure codes
+  Base64Err: 'Base64 code is not valid',
+  NomFichierErr: 'File name is not valid',
+  FichierErr: 'No valid file chosen',
+  errInvFile: 'Invalid file',
+  VersionErr:
+    'This file was created by a newer version of Korvantix\nYou must update Korvantix to get it opened',
+
+  // Saving an exercise
+  none: 'No object has been constructed',
+  anom: 'The following objects must be named : ',
+  aconst: 'Object are missing of type : ',
+  res: 'The exercise has been solved and is saved',
+  notres: 'The exercise has not been solved and is saved',
+  saved: 'The figure has been saved',
+
+  // Messages built from two fragments
+  AvertLu1: 'Length ',
+  AvertLu2: ' is now unity of the figure',
+  nbCelMax1: 'No more than ',
+  nbCelMax2: ' cells for such a matrix',
+}
+
+export default texts
