@@ -21,6 +21,7 @@ const floors = [
   'src/objects/constructions',
   'src/objects/macros',
   'src/objects/registerAll',
+  'src/objects/everything',
   'src/player',
   'src/editing',
   'src/dialogs',

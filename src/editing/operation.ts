@@ -13,9 +13,9 @@ type Rule<T, A extends readonly unknown[], R> = (object: T, ...args: A) => R
 export interface Operation<A extends readonly unknown[], R> {
   (object: CElementBase, ...args: A): R
   /** Lets a class, with those derived from it, answer in its own way. */
-  for<T extends CElementBase>(
-    types: ModelClass<T> | readonly ModelClass<T>[],
-    rule: Rule<T, A, R>,
+  for<C extends ModelClass<CElementBase>>(
+    types: C | readonly C[],
+    rule: Rule<C['prototype'], A, R>,
   ): void
   /** What the object would answer if its class, and those between, had no rule up to `type`. */
   above(type: ModelClass<CElementBase>, object: CElementBase, ...args: A): R
@@ -55,12 +55,13 @@ export function operation<A extends readonly unknown[], R>(
 
   return Object.assign(ask, {
     answering,
-    for<T extends CElementBase>(
-      types: ModelClass<T> | readonly ModelClass<T>[],
-      rule: Rule<T, A, R>,
+    for<C extends ModelClass<CElementBase>>(
+      types: C | readonly C[],
+      rule: Rule<C['prototype'], A, R>,
     ): void {
-      for (const type of Array.isArray(types) ? types : [types]) {
-        if (!Object.hasOwn(type, 'className')) throw new Error(`${type.name} has no class name`)
+      for (const type of [types].flat() as C[]) {
+        if (!Object.hasOwn(type, 'className'))
+          throw new Error(`a class derived from ${type.className} has no class name`)
         rules.set(type.className, rule as unknown as Rule<CElementBase, A, R>)
       }
       known = new Map()

@@ -1,66 +1,19 @@
 import { beforeAll, expect, test, vi } from 'vitest'
-import { CValeur } from '../calculation/objects/CValeur'
-import { CConstante } from '../calculation/tree/leaves'
 import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
 import { BinaryInputStream, BinaryOutputStream } from '../kernel/base/stream'
 import { setBaseTexts } from '../kernel/base/texts'
-import { CElementGenerique } from '../kernel/figure/CElementGenerique'
 import { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import { CPrototype } from '../kernel/figure/CPrototype'
-import { CElementBase } from '../kernel/model/CElementBase'
+import type { CElementBase } from '../kernel/model/CElementBase'
 import { CListeObjets } from '../kernel/model/CListeObjets'
 import type { COb } from '../kernel/model/COb'
-import { isOfClass, recordOf, referencedObjects } from '../kernel/model/record'
+import { referencedObjects } from '../kernel/model/record'
 import fr from '../texts/base/fr'
 import { implementeUneFois } from './constructions'
-import { classRegistry, createByClassName } from './registerAll'
+import { everything } from './everything'
+import { createByClassName } from './registerAll'
 
 beforeAll(() => setBaseTexts(fr))
-
-/** What an object must hold to be one at all, where its fields don't tell. */
-const special: Record<string, (list: CListeObjets) => object> = {
-  CMatrice: list => ({ tabVal: [[new CValeur(list, 1)]] }),
-  CMatriceAleat: list => ({ min: new CValeur(list, 5), max: new CValeur(list, 5) }),
-  CMacroConstructionIterative: list => ({ proto: list.documentProprietaire?.tablePrototypes[0] }),
-  CMacroConstructionRecursive: list => ({ tableProto: list.documentProprietaire?.tablePrototypes }),
-}
-
-/** One object of every class that figures can hold, each built on those before it. */
-function everything(): CKorvantixDoc {
-  const doc = new CKorvantixDoc('fig')
-  const { listePr: list } = doc
-  doc.tablePrototypes.push(new CPrototype(list))
-  const waiting = new Map<string, COb>()
-  for (const [name, type] of classRegistry) {
-    const object = new type(list)
-    if (object instanceof CElementBase && !(object instanceof CElementGenerique))
-      waiting.set(name, object)
-  }
-  const made = (className = '') => list.col.findLast(object => isOfClass(object, className))
-  for (let before = 0; before !== waiting.size; ) {
-    before = waiting.size
-    for (const [name, object] of waiting) {
-      const fields = recordOf(object).all
-      if (!fields.every(field => !field.required || made(field.refersTo))) continue
-      waiting.delete(name)
-      const held = object as unknown as Record<string, unknown>
-      for (const field of fields) {
-        const { refersTo } = field
-        if (refersTo)
-          held[field.name] = Array.isArray(held[field.name]) ? [made(refersTo)] : made(refersTo)
-        else if (/^(calcul|equation|fonction)$/.test(field.name))
-          held[field.name] ??= new CConstante(list, 1)
-      }
-      if ('chaineCalcul' in object) object.chaineCalcul = '1'
-      Object.assign(object, special[name]?.(list))
-      object.filled()
-      list.add(object as CElementBase)
-    }
-  }
-  expect([...waiting.keys()]).toEqual([])
-  list.recalcule(list.col, false)
-  return doc
-}
 
 function bytesOf(object: COb): string {
   const stream = new BinaryOutputStream()

@@ -1,0 +1,17 @@
+/** What every object tells about itself. Each file has the rows of a family of classes. */
+import './describe/calculations'
+import './describe/circles'
+import './describe/functions'
+import './describe/lines'
+import './describe/loci'
+import './describe/macros'
+import './describe/marks'
+import './describe/matrices'
+import './describe/measures'
+import './describe/points'
+import './describe/surfaces'
+import './describe/tests'
+import './describe/texts'
+
+export { compHist } from './describe/details'
+export { info, infoHist } from './describe/infoHist'

@@ -1,0 +1,249 @@
+import { beforeAll, expect, test } from 'vitest'
+import { CFonc, CFoncNVar } from '../calculation/objects/CCalcul'
+import { CDerivee, CDeriveePartielle } from '../calculation/objects/derivatives'
+import { CMesureAire, CMesureX } from '../calculation/objects/measures'
+import { addTexts, setBaseTexts } from '../kernel/base/texts'
+import { WindowSize } from '../kernel/base/values'
+import { CPointImage } from '../objects/display/images'
+import { CLieuDePoints } from '../objects/display/loci'
+import { CSurfacePolygone } from '../objects/display/surfaces'
+import { CRotation } from '../objects/display/transformations'
+import { CDroiteOm, CDroitePerpendiculaire, CMediatrice } from '../objects/geometry/derivedLines'
+import {
+  CCentreGravite,
+  CPointDansRepere,
+  CPointParMultVect,
+} from '../objects/geometry/derivedPoints'
+import { CRepere } from '../objects/geometry/frame'
+import { CIntDroiteDroite } from '../objects/geometry/intersections'
+import { CDroiteAB } from '../objects/geometry/lines'
+import { CPointLieDroite, CPointLieLigne } from '../objects/geometry/linkedPoints'
+import { CPointBaseEnt } from '../objects/geometry/regionPoints'
+import { CVecteur } from '../objects/geometry/segments'
+import { CMacroAnimationPointLie } from '../objects/macros/animations'
+import { CCommentaire } from '../objects/texts/CCommentaire'
+import { Recipe } from '../player/figures/Recipe'
+import base from '../texts/base/en'
+import editor from '../texts/editor/en'
+import { infoHist } from './descriptions'
+import { getProtocol } from './protocol'
+
+const size = new WindowSize(600, 600)
+
+beforeAll(() => {
+  setBaseTexts(base)
+  addTexts(editor)
+})
+
+function protocolOf({ list }: Recipe): string {
+  list.positionne(false, size)
+  return getProtocol(list, size)
+}
+
+/** The sentences alone: the first line of each entry after that of the constant pi. */
+const told = (recipe: Recipe) =>
+  [...protocolOf(recipe).matchAll(/^Obj n° \d+: (.*)$/gm)].slice(1).map(([, line]) => line)
+
+test('the line through the centres of a triangle', () => {
+  const r = new Recipe()
+  const [a, b, c] = ['A', 'B', 'C'].map((nom, i) =>
+    r.point(100 + 150 * i, 400 - 100 * i * i, { nom }),
+  )
+  const bisector = (point1: typeof a, point2: typeof a) => r.add(CMediatrice, { point1, point2 })
+  const height = (top: typeof a, from: typeof a, to: typeof a) =>
+    r.add(CDroitePerpendiculaire, { a: top, d: r.add(CDroiteAB, { a: from, b: to }) })
+  const o = r.add(CIntDroiteDroite, { droite1: bisector(a, b), droite2: bisector(b, c), nom: 'O' })
+  const h = r.add(CIntDroiteDroite, {
+    droite1: height(a, b, c),
+    droite2: height(b, c, a),
+    nom: 'H',
+  })
+  r.add(CCentreGravite, { point1: a, point2: b, point3: c, nom: 'G' })
+  r.add(CDroiteAB, { a: o, b: h })
+  expect(told(r)).toMatchInlineSnapshot(`
+    [
+      "A : free point",
+      "B : free point",
+      "C : free point",
+      "d1 : perpendicular bisector of [AB] (Initial name empty)",
+      "d2 : perpendicular bisector of [BC] (Initial name empty)",
+      "O : Intersection point of line d1 with line d2",
+      "(BC) : line going through B and C",
+      "d3 : Line perpendicular to (BC) going through A (Initial name empty)",
+      "(CA) : line going through C and A",
+      "d4 : Line perpendicular to (CA) going through B (Initial name empty)",
+      "H : Intersection point of line d3 with line d4",
+      "G : center of gravity of ABC",
+      "(OH) : line going through O and H",
+    ]
+  `)
+})
+
+test('a rotated triangle, whose objects get names for the protocol alone', () => {
+  const r = new Recipe()
+  const vertices = [r.point(100, 400), r.point(400, 420), r.point(300, 100)]
+  const centre = r.point(350, 350)
+  r.unit(vertices[0], vertices[1])
+  const transformation = r.add(CRotation, { centre, angle: r.angle('60') })
+  const image = r.polygon(
+    ...vertices.map(antecedent => r.add(CPointImage, { antecedent, transformation })),
+  )
+  r.add(CSurfacePolygone, { bord: image, nom: 'inside' })
+  r.add(CMesureAire, { nomCalcul: 's', polygoneAssocie: image })
+  r.add(CPointLieLigne, { ligneLiee: image, abscisse: 0.5 })
+  const before = r.code()
+  expect(told(r)).toMatchInlineSnapshot(`
+    [
+      "A : free point (Initial name empty)",
+      "B : free point (Initial name empty)",
+      "C : free point (Initial name empty)",
+      "D : free point (Initial name empty)",
+      "Length AB",
+      "rotation of center D, angle 60",
+      "E : Image point of A through rotation of center D, angle 60 (Initial name empty)",
+      "F : Image point of B through rotation of center D, angle 60 (Initial name empty)",
+      "G : Image point of C through rotation of center D, angle 60 (Initial name empty)",
+      "polygon EFG",
+      "inside : Surface delimited by polygon EFG",
+      "s",
+      "H : Point linked to polygon EFG (Initial name empty)",
+    ]
+  `)
+  expect(r.code()).toBe(before)
+})
+
+test('a curve with its tangent, and a button that animates it, with all details', () => {
+  const r = new Recipe()
+  const [o, i, j] = [
+    r.point(300, 300, { nom: 'O' }),
+    r.point(340, 300, { nom: 'I' }),
+    r.point(300, 260, { nom: 'J' }),
+  ]
+  const rep = r.add(CRepere, { o, i, j })
+  const f = r.add(CFonc, { nomCalcul: 'f', chaineCalcul: 'x^2/4-1' })
+  r.add(CDerivee, { nomCalcul: "f'", fonctionAssociee: f })
+  const x = r.onLine(r.add(CDroiteAB, { a: o, b: i }), 0.5, { nom: 'X' })
+  r.add(CMesureX, { nomCalcul: 'x1', repereAssocie: rep, pointMesure: x })
+  const m = r.add(CPointDansRepere, {
+    rep,
+    abs: r.value('x1'),
+    ord: r.value('f(x1)'),
+    nom: 'M',
+    tag: 'moving',
+  })
+  r.add(CLieuDePoints, { pointATracer: m, pointLieGenerateur: x, nom: 'curve' })
+  r.add(CDroiteOm, { o: m, rep, m: r.value("f'(x1)") })
+  r.add(CCommentaire, { chaineCommentaire: 'x = #Val(x1)', pointLie: m, nom: 'text' })
+  r.add(CMacroAnimationPointLie, { pointLieAssocie: x, intitule: 'Go', nom: 'button' })
+  expect(protocolOf(r)).toMatchInlineSnapshot(`
+    "Protocol of the figure
+    Obj n° 1: pi = 3.14159265359
+      pi : calculation
+      pi = 3.14159265359
+      Current value : 3.14159265359
+    Obj n° 2: O : free point
+      color: rgba(0,0,0,1) FontSize: 16 Name offset : (0, 0) Point style: "O" (free)
+      Coord: (300,300)
+    Obj n° 3: I : free point
+      color: rgba(0,0,0,1) FontSize: 16 Name offset : (0, 0) Point style: "O" (free)
+      Coord: (340,300)
+    Obj n° 4: J : free point
+      color: rgba(0,0,0,1) FontSize: 16 Name offset : (0, 0) Point style: "O" (free)
+      Coord: (300,260)
+    Obj n° 5: Frame (O,I,J)
+      Frame (O,I,J)
+      x-coordinate of the origin: 0
+      y-coordinate of the origin: 0
+      Unit on the x-axis: 1
+      Unit on the y-axis: 1
+      color: rgba(0,0,0,1)
+      Thickness: 1, Line style: "-"
+    Obj n° 6: f(x) = x^2/4-1
+      f : Function defined by
+      f(x) = x^2/4-1
+    Obj n° 7: f' : Derivative of function f
+    Obj n° 8: (OI) : line going through O and I
+      color: rgba(0,0,0,1) FontSize: 16 Name abscissa: 0.95 Name offset : (0, 0)
+      Thickness: 1, Line style: "-"
+    Obj n° 9: X : Point linked to line (OI)
+      color: rgba(0,0,0,1) FontSize: 16 Name offset : (0, 0) Point style: "O" (free) abscissa: 0.5
+    Obj n° 10: x1 : Abscissa measure of X relative to frame (O,I,J)
+      x1 : Abscissa measure of X
+      relative to frame (O,I,J)
+      Current value : 0.5
+    Obj n° 11: M : Point with coordinates of (x1;f(x1))
+      tag: moving
+      M : Point with coordinates of (x1;f(x1))
+      relative to frame (O,I,J)
+      color: rgba(0,0,0,1) FontSize: 16 Name offset : (0, 0) Point style: "O"
+    Obj n° 12: curve : point locus of M generated by X
+      color: rgba(0,0,0,1)
+      Thickness: 1, Line style: "-"
+    Obj n° 13: d1 : Line of slope f'(x1) going through M relative to frame (O,I,J) (Initial name empty)
+      color: rgba(0,0,0,1) FontSize: 16 Name abscissa: 0.95 Name offset : (0, 0)
+      Thickness: 1, Line style: "-"
+    Obj n° 14: text : text
+      text : text linked to M
+      Angle : 0
+      color: rgba(0,0,0,1)
+      Font size: 16 Horizontal align: right Vertical align: bottom
+      Frame style: no frame
+      Offset: (0, 0)
+      Text alignment: left
+      Content:
+      x = #Val(x1)
+    Obj n° 15: button : Go
+      button : Macro animating X
+      color: rgba(0,0,0,1)
+      Absolute position: (0; 0)
+      Font size: 16 Horizontal align: right Vertical align: bottom
+      Offset: (0, 0)
+      Cyclic animation: no
+      Animation frequency: 50
+      Number of points for animation: 50
+      Animation duration: 0
+      Reversed direction: no
+      Return to start position: yes
+      Only one cycle: no
+    "
+  `)
+})
+
+test('descriptions say what is true', () => {
+  const r = new Recipe()
+  const [o, i, j] = [
+    r.point(300, 300, { nom: 'O' }),
+    r.point(340, 300, { nom: 'I' }),
+    r.point(300, 260, { nom: 'J' }),
+  ]
+  const rep = r.add(CRepere, { o, i, j, uniteX: r.value('2'), abscisseOrigine: r.value('10') })
+  const vect = r.add(CVecteur, { point1: o, point2: i })
+  r.calculation('a', '3')
+  const g = r.add(CFoncNVar, { nomCalcul: 'g', chaineCalcul: 'x*y' })
+  const chance = r.calculation('chance', 'rand(0)')
+  r.list.positionne(true, size)
+  const told = [
+    r.add(CPointBaseEnt, { rep, abs: 3, ord: -1, nom: 'E' }),
+    r.add(CPointParMultVect, { antecedent: o, vect, coef: r.value('a+1'), nom: 'M' }),
+    r.add(CDeriveePartielle, { nomCalcul: 'h', fonctionAssociee: g, indiceVariableDerivation: 1 }),
+    r.add(CPointLieDroite, { droiteLiee: vect, nom: 'V' }),
+  ].map(object => infoHist(object))
+  expect(told).toEqual([
+    'E : Free point with integer coordinates (16;- 1) relative to frame (O,I,J)',
+    'M : Point such as vect(OM) = (a+1).vect(OI)',
+    'h : Partial derivative of g\nthrough variable y',
+    'V : Point linked to vector OI',
+  ])
+  expect(getProtocol(r.list, size)).toContain(`Current value : ${chance.rendChaineValeur(12)}`)
+})
+
+test('the protocol ends at 4000 objects, and says so', () => {
+  const r = new Recipe()
+  while (r.list.longueur() < 4000) r.point(0, 0, { nom: 'A' })
+  expect(protocolOf(r)).toMatch(/^Protocol of the figure\n/)
+  r.point(0, 0, { nom: 'last' })
+  const protocol = protocolOf(r)
+  expect(protocol).toMatch(/^Protocole restricted to the 4000 first objects\n/)
+  expect(protocol).toContain('Obj n° 4000: A')
+  expect(protocol).not.toContain('last')
+})
