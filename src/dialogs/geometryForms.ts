@@ -1,6 +1,6 @@
 import { CalcParser } from '../calculation/language/CalcParser'
 import type { CCb } from '../calculation/tree/CCb'
-import { getName } from '../editing/sentence'
+import { getNom } from '../editing/describe/composedNames'
 import { CalcNatures } from '../kernel/base/kinds'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { create } from '../kernel/model/record'
@@ -32,7 +32,7 @@ function firstFrame(about: About): CRepere {
 
 const frame: Field<CRepere> = choice(
   'Repere',
-  about => framesUpTo(about.list, lastBefore(about)).map(each => [each, getName(each)]),
+  about => framesUpTo(about.list, lastBefore(about)).map(each => [each, getNom(each)]),
   firstFrame,
 )
 

@@ -40,11 +40,15 @@ export class Hints {
   }
 
   /** Says what lies under the pointer. */
-  designate(at: Position | null, objects: readonly CElementGraphique[] = []): void {
+  designate(
+    at: Position | null,
+    objects: readonly CElementGraphique[] = [],
+    words?: TextKey,
+  ): void {
     const { designation } = this
     designation.hidden = at === null || objects.length === 0
     if (at === null || designation.hidden) return
-    designation.textContent = getText(designationOf(objects))
+    designation.textContent = getText(words ?? designationOf(objects))
     designation.style.left = `${at.x + 14}px`
     designation.style.top = `${at.y + 16}px`
   }

@@ -19,7 +19,9 @@ interface PickRequest {
   /** The finger that designated the last object can slide on to this one. */
   readonly slides: boolean
   readonly evenMasked: boolean
-  done(object: CElementGraphique): void
+  /** Two near objects that one press takes together. */
+  together?(first: CElementGraphique, second: CElementGraphique): boolean
+  done(...objects: CElementGraphique[]): void
 }
 
 /** The pointer designates objects: it says what lies under it, and a press chooses. */
@@ -63,11 +65,16 @@ export class PickMode implements PointerMode {
     this.hovered = object
   }
 
+  private areTogether(found: readonly CElementGraphique[]): boolean {
+    return found.length === 2 && this.request.together?.(found[0], found[1]) === true
+  }
+
   move(pointer: Pointer): void {
     this.request.preview?.moveTo(pointer.at)
     const found = this.candidates(pointer)
     this.highlight(found.length === 1 ? found[0] : null)
-    this.app.hints.designate(pointer.at, found)
+    const words = this.areTogether(found) ? 'desIntersection' : undefined
+    this.app.hints.designate(pointer.at, found, words)
   }
 
   down(pointer: Pointer): void {
@@ -95,6 +102,10 @@ export class PickMode implements PointerMode {
       if (makes) done(newPoint(pointer.at))
       // The press means nothing here: the user is told again what is wanted.
       else this.app.hints.again()
+      return
+    }
+    if (this.areTogether(found)) {
+      done(...found)
       return
     }
     this.choosing = true

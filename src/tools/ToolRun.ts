@@ -32,6 +32,8 @@ export interface PickOptions<T> {
   /** What this choice would lead to, shown while the pointer moves. */
   preview?(mousePoint: CPt): readonly CElementBase[]
   accepts?(object: T): boolean
+  /** Two near objects that one press takes together. */
+  together?(first: T, second: T): boolean
   /** Only these; they are marked in the figure. */
   readonly among?: readonly T[]
   /** A finger can slide on to this object from the one before, and is lifted there. */
@@ -185,7 +187,16 @@ export class ToolRun implements Workshop {
 
   /** Waits for the user to designate an object of some kind; it stays marked until the end. */
   async pick<T extends CElementGraphique>(kind: Kind<T>, options: PickOptions<T>): Promise<T> {
-    return (await this.designate(kind, options, () => {})) as T
+    const [object] = await this.pickTogether(kind, options)
+    return object
+  }
+
+  /** The same where a press can take two objects at once. */
+  async pickTogether<T extends CElementGraphique>(
+    kind: Kind<T>,
+    options: PickOptions<T>,
+  ): Promise<readonly T[]> {
+    return (await this.designate(kind, options, () => {})) ?? []
   }
 
   /** The same where the user can also press the stop button, which gives null. */
@@ -196,9 +207,10 @@ export class ToolRun implements Workshop {
   ): Promise<T | null> {
     const { app } = this
     try {
-      return await this.designate(kind, options, done =>
+      const found = await this.designate(kind, options, done =>
         app.showStopButton(canStop ? () => done(null) : null),
       )
+      return found === null ? null : found[0]
     } finally {
       app.showStopButton(null)
     }
@@ -207,10 +219,11 @@ export class ToolRun implements Workshop {
   private async designate<T extends CElementGraphique>(
     kind: Kind<T>,
     options: PickOptions<T>,
-    begin: (done: (object: T | null) => void) => void,
-  ): Promise<T | null> {
+    begin: (done: (objects: readonly T[] | null) => void) => void,
+  ): Promise<readonly T[] | null> {
     const { app, excluded } = this
     const { hint, among, accepts, preview, slides = false, evenMasked = false } = options
+    const { together } = options as PickOptions<CElementGraphique>
     app.indication(hint, this.tool.name)
     this.preview?.remove()
     this.preview = preview ? new Preview(app.doc, preview) : null
@@ -218,21 +231,23 @@ export class ToolRun implements Workshop {
       for (const object of among ?? []) object.g?.classList.toggle('kvxOffered', on)
     }
     light(true)
-    const object = await this.wait<T | null>(done => {
+    const objects = await this.wait<readonly T[] | null>(done => {
       begin(done)
       return new PickMode(app, kind.mask, {
-        ...{ preview: this.preview, slides, evenMasked, excluded },
+        ...{ preview: this.preview, slides, evenMasked, excluded, together },
         accepts: candidate =>
           (among?.includes(candidate as T) ?? true) && (accepts?.(candidate as T) ?? true),
         newPoint: kind.orNewPoint ? at => this.add(this.styles.newPoint(at)) : null,
-        done: candidate => done(candidate as T),
+        done: (...found) => done(found as T[]),
       })
     }).finally(() => light(false))
-    if (object === null) return null
-    this.mark(object)
-    if (kind.named) this.name(object)
+    if (objects === null) return null
+    for (const object of objects) {
+      this.mark(object)
+      if (kind.named) this.name(object)
+    }
     app.refreshTools()
-    return object
+    return objects
   }
 
   /** Marks an object, which cannot be designated again. */

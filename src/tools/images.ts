@@ -1,7 +1,6 @@
-import type { Fields, Form, Values } from '../dialogs/form'
+import type { Fields, Form } from '../dialogs/form'
 import { ObjectNatures } from '../kernel/base/kinds'
 import { PointMotifs } from '../kernel/base/styles'
-import type { TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { create } from '../kernel/model/record'
@@ -21,8 +20,9 @@ import type { CPt } from '../objects/geometry/points'
 import { CLigneBrisee, type CLignePolygonaleAncetre, CPolygone } from '../objects/geometry/polygons'
 import { CSegment } from '../objects/geometry/segments'
 import { anImageable, type Kind } from './kinds'
-import type { Workshop } from './sequence'
+import type { Given, Step, Workshop } from './sequence'
 import type { Tool } from './Tool'
+import type { ToolRun } from './ToolRun'
 
 /** Where objects are built that need others, which may be there already. */
 export interface Site extends Workshop {
@@ -78,57 +78,68 @@ export function imageOf(
   return Object.assign(locus, { couleur: line.couleur, style: line.style, pointATracer, ...own })
 }
 
-type Define = readonly (readonly [kind: Kind<CElementGraphique>, hint: TextKey])[]
-
-type Defined<D extends Define> = {
-  -readonly [I in keyof D]: D[I] extends readonly [Kind<infer T>, TextKey] ? T : never
-}
-
-interface ImagesRow<D extends Define, F extends Fields, T extends CTransformation>
-  extends Omit<Tool, 'run' | 'styles'> {
+interface ImagesRow<
+  D extends readonly Step[],
+  F extends Fields | undefined,
+  T extends CTransformation,
+> extends Omit<Tool, 'run' | 'styles'> {
   /** What the transformation is made from, designated one after another. */
   readonly define: D
-  readonly form: Form<F>
-  make(workshop: Workshop, ...given: [...Defined<D>, Values<F>]): T
+  /** What is asked for then. */
+  readonly form?: F extends Fields ? Form<F> : undefined
+  make(workshop: Workshop, ...given: Given<D, F>): T
   /** What shows how the pointer's image comes about. */
-  guide(
-    workshop: Workshop,
-    transformation: T,
-    mousePoint: CPt,
-    image: CPt,
-  ): readonly CElementGraphique[]
+  readonly guide: Guide<T>
+  /** What can be mapped, where that is not everything. */
+  readonly maps?: Kind<CElementGraphique>
 }
 
-/**
- * A tool that makes a transformation and then images by it, one after another, each a step of its own.
- * An equal transformation that the figure has is used again.
- */
-export function images<const D extends Define, F extends Fields, T extends CTransformation>(
-  row: ImagesRow<D, F, T>,
-): ImagesRow<D, F, T> & Tool {
-  const { define, form, make, guide } = row
+export type Guide<T extends CTransformation> = (
+  workshop: Workshop,
+  transformation: T,
+  mousePoint: CPt,
+  image: CPt,
+) => readonly CElementBase[]
+
+/** Makes images by a transformation, one after another, each a step of its own. */
+export function makeImages<T extends CTransformation>(
+  run: ToolRun,
+  made: T,
+  guide: Guide<T>,
+  maps = anImageable,
+): Promise<never> {
+  // An equal transformation that the figure has is used again.
+  const transformation = run.addMissing(made)
+  const preview = (antecedent: CPt) => {
+    const look = { motif: PointMotifs.petitRond, nomMasque: true }
+    const image = create(CPointImage, run.list, { ...look, antecedent, transformation })
+    return [image, ...guide(run, transformation, antecedent, image)]
+  }
+  return run.stage(async () => {
+    const object = await run.pick(maps, { hint: 'indImTrans', preview })
+    const before = run.list.longueur()
+    const image = imageOf(run, object, transformation)
+    // Where corners are new as well, something of it can be seen.
+    await run.addNew(image, { asksOutside: run.list.longueur() === before })
+    run.commit()
+  })
+}
+
+/** A tool that makes a transformation, and then images by it. */
+export function images<
+  const D extends readonly Step[],
+  T extends CTransformation,
+  F extends Fields | undefined = undefined,
+>(row: ImagesRow<D, F, T>): ImagesRow<D, F, T> & Tool {
+  const { define, form, make, guide, maps } = row
   return {
     ...row,
     styles: ['point', 'line'],
     async run(run) {
       const given: unknown[] = []
       for (const [kind, hint] of define) given.push(await run.pick(kind, { hint }))
-      given.push(await run.ask(form))
-      const made = make(run, ...(given as [...Defined<D>, Values<F>]))
-      const transformation = run.addMissing(made)
-      const preview = (antecedent: CPt) => {
-        const look = { motif: PointMotifs.petitRond, nomMasque: true }
-        const image = create(CPointImage, run.list, { ...look, antecedent, transformation })
-        return [image, ...guide(run, transformation, antecedent, image)]
-      }
-      await run.stage(async () => {
-        const object = await run.pick(anImageable, { hint: 'indImTrans', preview })
-        const before = run.list.longueur()
-        const image = imageOf(run, object, transformation)
-        // Where corners are new as well, something of it can be seen.
-        await run.addNew(image, { asksOutside: run.list.longueur() === before })
-        run.commit()
-      })
+      if (form) given.push(await run.ask(form as Form<Fields>))
+      await makeImages(run, make(run, ...(given as Given<D, F>)), guide, maps)
     },
   }
 }

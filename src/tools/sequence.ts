@@ -15,14 +15,14 @@ export interface Workshop {
 }
 
 /** One designation, and what the user is asked for. */
-type Step = readonly [kind: Kind<CElementGraphique>, hint: TextKey]
+export type Step = readonly [kind: Kind<CElementGraphique>, hint: TextKey]
 
 type Picked<P extends readonly Step[]> = {
   -readonly [I in keyof P]: P[I] extends readonly [Kind<infer T>, TextKey] ? T : never
 }
 
 /** What `make` is given: what was designated, then what was entered. */
-type Given<P extends readonly Step[], F extends Fields | undefined> = F extends Fields
+export type Given<P extends readonly Step[], F extends Fields | undefined> = F extends Fields
   ? [...Picked<P>, Values<F>]
   : Picked<P>
 
