@@ -75,7 +75,9 @@ export async function ask<F extends Fields>(
     const values: Record<string, unknown> = {}
     const doubts = new Set<TextKey>()
     for (const row of rows) {
-      const answer = row.control.read(values as Entered)
+      const { applies, read } = row.control
+      if (applies?.(values) === false) continue
+      const answer = read(values as Entered)
       if ('error' in answer) return { row, answer }
       if (answer.doubt) doubts.add(answer.doubt)
       Object.assign(values, { [row.name]: answer.value }, answer.also)
@@ -85,7 +87,14 @@ export async function ask<F extends Fields>(
     if (wrong && row) return { row, answer: { error: wrong[0] } }
     return { values: values as Values<F>, doubts }
   }
+  /** Rows that are no question hide; what is entered so far is shown. */
   const show = () => {
+    const above: Record<string, unknown> = {}
+    for (const { name, row, control } of rows) {
+      if (control.applies) row.hidden = !control.applies(above)
+      const answer = control.read(above)
+      if ('value' in answer) above[name] = answer.value
+    }
     const found = read()
     if ('values' in found) preview?.show(found.values)
     return found
@@ -95,12 +104,11 @@ export async function ask<F extends Fields>(
     control.element.addEventListener('input', () => {
       tell(null)
       clearTimeout(waiting)
-      const found = preview ? show() : null
+      const found = show()
       waiting = window.setTimeout(() => {
-        const now = found ?? read()
-        if ('values' in now || now.row.control !== control) return
+        if ('values' in found || found.row.control !== control) return
         // What is still to be filled in is no mistake.
-        if ((control.element as HTMLInputElement).value !== '') tell(now.answer)
+        if ((control.element as HTMLInputElement).value !== '') tell(found.answer)
       }, pause)
     })
   show()

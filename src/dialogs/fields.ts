@@ -42,6 +42,8 @@ export type Answer<T> =
 export interface Control<T> {
   readonly element: HTMLElement
   read(above: Entered): Answer<T>
+  /** Whether it is a question at all, after what was entered above; otherwise it is left out. */
+  applies?(above: Entered): boolean
 }
 
 /** One row of a form. */
@@ -207,6 +209,12 @@ export function constant(label: TextKey, { min, max, whole = true, start }: Rang
     },
   }
 }
+
+/** A field that is only there after certain answers above it. */
+export const when = <T>(applies: (above: Entered) => boolean, field: Field<T>): Field<T> => ({
+  ...field,
+  build: (about, now) => ({ ...field.build(about, now), applies }),
+})
 
 /** The name of a calculation: a new one must be free, that of an object stays. */
 export function calculationName(label: TextKey, start = (_: About) => ''): Field<string> {

@@ -2,6 +2,7 @@ import { CalcParser } from '../calculation/language/CalcParser'
 import type { CCb } from '../calculation/tree/CCb'
 import { getNom } from '../editing/describe/composedNames'
 import { CalcNatures } from '../kernel/base/kinds'
+import type { TextKey } from '../kernel/base/texts'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { create } from '../kernel/model/record'
 import { CDroiteParEq } from '../objects/geometry/derivedLines'
@@ -11,11 +12,14 @@ import {
   angle,
   checkbox,
   choice,
+  complex,
+  constant,
   type Field,
   formula,
   input,
   lastBefore,
   parsed,
+  when,
 } from './fields'
 import { form } from './form'
 
@@ -25,7 +29,7 @@ const framesUpTo = (list: CListeObjets, last: number) =>
     .filter(object => object.estDeNatureCalcul(CalcNatures.NRepere)) as CRepere[]
 
 /** The frame that new objects refer to: one that can be seen, if there is one. */
-function firstFrame(about: About): CRepere {
+export function firstFrame(about: About): CRepere {
   const frames = framesUpTo(about.list, lastBefore(about))
   return frames.find(frame => !frame.masque && frame.existe) ?? frames[0]
 }
@@ -44,6 +48,66 @@ export const radiusForm = form({
     r: formula('Rayon', { start: '3', check: x => (x > 0 ? null : 'avRay') }),
     inPixels: checkbox('RayPix'),
   },
+})
+
+const ratio = formula('Rapport')
+
+export const dilationForm = form({ title: 'RapportHom', fields: { rapport: ratio } })
+export const similarityForm = form({
+  title: 'Sim',
+  fields: { angle: angle('Angle'), rapport: ratio },
+})
+export const inversionForm = form({
+  title: 'RapportInv',
+  fields: { rapport: formula('Rapport', { check: k => (k === 0 ? 'avRapNul' : null) }) },
+})
+export const vectorForm = form({
+  title: 'TransParCoord',
+  fields: { x: formula('Valeura'), y: formula('Valeurb'), rep: frame },
+})
+
+export const arcAngleForm = form({ title: 'AngArc', fields: { angleAuCentre: angle('Angle') } })
+
+export const coordinatesForm = form({
+  title: 'PtParCoord',
+  fields: { abs: formula('Abscisse'), ord: formula('Ordonnee'), rep: frame },
+})
+export const affixForm = form({
+  title: 'PtParAff',
+  fields: { affixe: complex('Affixe'), rep: frame },
+})
+export const abscissaForm = form({
+  title: 'PtParAbs',
+  fields: { abscisse: formula('Abscisse') },
+})
+export const multipleForm = form({
+  title: 'PtParMultVec',
+  fields: { coef: formula('PtParMultVecDlg2') },
+})
+const bounded = (axis: 'absLibres' | 'ordLibres', label: TextKey, start: string) =>
+  when(above => above[axis] === false, formula(label, { start }))
+
+/** The frame of a lattice, and how far the point can go on it. */
+export const latticeForm = form({
+  title: 'PtLibreEnt',
+  fields: {
+    rep: frame,
+    absLibres: checkbox('AbsLibres', true),
+    absMin: bounded('absLibres', 'AbsMin', '-5'),
+    absMax: bounded('absLibres', 'AbsMax', '5'),
+    ordLibres: checkbox('OrdLibres', true),
+    ordMin: bounded('ordLibres', 'OrdMin', '-5'),
+    ordMax: bounded('ordLibres', 'OrdMax', '5'),
+  },
+})
+
+export const weightForm = form({
+  title: 'Coef',
+  fields: { poids: formula('Coef', { start: '1' }) },
+})
+export const verticesForm = form({
+  title: 'PolygoneReg',
+  fields: { n: constant('NbSommets', { min: 3, max: 100 }) },
 })
 
 export const slopeForm = form({

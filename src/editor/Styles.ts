@@ -8,6 +8,7 @@ import type { KvxApp } from './KvxApp'
 /** The looks that the user has chosen in the style panel. */
 export class Styles extends Looks {
   private readonly app: KvxApp
+  private before: Tool['starts'] = {}
 
   constructor(app: KvxApp) {
     super()
@@ -36,8 +37,15 @@ export class Styles extends Looks {
     this.couleurActive = new RgbaColor(at(1), at(3), at(5))
   }
 
-  /** Surfaces are made light, unless the user has chosen otherwise; all else is opaque. */
-  begin({ styles = [] }: Tool): void {
+  /**
+   * Surfaces are made light, unless the user has chosen otherwise; all else is opaque. What a tool has
+   * chosen for itself ends with it.
+   */
+  begin({ styles = [], starts = {} }: Tool): void {
+    Object.assign(this, this.before)
+    const names = Object.keys(starts) as (keyof typeof starts)[]
+    this.before = Object.fromEntries(names.map(name => [name, this[name]]))
+    Object.assign(this, starts)
     if (!styles.includes('surface')) this.opacity = 1
     else if (this.opacity === 1) this.opacity = defaultFillOpacity
   }

@@ -26,16 +26,20 @@ const [a, b, c, alone, hidden]: readonly Place[] = [
   [100, 100],
   [100, 350],
 ]
-const [nowhere, onSegment, onCircle]: readonly Place[] = [
+const [nowhere, onSegment, onCircle, onSecant]: readonly Place[] = [
   [200, 150],
   [490, 70],
   [650, 130],
+  [690, 240],
 ]
 
 let container: HTMLElement
 let app: KvxApp
 
-/** An editor on a frame with a named triangle's corners, a segment, a circle and a hidden point. */
+/**
+ * An editor on a frame with a named triangle's corners, a segment, a circle that another one crosses,
+ * and a hidden point.
+ */
 async function open(options: LoadOptions = {}): Promise<void> {
   const figure = frameFigures.orthonormal('degree', {})
   const point = ([x, y]: Place, nom = '') => figure.point(x, y, { nom, masque: nom === 'H' })
@@ -46,6 +50,7 @@ async function open(options: LoadOptions = {}): Promise<void> {
   figure.add(CSegment, { point1, point2 })
   const [o, end] = [point([650, 180]), point([700, 180])]
   figure.add(CCercleOA, { o, a: end })
+  figure.add(CSegment, { point1: point([620, 100]), point2: point([700, 260]) })
   container = document.createElement('div')
   document.body.append(container)
   const size = { width: 960, height: 640, idSvg: 'figure' }
@@ -122,9 +127,31 @@ const uses: Record<string, readonly Step[]> = {
   DtParCoef: [c, ok('2')],
   DtParEq: [ok('y=2*x+1')],
   CerOR: [nowhere, ok('2')],
+  Int: [onSecant, onCircle],
+  Proj: [onSegment, c],
+  PtParCoord: [ok('1')],
+  PtParAff: [ok('1+i')],
+  PtParAbs: [a, c, ok('2')],
+  PtBaseEnt: [nowhere],
+  PtInterieur: [onCircle, [650, 190]],
+  Barycentre: [a, ok('1'), c, ok('1'), stop],
+  Trans: [a, b, c],
+  SymAxiale: [onSegment, c],
+  SymCentrale: [b, a],
   Rot: [c, ok('90'), b],
+  Hom: [c, ok('2'), b],
+  Sim: [c, ok('0.5'), b],
+  TransParCoord: [ok('1'), b],
+  ImageInv: [c, ok('1'), b],
   Polygone: [a, nowhere, c, a],
-  Carre: [nowhere, [260, 200]],
+  Parallelog: [a, nowhere, c],
+  PolygoneReg: [ok('5'), nowhere, [260, 200]],
+  ...Object.fromEntries(
+    ['Carre', 'Rectangle', 'Losange', 'TriangleEq'].map(name => [name, [nowhere, [260, 200]]]),
+  ),
+  ...Object.fromEntries(
+    ['Petit', 'Grand', 'Direct', 'Indirect'].map(kind => [`Arc${kind}ParAng`, [a, c, ok('60')]]),
+  ),
   LigneBrisee: [a, nowhere, c, a, stop],
 }
 

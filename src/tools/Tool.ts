@@ -1,13 +1,22 @@
 import type { IconName } from '../editor/icons'
 import type { KvxApp } from '../editor/KvxApp'
 import type { TextKey } from '../kernel/base/texts'
+import type { Looks } from './looks'
 import type { ToolRun } from './ToolRun'
 
 /** What has a text in every language and an icon: a button without them does not compile. */
 export type ToolName = TextKey & IconName
 
 /** The groups of tools beside the figure, in order; each shows the tool used last. */
-export const barNames = ['Points', 'Droites', 'Segments', 'Cercles', 'Polys', 'Transf'] as const
+export const barNames = [
+  'Points',
+  'Droites',
+  'Segments',
+  'Cercles',
+  'Polys',
+  'Marques',
+  'Transf',
+] as const
 
 /** Where something is offered: above the figure, beside it, or in a group. */
 export type Place = 'top' | 'side' | (typeof barNames)[number]
@@ -37,6 +46,8 @@ export interface Tool extends Offer {
   readonly styles?: readonly StyleKind[]
   /** The same for what it adds where figures are completed automatically. */
   readonly completeStyles?: readonly StyleKind[]
+  /** Looks that are chosen while the tool is active; afterwards those from before come back. */
+  readonly starts?: Partial<Pick<Looks, 'lineStyle' | 'thickness'>>
   /** The capture tool follows, instead of the same one again. */
   readonly once?: boolean
   run(run: ToolRun): Promise<void>

@@ -1,6 +1,7 @@
 import { ask } from '../dialogs/ask'
 import { confirm, warn } from '../dialogs/Dialog'
 import type { Fields, Form, Values } from '../dialogs/form'
+import { showToast } from '../dialogs/toast'
 import type { Construction } from '../editing/constructions/construction'
 import type { KvxApp } from '../editor/KvxApp'
 import { getText, type TextKey } from '../kernel/base/texts'
@@ -225,8 +226,7 @@ export class ToolRun implements Workshop {
     const { hint, among, accepts, preview, slides = false, evenMasked = false } = options
     const { together } = options as PickOptions<CElementGraphique>
     app.indication(hint, this.tool.name)
-    this.preview?.remove()
-    this.preview = preview ? new Preview(app.doc, preview) : null
+    this.show(preview)
     const light = (on: boolean) => {
       for (const object of among ?? []) object.g?.classList.toggle('kvxOffered', on)
     }
@@ -266,10 +266,22 @@ export class ToolRun implements Workshop {
     this.excluded.delete(object)
   }
 
+  /** Lets it be as if an object had not been designated. */
+  unmark(object: CElementGraphique): void {
+    this.release(object)
+    object.g?.classList.remove('kvxChosen')
+  }
+
   /** Waits for a place in the figure. */
-  place(hint: TextKey): Promise<Position> {
+  place(hint: TextKey, preview?: (mousePoint: CPt) => readonly CElementBase[]): Promise<Position> {
     this.app.indication(hint, this.tool.name)
-    return this.wait(done => new PlaceMode(done))
+    this.show(preview)
+    return this.wait(done => new PlaceMode(this.preview, done))
+  }
+
+  private show(preview?: (mousePoint: CPt) => readonly CElementBase[]): void {
+    this.preview?.remove()
+    this.preview = preview ? new Preview(this.app.doc, preview) : null
   }
 
   /** Puts an object into the figure, for as long as the story holds. */
@@ -329,6 +341,9 @@ export class ToolRun implements Workshop {
     }
     if (asksOutside && !(await this.isWanted(object as unknown as CElementGraphique)))
       throw startAgain
+    // It can come to be later: formulas and free points change.
+    if (!asksOutside && !object.existe)
+      showToast(app, { title: 'ErrCalculNonExist', type: 'warning' })
     return this.add(object)
   }
 
@@ -356,9 +371,14 @@ export class ToolRun implements Workshop {
 
   /** Asks for values, an object's own to begin with; without an answer the stage begins again. */
   async ask<F extends Fields>(form: Form<F>, object?: CElementBase): Promise<Values<F>> {
-    const values = await this.answer(ask(this.app, form, object))
+    const values = await this.askIf(form, object)
     if (values === null) throw startAgain
     return values
+  }
+
+  /** The same where the story goes on without an answer. */
+  askIf<F extends Fields>(form: Form<F>, object?: CElementBase): Promise<Values<F> | null> {
+    return this.answer(ask(this.app, form, object))
   }
 
   async confirm(question: TextKey): Promise<boolean> {

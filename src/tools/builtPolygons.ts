@@ -8,6 +8,7 @@ import { CSegment } from '../objects/geometry/segments'
 import { anyPoint } from './kinds'
 import type { Workshop } from './sequence'
 import type { Tool } from './Tool'
+import type { ToolRun } from './ToolRun'
 
 interface BuiltPolygonRow<R extends Readonly<Record<string, CElementBase>>>
   extends Omit<Tool, 'run' | 'styles'> {
@@ -18,10 +19,24 @@ interface BuiltPolygonRow<R extends Readonly<Record<string, CElementBase>>>
 }
 
 /** The sides between corners, the last one back to the first. */
-const sidesOf = ({ list }: Workshop, corners: readonly CPt[], look: object) =>
+export const sidesOf = ({ list }: Workshop, corners: readonly CPt[], look: object) =>
   corners.map((point1, i) =>
     create(CSegment, list, { ...look, point1, point2: corners[(i + 1) % corners.length] }),
   )
+
+/** What shows the shape on its way: its sides, dotted. */
+export const outline = (w: Workshop, corners: readonly CPt[]) =>
+  sidesOf(w, corners, {
+    style: new StrokeStyle(w.list, StrokeStyle.styleTraitPointille, 1),
+    nomMasque: true,
+  })
+
+/** Adds the sides and the polygon between corners, as far as they are missing. */
+export function join(run: ToolRun, corners: readonly CPt[]): void {
+  const look = run.styles.line()
+  for (const side of sidesOf(run, corners, look)) run.addMissing(side)
+  run.addMissing(create(CPolygone, run.list, { ...look, colPoints: [...corners, corners[0]] }))
+}
 
 /** A tool that builds a polygon of some shape on two of its corners. */
 export function builtPolygon<R extends Readonly<Record<string, CElementBase>>>(
@@ -36,18 +51,13 @@ export function builtPolygon<R extends Readonly<Record<string, CElementBase>>>(
       const a = await run.pick(anyPoint, { hint: 'ind2Pt1' })
       const preview = (mousePoint: CPt) => {
         const { objects, results } = construction.preview(list, a, mousePoint)
-        const style = new StrokeStyle(list, StrokeStyle.styleTraitPointille, 1)
-        const sides = sidesOf(run, corners(a, mousePoint, results), { style, nomMasque: true })
-        return [...objects, ...sides]
+        return [...objects, ...outline(run, corners(a, mousePoint, results))]
       }
       const b = await run.pick(anyPoint, { hint: 'ind2Pt2', slides: true, preview })
       const found = run.apply(construction, a, b)
       for (const corner of Object.values(found))
         if (corner instanceof CPt) run.change(corner, styles.point())
-      const points = corners(a, b, found)
-      for (const side of sidesOf(run, points, styles.line())) run.addMissing(side)
-      const colPoints = [...points, points[0]]
-      run.addMissing(create(CPolygone, list, { ...styles.line(), colPoints }))
+      join(run, corners(a, b, found))
       run.commit()
     },
   }

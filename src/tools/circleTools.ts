@@ -1,4 +1,4 @@
-import { radiusForm } from '../dialogs/geometryForms'
+import { arcAngleForm, radiusForm } from '../dialogs/geometryForms'
 import { StrokeStyle } from '../kernel/base/colors'
 import type { ClassOf } from '../kernel/model/COb'
 import { create } from '../kernel/model/record'
@@ -79,6 +79,26 @@ function arc(name: ToolName, id: number, order: number, type: ClassOf<CArcDeCerc
       create(type, list, { ...styles.line(), o, a, pointFinArc }),
   })
 }
+
+function arcByAngle(name: ToolName, id: number, order: number, type: ClassOf<CArcDeCercle>): Tool {
+  return sequence({
+    ...{ name, id, at: ['Cercles', order], styles: ['line'] },
+    pick: [
+      [anyPoint, 'indCentre'],
+      [anyPoint, 'debArc'],
+    ],
+    form: arcAngleForm,
+    make: ({ list, styles }, o, a, values) =>
+      create(type, list, { ...styles.line(), o, a, ...values }),
+  })
+}
+
+export const arcsByAngle: readonly Tool[] = [
+  arcByAngle('ArcPetitParAng', 32798, 10, CArcDeCercle),
+  arcByAngle('ArcGrandParAng', 32796, 11, CGrandArcDeCercle),
+  arcByAngle('ArcDirectParAng', 32795, 12, CArcDeCercleDirect),
+  arcByAngle('ArcIndirectParAng', 32793, 13, CArcDeCercleIndirect),
+]
 
 export const arcs: readonly Tool[] = [
   arc('ArcPetit', 33104, 4, CArcDeCercle),

@@ -3,7 +3,7 @@ import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CLieuDeBase } from '../objects/display/loci'
 import type { CArcDeCercleAncetre } from '../objects/geometry/arcs'
 import type { CCercle } from '../objects/geometry/circles'
-import type { CDroite, CDroiteAncetre } from '../objects/geometry/lines'
+import type { CDroiteAncetre } from '../objects/geometry/lines'
 import type { CPt } from '../objects/geometry/points'
 import type { CLignePolygonaleAncetre, CPolygone } from '../objects/geometry/polygons'
 import type { CSegment, CVecteur } from '../objects/geometry/segments'
@@ -33,7 +33,8 @@ export const anObject = kind<CElementGraphique>(O.NTtObj)
 /** What shows its name beside it. */
 export const aNameable = kind<CElementGraphique>(O.NObjNommable)
 export const aLine = kind<CDroiteAncetre>(O.NTteDroite)
-export const aStraightLine = kind<CDroite>(O.NDroite)
+/** A line, a ray or a segment, but no vector. */
+export const aStraight = kind<CDroiteAncetre>(O.NTteDroiteSaufVect)
 export const aSegment = kind<CSegment>(O.NSegment)
 export const aVector = kind<CVecteur>(O.NVecteur)
 export const aCircle = kind<CCercle>(O.NCercle)

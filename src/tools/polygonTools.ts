@@ -1,10 +1,15 @@
-import { carreDirect } from '../editing/constructions/polygons'
+import { verticesForm } from '../dialogs/geometryForms'
+import * as polygons from '../editing/constructions/polygons'
+import { uniteDegre } from '../kernel/base/constants'
 import type { TextKey } from '../kernel/base/texts'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { create } from '../kernel/model/record'
+import { CPointImage } from '../objects/display/images'
+import { CRotation, CTranslation } from '../objects/display/transformations'
 import type { CPt } from '../objects/geometry/points'
 import { CLigneBrisee, CPolygone } from '../objects/geometry/polygons'
-import { builtPolygon } from './builtPolygons'
+import { Builder } from '../player/figures/Builder'
+import { builtPolygon, join, outline } from './builtPolygons'
 import { anyPoint } from './kinds'
 import type { Tool } from './Tool'
 import type { ToolRun } from './ToolRun'
@@ -63,9 +68,93 @@ export const carre = builtPolygon({
   name: 'Carre',
   id: 32990,
   at: ['Polys', 3],
-  construction: carreDirect,
+  construction: polygons.carreDirect,
   corners: (a, b, { C, D }) => [a, b, C, D],
 })
+
+export const rectangle = builtPolygon({
+  name: 'Rectangle',
+  id: 32998,
+  at: ['Polys', 5],
+  construction: polygons.rectangle,
+  corners: (a, b, { C, D }) => [a, b, C, D],
+})
+
+/** On a diagonal. */
+export const losange = builtPolygon({
+  name: 'Losange',
+  id: 33002,
+  at: ['Polys', 7],
+  construction: polygons.losange,
+  corners: (a, b, { C, D }) => [a, C, b, D],
+})
+
+export const triangleEq = builtPolygon({
+  name: 'TriangleEq',
+  id: 32991,
+  at: ['Polys', 4],
+  construction: polygons.triangleEq,
+  corners: (a, b, { C }) => [a, b, C],
+})
+
+export const parallelog: Tool = {
+  name: 'Parallelog',
+  id: 33034,
+  at: ['Polys', 6],
+  styles: ['point', 'line'],
+  async run(run) {
+    const { list, styles } = run
+    const a = await run.pick(anyPoint, { hint: 'ind2Pt1' })
+    const b = await run.pick(anyPoint, { hint: 'ind2Pt2' })
+    const transformation = create(CTranslation, list, { or: b, ex: a })
+    const opposite = (antecedent: CPt) =>
+      create(CPointImage, list, { ...styles.point(), antecedent, transformation })
+    const preview = (mousePoint: CPt) => {
+      const d = opposite(mousePoint)
+      return [transformation, d, ...outline(run, [a, b, mousePoint, d])]
+    }
+    const c = await run.pick(anyPoint, { hint: 'ind3Pt3', slides: true, preview })
+    run.add(transformation)
+    join(run, [a, b, c, run.add(opposite(c))])
+    run.commit()
+  },
+}
+
+/** Vertices that are images of one another, so that centre and first vertex move all of it. */
+export const polygoneReg: Tool = {
+  name: 'PolygoneReg',
+  id: 32992,
+  at: ['Polys', 8],
+  styles: ['point', 'line'],
+  once: true,
+  async run(run) {
+    const { list, styles } = run
+    const { n } = await run.ask(verticesForm)
+    const centre = await run.pick(anyPoint, { hint: 'indCentre' })
+    const builder = new Builder(list, () => {})
+    const turn = list.uniteAngle === uniteDegre ? `360/${n}` : `2*pi/${n}`
+    const transformation = create(CRotation, list, { centre, angle: builder.angle(turn) })
+    const others = (first: CPt) => {
+      const found: CPt[] = []
+      for (let k = 1; k < n; k++) {
+        const antecedent = found.at(-1) ?? first
+        found.push(create(CPointImage, list, { ...styles.point(), antecedent, transformation }))
+      }
+      return found
+    }
+    const outer = (vertices: readonly CPt[]) =>
+      create(CPolygone, list, { ...styles.line(), colPoints: [...vertices, vertices[0]] })
+    const preview = (first: CPt) => {
+      const vertices = others(first)
+      return [transformation, ...vertices, outer([first, ...vertices])]
+    }
+    const first = await run.pick(anyPoint, { hint: 'indPolReg', slides: true, preview })
+    run.add(transformation)
+    const vertices = [first, ...others(first).map(vertex => run.add(vertex))]
+    run.add(outer(vertices))
+    run.commit([])
+  },
+}
 
 export const ligneBrisee: Tool = {
   name: 'LigneBrisee',

@@ -101,13 +101,3 @@ export const lens = {
 export const textFont = 'Roboto, "Noto Sans Arabic", sans-serif'
 export const figureFileExtension = 'kvf'
 export const figureDataType = 'application-x/Korvantix'
-
-/** Text keys of the designable kinds in the order of their index, then of the clones. */
-export const objectKindKeys: readonly string[] = [
-  ...['PointLibre', 'PointCons', 'PointLie', 'Barycentre', 'PointRep', 'PointLibreEnt'],
-  ...['PointParAff', 'PointLiePoint', 'Macro', 'Dte', 'Vect', 'Seg', 'Ddte', 'Cerc', 'MarqueAng'],
-  ...['Arc', 'Polygone', 'Surf', 'LieuPt', 'LieuPtDis', 'LigneBrisee', 'LieuObj', 'Image'],
-  ...['GrapheSuiteR', 'GrapheSuiteComp', 'Comment', 'AffVal', 'MarqueSeg', 'ObjetDup', 'DemiPlan'],
-  ...['PtIntPoly', 'Latex', 'PtIntCerc', 'EditeurFormule'],
-  ...['PtClone', 'DteClone', 'DdteClone', 'SegClone', 'CercClone'],
-]

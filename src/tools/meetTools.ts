@@ -1,0 +1,124 @@
+import { pointAtMeet } from '../editing/incidence'
+import { ObjectNatures } from '../kernel/base/kinds'
+import type { Position } from '../kernel/base/values'
+import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import { create } from '../kernel/model/record'
+import type { CCercle } from '../objects/geometry/circles'
+import {
+  CAutrePointIntersectionCercles,
+  CAutrePointIntersectionDroiteCercle,
+  type CBipoint,
+  CIntCercleCercle,
+  CIntDroiteCercle,
+  CIntDroiteDroite,
+  CPointLieBipoint,
+} from '../objects/geometry/intersections'
+import type { CDroiteAncetre } from '../objects/geometry/lines'
+import type { CPt } from '../objects/geometry/points'
+import { aCircle, anArc, aStraight, either } from './kinds'
+import type { Workshop } from './sequence'
+import type { Tool } from './Tool'
+import type { ToolRun } from './ToolRun'
+
+const isStraight = (object: CElementGraphique): object is CDroiteAncetre =>
+  object.estDeNature(ObjectNatures.NTteDroite)
+
+const straightMeet = (
+  { list, styles }: Workshop,
+  droite1: CDroiteAncetre,
+  droite2: CDroiteAncetre,
+) => create(CIntDroiteDroite, list, { ...styles.point(), droite1, droite2 })
+
+/** The two meets of a line and a circle, or of two circles. */
+function pairOfMeets({ list }: Workshop, a: CElementGraphique, b: CElementGraphique): CBipoint {
+  const line = isStraight(a) ? a : isStraight(b) ? b : null
+  const pair =
+    line === null
+      ? create(CIntCercleCercle, list, { c1: a as CCercle, c2: b as CCercle })
+      : create(CIntDroiteCercle, list, { d: line, c: (line === a ? b : a) as CCercle })
+  pair.positionne()
+  return pair
+}
+
+/** The meet of a pair that is not the one that the figure has. */
+function otherMeet({ list, styles }: Workshop, pair: CBipoint, pointExclu: CPt): CPt {
+  const look = { ...styles.point(), pointExclu }
+  return pair instanceof CIntDroiteCercle
+    ? create(CAutrePointIntersectionDroiteCercle, list, { ...look, c: pair.c, d: pair.d })
+    : create(CAutrePointIntersectionCercles, list, {
+        ...{ ...look, c1: (pair as CIntCercleCercle).c1, c2: (pair as CIntCercleCercle).c2 },
+      })
+}
+
+/** Whether two objects meet where both are drawn. */
+function cross(w: Workshop, a: CElementGraphique, b: CElementGraphique): boolean {
+  if (!isStraight(a) || !isStraight(b)) return pairOfMeets(w, a, b).existe
+  const meet = straightMeet(w, a, b)
+  meet.positionne(false, w.list.documentProprietaire?.dimf as never)
+  return meet.existe
+}
+
+/** Adds the meets of two objects that the figure does not have. */
+async function addMeets(
+  run: ToolRun,
+  a: CElementGraphique,
+  b: CElementGraphique,
+  press: Position,
+): Promise<void> {
+  const { list, styles, app } = run
+  if (!cross(run, a, b)) {
+    await run.warn('ch109')
+    return
+  }
+  if (isStraight(a) && isStraight(b)) {
+    const meet = straightMeet(run, a, b)
+    meet.positionne(false, app.dimf)
+    if (pointAtMeet(list, meet, a, b) !== null) await run.warn('ch6')
+    else {
+      run.add(meet)
+      run.commit()
+    }
+    return
+  }
+  const ptBipoint = pairOfMeets(run, a, b)
+  const places = [ptBipoint.point1, ptBipoint.point2].filter(place => place !== null)
+  const there = places.map(place => pointAtMeet(list, place, a, b)).filter(point => point !== null)
+  if (there.length === places.length) {
+    await run.warn('ch6')
+    return
+  }
+  if (there.length === 1) {
+    run.add(otherMeet(run, ptBipoint, there[0]))
+    run.commit()
+    return
+  }
+  run.add(ptBipoint)
+  const points = [1, 2].map(indiceDansBipoint => {
+    const point = create(CPointLieBipoint, list, {
+      ...{ ...styles.point(), indiceDansBipoint, ptBipoint },
+    })
+    point.positionne(false, app.dimf)
+    return point
+  })
+  // The nearer one comes last, and is named first.
+  const distance = (point: CPt) =>
+    point.existe ? Math.hypot(point.x - press.x, point.y - press.y) : Number.POSITIVE_INFINITY
+  points.sort((one, other) => distance(other) - distance(one))
+  for (const point of points) run.add(point)
+  run.commit([...points].reverse())
+}
+
+/** By one press where two objects cross, or on one after the other. */
+export const int: Tool = {
+  name: 'Int',
+  id: 32805,
+  at: ['Points', 2],
+  styles: ['point'],
+  async run(run) {
+    const lines = either(aStraight, aCircle, anArc)
+    const together = (a: CElementGraphique, b: CElementGraphique) => cross(run, a, b)
+    const picked = [...(await run.pickTogether(lines, { hint: 'indInt', together }))]
+    if (picked.length < 2) picked.push(await run.pick(lines, { hint: 'indInt' }))
+    await addMeets(run, picked[0], picked[1], run.app.lastPointer)
+  },
+}
