@@ -278,7 +278,10 @@ test('among near objects the user chooses; a finger can slide to the second', as
   await choose('Gomme')
   await click([a[0], c[1]])
   const offered = () => [...app.dialogs.querySelectorAll<HTMLElement>('[role=menuitem]')]
-  expect(offered().map(each => each.textContent)).toEqual(['line', 'line'])
+  expect(offered().map(each => each.textContent)).toEqual([
+    '? : Horizontal line going through ?',
+    '? : Vertical Line going through A',
+  ])
   await key('Escape')
   expect([offered().length, app.gestionnaire.labels.undo]).toEqual([0, 'DtVer'])
   await click([a[0], c[1]])

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { createSvgElement } from '../../kernel/base/dom'
-import { setBaseTexts } from '../../kernel/base/texts'
+import { addTexts, setBaseTexts } from '../../kernel/base/texts'
 import { WindowSize } from '../../kernel/base/values'
 import { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
 import { creePaneVariables } from '../../kernel/model/listFields'
@@ -59,6 +59,8 @@ test('the buttons step the variable and what depends on it, and leave the figure
 })
 
 test('"=" takes a number between the bounds', async () => {
+  // As in the editor, whose table has some of the same keys.
+  addTexts({ et: 'and' })
   const c = variables()[2]
   const ask = vi.spyOn(window, 'prompt')
   const refuse = vi.spyOn(window, 'alert').mockReturnValue()

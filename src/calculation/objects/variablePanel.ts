@@ -1,6 +1,6 @@
 import { textFont, UiConstants } from '../../kernel/base/constants'
 import { adoptStyles, createHtmlElement, createSvgElement } from '../../kernel/base/dom'
-import { getText } from '../../kernel/base/texts'
+import { baseTexts, getText } from '../../kernel/base/texts'
 import { hooks } from '../../kernel/hooks'
 import { getDimf, updateDependants } from '../../kernel/model/listDisplay'
 import type { CVariableBornee } from './CVariableBornee'
@@ -74,7 +74,8 @@ function followAll(variable: CVariableBornee): void {
 
 function askValue(variable: CVariableBornee): void {
   const { nomCalcul, valeur, valeurMini, valeurMaxi } = variable
-  const range = getText('var2') + valeurMini + getText('et') + valeurMaxi
+  // The editor has a word of its own under the same key, without blanks.
+  const range = getText('var2') + valeurMini + baseTexts.et + valeurMaxi
   const answer = prompt(`${getText('var1')}${nomCalcul}\n${range}`, String(valeur))
   if (answer === null) return
   const value = Number.parseFloat(answer.replace(',', '.'))

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { addTexts, detectUiLanguage, getText, setUiLanguage, textOr } from './texts'
+import { addTexts, detectUiLanguage, getText, getTitle, setUiLanguage, textOr } from './texts'
 
 afterEach(() => vi.unstubAllGlobals())
 
@@ -10,6 +10,12 @@ test('names between # signs are replaced; a missing text is empty and told', () 
   expect([textOr('none'), warn.mock.calls.length]).toEqual(['none', 0])
   expect([getText('produit'), warn.mock.calls.length]).toEqual(['', 1])
   warn.mockRestore()
+})
+
+test('a text that stands by itself has a capital and no colon', () => {
+  addTexts({ Seg: 'segment', UnitX: 'x-Einheit: ', ClicOn: 'élément ' })
+  const titles = (['Seg', 'UnitX', 'ClicOn'] as const).map(getTitle)
+  expect(titles).toEqual(['Segment', 'x-Einheit', 'Élément'])
 })
 
 test('the address decides the language, then the browser; unknown names count for nothing', () => {

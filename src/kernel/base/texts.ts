@@ -50,11 +50,14 @@ export function getText(
 }
 
 /**
- * A text that stands by itself, in a tip, a menu or a title: names of tools are also words inside
- * sentences, and written so. A letter that is a name, as in "x-coordinate", stays as it is.
+ * A text that stands by itself, in a tip, a menu or over a field: with a capital, since names of tools
+ * are also words inside sentences, and without a colon. A letter that is a name, as in "x-coordinate",
+ * stays small.
  */
 export const getTitle = (key: TextKey): string =>
-  getText(key).replace(/^\p{Ll}(?=\p{L})/u, letter => letter.toUpperCase())
+  getText(key)
+    .replace(/\s*:?\s*$/, '')
+    .replace(/^\p{Ll}(?=\p{L})/u, letter => letter.toUpperCase())
 
 /** For what comes from elsewhere: the text of a key, or the words themselves when they are none. */
 export function textOr(words: string): string {

@@ -2,7 +2,7 @@ import type { BaseTexts } from './fr'
 
 const texts: BaseTexts = {
   step: 'خطوة',
-  var1: 'تغيير قيمة المتغيّر ',
+  var1: 'تغيير قيمة المتغير ',
   var2: 'أدخل قيمة محصورة بين ',
   et: ' و ',
   invalidEntry: 'إدخال غير صالح',
@@ -86,7 +86,7 @@ const texts: BaseTexts = {
   apiFigInit: 'الشكل الأولي',
   apiFigUnity: 'شكل فارغ مع وحدة طول',
   apiFigVide: 'شكل فارغ',
-  apiRepOrt: 'معلم متعامد ومتجانس',
+  apiRepOrt: 'معلم متعامد ممنظم',
   apiErase: 'محو',
   apiOpenCode: 'فتح ملف شيفرة',
   apiSaveCode: 'حفظ الشيفرة',

@@ -7,6 +7,11 @@ import options from './ar/options'
 import tools from './ar/tools'
 import type { EditorTexts } from './fr'
 
+/**
+ * Arabic school words differ by country. These are those of Morocco where they do: متجهة a vector,
+ * واسط a perpendicular bisector, أفصول and أرتوب the coordinates, لحق an affix, إزاحة a translation,
+ * تماثل a reflection, متتالية ترجعية a recurrent sequence.
+ */
 const texts: EditorTexts = {
   ...messages,
   ...descriptions,

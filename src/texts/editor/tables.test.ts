@@ -1,21 +1,21 @@
 import { expect, test } from 'vitest'
 import { CalcParser } from '../../calculation/language/CalcParser'
-import { type Language, setBaseTexts, supportedLanguages } from '../../kernel/base/texts'
+import { setBaseTexts, supportedLanguages } from '../../kernel/base/texts'
 import { CListeObjets } from '../../kernel/model/CListeObjets'
 import { baseTables, editorTables } from '../../player/parts'
 import french from './fr'
-import hintsAndTools from './fr/tools'
+import tools from './fr/tools'
 
 type Key = keyof typeof french
 const keys = Object.keys(french) as Key[]
 
 /** Texts that are drawn in the figure, where "#" begins a code. */
-const drawn = keys.filter(key => key in hintsAndTools || key.startsWith('des'))
+const drawn = keys.filter(key => key in tools || key.startsWith('des'))
 
 /** Labels that only English and Spanish break. */
 const onOneLine: readonly Key[] = ['RempVal', 'SupMul1']
 
-/** What a text shares with the English one, in which language it may be. */
+/** What a text has in common with the English one, whatever its language. */
 function form(key: Key, text: string) {
   return {
     blanks: [/^ /.test(text), / $/.test(text), /\S {2}| \n|\n /.test(text)],
@@ -40,7 +40,7 @@ test.each(supportedLanguages)(
   '%s: texts have the form that their places ask for',
   async language => {
     const { default: english } = await editorTables.en()
-    const { default: texts } = await editorTables[language as Language]()
+    const { default: texts } = await editorTables[language]()
     for (const key of keys) {
       expect(texts[key], key).not.toBe('')
       expect(form(key, texts[key]), key).toEqual(form(key, english[key]))

@@ -67,8 +67,8 @@ const texts: Record<keyof typeof french, string> = {
   // Questions
   ch37: 'سيحذف أيضا كائن أو عدة كائنات تتعلق بهذا الكائن. هل تؤكد الحذف؟',
   ch38: 'سيؤدي حذف هذا الكائن إلى حذف تقاطع كائنين أيضا. هل تؤكد الحذف؟',
-  AvertDirty: 'لم يحفظ الشكل الحالي\nهل تريد المتابعة؟',
-  Lieuhf: 'يبدو أن المنحنى غير ظاهر\nهل تؤكد إنشاءه؟',
+  AvertDirty: 'لم يحفظ الشكل الحالي.\nهل تريد المتابعة؟',
+  Lieuhf: 'يبدو أن المنحنى غير ظاهر.\nهل تؤكد إنشاءه؟',
   HorsFen: 'الكائن المنشأ خارج النافذة.\nهل تؤكد إنشاءه؟',
   AvertNonAnnul: 'لا يمكن التراجع عن هذه العملية.\nهل تؤكد؟',
   ch150: 'هل تريد أن تصبح هذه النقطة الحرة المصدر كائنا نهائيا؟',
@@ -94,7 +94,7 @@ const texts: Record<keyof typeof french, string> = {
   NomFichierErr: 'اسم الملف غير صالح',
   FichierErr: 'لم يتم اختيار أي ملف صالح',
   errInvFile: 'ملف غير صالح',
-  VersionErr: 'أنشئ هذا الملف بإصدار أحدث من Korvantix\nحدث Korvantix لفتحه',
+  VersionErr: 'أنشئ هذا الملف بإصدار أحدث من Korvantix.\nحدث Korvantix لفتحه',
 
   // Saving an exercise
   none: 'لم يتم إنشاء أي كائن',

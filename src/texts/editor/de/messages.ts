@@ -102,7 +102,7 @@ const texts: Record<keyof typeof french, string> = {
   FichierErr: 'Es ist keine gültige Datei gewählt',
   errInvFile: 'Ungültige Datei',
   VersionErr:
-    'Diese Datei stammt aus einer neueren Version von Korvantix\nAktualisieren Sie Korvantix, um sie zu öffnen',
+    'Diese Datei stammt aus einer neueren Version von Korvantix.\nAktualisieren Sie Korvantix, um sie zu öffnen',
 
   // Saving an exercise
   none: 'Es wurde noch kein Objekt konstruiert',

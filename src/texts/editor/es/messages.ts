@@ -70,8 +70,8 @@ const texts: Record<keyof typeof french, string> = {
   // Questions
   ch37: 'También se eliminarán uno o varios objetos que dependen de este. ¿Confirma la eliminación?',
   ch38: 'Al eliminar este objeto se eliminará también la intersección de dos objetos. ¿Confirma la eliminación?',
-  AvertDirty: 'La figura actual no se ha guardado\n¿Desea continuar?',
-  Lieuhf: 'La curva no parece visible\n¿Confirma su creación?',
+  AvertDirty: 'La figura actual no se ha guardado.\n¿Desea continuar?',
+  Lieuhf: 'La curva no parece visible.\n¿Confirma su creación?',
   HorsFen: 'El objeto creado está fuera de la ventana.\n¿Confirma su creación?',
   AvertNonAnnul: 'Esta acción no se podrá deshacer.\n¿Confirma?',
   ch150: '¿Quiere que este punto libre, objeto inicial, pase a ser un objeto final?',
@@ -98,7 +98,7 @@ const texts: Record<keyof typeof french, string> = {
   FichierErr: 'No se ha elegido ningún archivo válido',
   errInvFile: 'Archivo no válido',
   VersionErr:
-    'Este archivo se creó con una versión más reciente de Korvantix\nActualice Korvantix para abrirlo',
+    'Este archivo se creó con una versión más reciente de Korvantix.\nActualice Korvantix para abrirlo',
 
   // Saving an exercise
   none: 'No se ha construido ningún objeto',

@@ -70,8 +70,8 @@ const texts = {
   // Questions
   ch37: 'Un ou plusieurs objets qui dépendent de celui-ci seront supprimés aussi. Confirmez-vous la suppression ?',
   ch38: 'La suppression de cet objet supprimera aussi l’intersection de deux objets. Confirmez-vous la suppression ?',
-  AvertDirty: 'La figure actuelle n’a pas été enregistrée\nVoulez-vous continuer ?',
-  Lieuhf: 'La courbe ne semble pas visible\nConfirmez-vous sa création ?',
+  AvertDirty: 'La figure actuelle n’a pas été enregistrée.\nVoulez-vous continuer ?',
+  Lieuhf: 'La courbe ne semble pas visible.\nConfirmez-vous sa création ?',
   HorsFen: 'L’objet créé est en dehors de la fenêtre.\nConfirmez-vous sa création ?',
   AvertNonAnnul: 'Cette action ne pourra pas être annulée.\nConfirmez-vous ?',
   ch150: 'Voulez-vous que ce point libre, objet source, devienne un objet final ?',
@@ -98,7 +98,7 @@ const texts = {
   FichierErr: 'Aucun fichier valide n’est choisi',
   errInvFile: 'Fichier non valide',
   VersionErr:
-    'Ce fichier a été créé par une version plus récente de Korvantix\nMettez Korvantix à jour pour l’ouvrir',
+    'Ce fichier a été créé par une version plus récente de Korvantix.\nMettez Korvantix à jour pour l’ouvrir',
 
   // Saving an exercise
   none: 'Aucun objet n’a été construit',
