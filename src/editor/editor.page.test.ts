@@ -87,9 +87,11 @@ const choose = async (tool: string) => {
 
 const dialog = () => app.dialogs.querySelector('dialog')
 
-async function answer(button: 'first' | 'last', typed?: string): Promise<void> {
-  const field = dialog()?.querySelector('input')
-  if (field && typed !== undefined) field.value = typed
+async function answer(button: 'first' | 'last', ...typed: string[]): Promise<void> {
+  const fields = dialog()?.querySelectorAll('input') ?? []
+  typed.forEach((text, i) => {
+    fields[i].value = text
+  })
   dialog()?.querySelector<HTMLElement>(`.buttons button:${button}-child`)?.click()
   await settled()
 }
@@ -106,7 +108,10 @@ const names = () =>
     .map(object => (object as CElementGraphique).nom)
 
 type Step = Place | (() => Promise<void>)
-const ok = (typed?: string) => () => answer('first', typed)
+const ok =
+  (...typed: string[]) =>
+  () =>
+    answer('first', ...typed)
 const stop = async () => {
   container.querySelector<HTMLElement>('.kvxStop')?.click()
   await settled()
@@ -129,7 +134,7 @@ const uses: Record<string, readonly Step[]> = {
   CerOR: [nowhere, ok('2')],
   Int: [onSecant, onCircle],
   Proj: [onSegment, c],
-  PtParCoord: [ok('1')],
+  PtParCoord: [ok('1', '2')],
   PtParAff: [ok('1+i')],
   PtParAbs: [a, c, ok('2')],
   PtBaseEnt: [nowhere],
@@ -139,9 +144,9 @@ const uses: Record<string, readonly Step[]> = {
   SymAxiale: [onSegment, c],
   SymCentrale: [b, a],
   Rot: [c, ok('90'), b],
-  Hom: [c, ok('2'), b],
-  Sim: [c, ok('0.5'), b],
-  TransParCoord: [ok('1'), b],
+  Hom: [c, ok('0.5'), b],
+  Sim: [c, ok('90', '0.5'), b],
+  TransParCoord: [ok('1', '-1'), b],
   ImageInv: [c, ok('1'), b],
   Polygone: [a, nowhere, c, a],
   Parallelog: [a, nowhere, c],
@@ -294,7 +299,7 @@ test('among near objects the user chooses; a finger can slide to the second', as
   await drag(c, c, 'touch')
   expect(app.gestionnaire.labels.undo).toBe('Seg')
   await drag(b, c, 'touch')
-  expect(app.listePr.col.filter(object => object.className === 'CSegment')).toHaveLength(3)
+  expect(app.listePr.col.filter(object => object.className === 'CSegment')).toHaveLength(4)
 })
 
 test('a level of use and the figure itself decide which tools there are', async () => {

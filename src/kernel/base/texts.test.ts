@@ -13,8 +13,8 @@ test('names between # signs are replaced; a missing text is empty and told', () 
 })
 
 test('a text that stands by itself has a capital and no colon', () => {
-  addTexts({ Seg: 'segment', UnitX: 'x-Einheit: ', ClicOn: 'élément ' })
-  const titles = (['Seg', 'UnitX', 'ClicOn'] as const).map(getTitle)
+  addTexts({ Seg: 'segment', Unitex: 'x-Einheit: ', ClicOn: 'élément ' })
+  const titles = (['Seg', 'Unitex', 'ClicOn'] as const).map(getTitle)
   expect(titles).toEqual(['Segment', 'x-Einheit', 'Élément'])
 })
 
