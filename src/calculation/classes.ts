@@ -80,7 +80,7 @@ import {
 } from './tree/calls'
 import { CFonction } from './tree/functions1'
 import { CFonction2Var, CFonction3Var } from './tree/functions23'
-import { CConstante, CConstantei, CVariableFormelle } from './tree/leaves'
+import { CCbNull, CConstante, CConstantei, CVariableFormelle } from './tree/leaves'
 import { CFonctionMat, CTermMat } from './tree/matrixNodes'
 import { COperation } from './tree/operators'
 import { CMoinsUnaire, CPuissance } from './tree/power'
@@ -154,6 +154,7 @@ export const calculationClasses = [
   CAppelFonctionComplexe,
   CAppelFonctionNVar,
   CAppelFonctionComplexeNVar,
+  CCbNull,
   CFonction,
   CFonction2Var,
   CFonction3Var,

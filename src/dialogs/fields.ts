@@ -3,6 +3,7 @@ import {
   ComplexCalcParser,
   type FormulaLanguage,
   MatrixCalcParser,
+  typedFormula,
 } from '../calculation/language/CalcParser'
 import { validationNomCalculSansMessage } from '../calculation/language/names'
 import { CValeur, CValeurAngle, CValeurComp } from '../calculation/objects/CValeur'
@@ -76,11 +77,6 @@ export function text(
   }
 }
 
-/** A comma alone in a number is meant as a point where figures write it so. */
-function withPoint(typed: string, list: CListeObjets): string {
-  return !list.decimalDot && /^[+-]?\d*,\d*$/.test(typed) ? typed.replace(',', '.') : typed
-}
-
 const withMark = (written: string, list: CListeObjets) =>
   !list.decimalDot && /^[+-]?\d*\.\d+$/.test(written) ? written.replace('.', ',') : written
 
@@ -93,7 +89,7 @@ export function parsed(
   last = lastBefore(about),
 ): Answer<CCb> {
   const { list } = about
-  const written = withPoint(typed.trim(), list)
+  const written = typedFormula(list, typed.trim())
   const at = new ValueRef(0)
   const valid = language.verifieSyntaxe(list, written, at, last, names)
   if (language !== MatrixCalcParser && !decimalsWithinLimit(written))

@@ -52,6 +52,13 @@ interface WithFormula extends CCalculAncetre {
   chaineCalcul: string
 }
 
+/**
+ * What a user has typed, as formulas are written: where numbers are shown with a comma, one alone may
+ * be typed so. In a longer formula the comma separates arguments.
+ */
+export const typedFormula = ({ decimalDot }: CListeObjets, typed: string): string =>
+  !decimalDot && /^\s*[+-]?\d*,\d*\s*$/.test(typed) ? typed.replace(',', '.') : typed
+
 /** Gives a calculation or function a new formula; false, and nothing changed, for a wrong one. */
 export function giveFormula2Calc(
   list: CListeObjets,

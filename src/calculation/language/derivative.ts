@@ -15,6 +15,7 @@ import { Functions1Var, Functions2Var } from '../tree/functionTable'
 import { CConstante, CVariableFormelle } from '../tree/leaves'
 import { COperation } from '../tree/operators'
 import { CMoinsUnaire, CPuissance } from '../tree/power'
+import { SansDerivee } from '../tree/SansDerivee'
 
 const { Plus, Moin, Mult, Divi, Inf, Sup, InfOuEgal, Egalite, Diff } = Operators
 const F = Functions1Var
@@ -41,10 +42,7 @@ function builder(node: CCb) {
 }
 
 /** Has no value: what cannot be derived must not pass for a number. */
-function failing(node: CCb): CCb {
-  const b = builder(node)
-  return b.over(b.number(1), b.number(0))
-}
+const failing = (node: CCb): CCb => new SansDerivee(node.listeProprietaire)
 
 function deriveOperation(node: COperation, t: number): CCb {
   const b = builder(node)
@@ -174,21 +172,15 @@ function deriveFunction2(node: CFonction2Var, t: number): CCb {
 /** The chain rule for a body in variables 0, 1, … given the arguments. */
 function deriveCall(node: CCb, body: CCb, operandes: readonly CCb[], t: number): CCb {
   const b = builder(node)
-  const list = node.listeProprietaire
-  if (operandes.length === 1) {
-    const [u] = operandes
-    if (!u.dependDeVariable(t)) return b.number(0)
-    return b.times(creeDerivee(u, t), new CAppelFonctionInterne(list, creeDerivee(body, 0), [u]))
-  }
+  const type = operandes.length === 1 ? CAppelFonctionInterne : CAppelFonctionInterneNVar
   return operandes
-    .map((u, k) =>
-      u.dependDeVariable(t)
-        ? b.times(
-            creeDerivee(u, t),
-            new CAppelFonctionInterneNVar(list, creeDerivee(body, k), operandes),
-          )
-        : b.number(0),
-    )
+    .map((u, k) => {
+      if (!u.dependDeVariable(t)) return b.number(0)
+      const byU = creeDerivee(body, k)
+      const applied =
+        byU instanceof SansDerivee ? byU : new type(node.listeProprietaire, byU, operandes)
+      return b.times(creeDerivee(u, t), applied)
+    })
     .reduce(b.plus)
 }
 
@@ -198,6 +190,7 @@ function deriveCall(node: CCb, body: CCb, operandes: readonly CCb[], t: number):
  */
 export function creeDerivee(node: CCb, t: number): CCb {
   const b = builder(node)
+  if (node instanceof SansDerivee) return node
   if (node instanceof COperation) return deriveOperation(node, t)
   if (node instanceof CVariableFormelle) return b.number(node.indvar === t ? 1 : 0)
   if (node instanceof CMoinsUnaire) return b.opposite(creeDerivee(node.operande, t))

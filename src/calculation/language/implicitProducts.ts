@@ -2,16 +2,18 @@ import { CalcNatures, NatureMask } from '../../kernel/base/kinds'
 import { TextTools } from '../../kernel/base/symbols'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import type { CValDyn } from '../objects/CValDyn'
-import { builtInNamed, functionNamed, wordAt } from './names'
+import { builtInNamed, functionNamed, isLetter, wordAt } from './names'
 import { longestFormula } from './parser'
 
-const { lettre, lettreOuPrime, chiffre, chiffreOuCarre } = TextTools
+const { prime, chiffre, chiffreOuCarre } = TextTools
 const { NTteFoncRouC, NTteSuiteRec, NTteMatrice, NMesureLongueur, NMesureAngleNonOriente } =
   CalcNatures
 
 /** What is followed by parentheses without being multiplied by them. */
 const called = NatureMask.or(NTteFoncRouC, NTteSuiteRec, NTteMatrice)
 const measured = NatureMask.or(NMesureLongueur, NMesureAngleNonOriente)
+
+const lettreOuPrime = (c: string) => isLetter(c) || prime(c)
 
 function measureAt(text: string, from: number, list: CListeObjets): number {
   let longest = 0
@@ -64,7 +66,7 @@ export function addImplicitMult(list: CListeObjets, text: string): string {
         append(text.slice(at, at + measure), '(')
         at += measure
       } else {
-        const joins = lettre(c)
+        const joins = isLetter(c)
           ? lettreOuPrime(previous) || chiffreOuCarre(previous) || previous === ')'
           : c === '(' && afterOperand()
         result += (joins ? '*' : '') + c

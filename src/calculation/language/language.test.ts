@@ -3,13 +3,18 @@ import { setBaseTexts } from '../../kernel/base/texts'
 import { ValueRef } from '../../kernel/base/values'
 import { CListeObjets } from '../../kernel/model/CListeObjets'
 import { create } from '../../kernel/model/record'
+import { CCercleOR } from '../../objects/geometry/circles'
 import { CPointBase } from '../../objects/geometry/points'
+import en from '../../texts/base/en'
 import fr from '../../texts/base/fr'
 import { ajouteConstantePi, CCalcul, CFonc } from '../objects/CCalcul'
+import { CValeur } from '../objects/CValeur'
 import { CCalcMat } from '../objects/matrices'
 import { CLongueur } from '../objects/measures'
 import { CalcParser, ComplexCalcParser, giveFormula2, MatrixCalcParser } from './CalcParser'
 import { addImplicitMult } from './implicitProducts'
+import { validationNomVariableOuCalcul } from './names'
+import { canTakeName } from './renaming'
 
 beforeAll(() => setBaseTexts(fr))
 
@@ -123,6 +128,44 @@ test('a calculation takes numbers of any size, a constant none', () => {
   }
   expect(giveFormula2(list, 'a', Number.NaN)).toBe(false)
   expect(giveFormula2(list, 'pi', 3)).toBe(false)
+})
+
+test('before a parenthesis stands a function, whatever else has its name', () => {
+  const list = figure()
+  for (const nomCalcul of ['sum', 'x'])
+    list.add(create(CCalcul, list, { nomCalcul, chaineCalcul: '5' }))
+  setBaseTexts(en)
+  const text = 'sum(k*sum,k,1,3,1)+f(2)'
+  for (const names of [[], ['f', 'sum']]) {
+    expect(CalcParser.verifieSyntaxe(list, text, undefined, undefined, names)).toBe(true)
+    const tree = CalcParser.parse(text, list, names)
+    for (const object of tree.objetsUtilises()) (object as CCalcul).positionne(false)
+    const values = names.map(() => 5)
+    expect(tree.resultatFonction(false, values)).toBe(33)
+  }
+  setBaseTexts(fr)
+})
+
+test('names have letters of any alphabet', () => {
+  const list = figure()
+  const names: [string, boolean][] = [
+    ...['x', "x'2", 'ab12', 'α', 'Länge1', 'طويل1'].map((name): [string, boolean] => [name, true]),
+    ...['', '2x', 'x2a', "x''", "x'a", 'a b', 'x²'].map((name): [string, boolean] => [name, false]),
+  ]
+  for (const [name, valid] of names) expect(validationNomVariableOuCalcul(name), name).toBe(valid)
+  expect(addImplicitMult(list, '2äx(ä+1)')).toBe('2*ä*x*(ä+1)')
+})
+
+test('a value takes a new name only where no formula gets another meaning', () => {
+  const list = figure()
+  const a = list.col[1] as CCalcul
+  const radius = CalcParser.parse('somme(a*k,k,1,2,1)', list)
+  list.add(create(CFonc, list, { nomCalcul: 'g', chaineCalcul: 't+a', nomsVariables: 't' }))
+  list.add(create(CFonc, list, { nomCalcul: 'h', chaineCalcul: 'u+1', nomsVariables: 'u' }))
+  list.add(create(CCercleOR, list, { o: list.col[3] as CPointBase, r: new CValeur(list, radius) }))
+  const names = ['b', 'u', 't', 'k', 'f', 'BA', 'i', 'sin', '2']
+  expect(names.filter(name => canTakeName(list, a, name))).toEqual(['b', 'u'])
+  expect(canTakeName(list, list.col[2] as CFonc, 't')).toBe(true)
 })
 
 test('products are written out', () => {

@@ -1,5 +1,4 @@
 import { CalcNatures, NatureMask } from '../../kernel/base/kinds'
-import { TextTools } from '../../kernel/base/symbols'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { genereNomNumerote } from '../../kernel/model/listNames'
@@ -17,11 +16,17 @@ const {
   NTteSuiteRec,
 } = CalcNatures
 
+interface ValueName {
+  readonly kind: 'value'
+  readonly length: number
+  readonly object: CValDyn
+}
+
 /** What the names of a formula can mean. */
 export type Name =
+  | ValueName
   | { readonly kind: 'variable'; readonly length: number; readonly index: number }
   | { readonly kind: 'builtIn'; readonly length: number; readonly builtIn: BuiltIn }
-  | { readonly kind: 'value'; readonly length: number; readonly object: CValDyn }
   | { readonly kind: 'function'; readonly length: number; readonly object: CCalculAncetre }
   | { readonly kind: 'unit'; readonly length: number }
 
@@ -44,7 +49,8 @@ export const complexNames: NameRules = {
   functions: NatureMask.or(NTteFoncRouC, NTteSuiteRecC),
 }
 
-const isLetter = (text: string, at: number) => at < text.length && /\p{L}/u.test(text[at])
+/** Letters of any alphabet: the program itself makes names in German and Arabic. */
+export const isLetter = (text: string, at = 0) => at < text.length && /\p{L}/u.test(text[at])
 const isDigit = (text: string, at: number) => text[at] >= '0' && text[at] <= '9'
 const isPrime = (text: string, at: number) => text[at] === "'" || text[at] === '"'
 
@@ -81,8 +87,13 @@ export function functionNamed(name: string, list: CListeObjets, mask: NatureMask
   return null
 }
 
-function valueAt(text: string, from: number, list: CListeObjets, mask: NatureMask): Name | null {
-  let found: Name | null = null
+function valueAt(
+  text: string,
+  from: number,
+  list: CListeObjets,
+  mask: NatureMask,
+): ValueName | null {
+  let found: ValueName | null = null
   // Asked for every name of a formula, of every object: the cheapest questions come first.
   for (const element of list.col) {
     if (!element.estDeNatureCalcul(mask)) continue
@@ -95,8 +106,9 @@ function valueAt(text: string, from: number, list: CListeObjets, mask: NatureMas
 }
 
 /**
- * The name that begins the rest of a formula: the longest one wins. Of equal length, a variable
- * comes first, the innermost of its name, then what the figure defines, then the built-in functions.
+ * The name that begins the rest of a formula. Before a parenthesis it is that of a function or, with
+ * its row and column, of a matrix, whatever else is called so. Otherwise the longest one wins; of
+ * equal length, a variable comes first, the innermost of its name.
  */
 export function nameAt(
   text: string,
@@ -106,6 +118,15 @@ export function nameAt(
   rules: NameRules,
 ): Name | null {
   if (!isLetter(text, from)) return null
+  const word = wordAt(text, from)
+  const call = word.called ? text.slice(from, word.end) : null
+  const defined = call === null ? null : functionNamed(call, list, rules.functions)
+  if (defined !== null) return defined
+  const value = valueAt(text, from, list, rules.values)
+  const isTerm = value !== null && value.length === call?.length && value.object.estMatrice()
+  const builtIn = call === null || isTerm ? null : builtInNamed(call, rules.complex)
+  if (builtIn !== null) return builtIn
+
   let found: Name | null = null
   const consider = (candidate: Name | null) => {
     if (candidate !== null && candidate.length > (found?.length ?? 0)) found = candidate
@@ -114,12 +135,8 @@ export function nameAt(
     const name = names?.[index] as string
     if (text.startsWith(name, from)) consider({ kind: 'variable', length: name.length, index })
   }
-  const word = wordAt(text, from)
-  const call = word.called ? text.slice(from, word.end) : null
-  if (call !== null) consider(functionNamed(call, list, rules.functions))
   if (rules.complex && text[from] === 'i') consider({ kind: 'unit', length: 1 })
-  consider(valueAt(text, from, list, rules.values))
-  if (call !== null) consider(builtInNamed(call, rules.complex))
+  consider(value)
   return found
 }
 
@@ -127,13 +144,7 @@ export function nameAt(
 
 /** Letters, then at most one prime, then digits. */
 export function validationNomVariableOuCalcul(name: string): boolean {
-  const end = name.search(/['"0-9]/)
-  const letters = end === -1 ? name : name.slice(0, end)
-  return (
-    letters !== '' &&
-    [...letters].every(TextTools.lettre) &&
-    /^['"]?[0-9]*$/.test(name.slice(letters.length))
-  )
+  return name !== '' && wordAt(name, 0).end === name.length
 }
 
 const named = NatureMask.or(NTteValROuC, NTteFoncRouC, NTteSuiteRec, NTteMatrice)

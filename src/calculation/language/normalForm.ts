@@ -11,6 +11,7 @@ import { CConstante } from '../tree/leaves'
 import { COperation } from '../tree/operators'
 import { CMoinsUnaire, CPuissance } from '../tree/power'
 import type { CResultatValeur } from '../tree/references'
+import { ajouteOperateursParNat } from './equivalence'
 
 const { Plus, Moin, Mult, Divi } = Operators
 
@@ -90,6 +91,21 @@ function asFraction(node: CConstante, { split }: NormalOptions): CCb {
   return numerator.valeur === 1 ? unit : new COperation(list, Mult, numerator, unit)
 }
 
+/**
+ * Whether a product has a fraction among its factors: the sign of such a one stands before the whole
+ * product, wherever the fraction was written.
+ */
+const holdsFraction = (node: CCb): boolean =>
+  node instanceof CMoinsUnaire
+    ? holdsFraction(node.operande)
+    : ajouteOperateursParNat(node, Mult).some(
+        factor =>
+          factor instanceof COperation &&
+          factor.ope === Divi &&
+          isConstant(factor.operande1, 1) &&
+          factor.operande2 instanceof CConstante,
+      )
+
 /** The rules of the operators, for operands that are in normal form. */
 function operation(list: CListeObjets, ope: number, a: CCb, b: CCb, options: NormalOptions): CCb {
   const { replace, split, dropOnes = true } = options
@@ -142,13 +158,9 @@ function operation(list: CListeObjets, ope: number, a: CCb, b: CCb, options: Nor
         if (a.estConstante0() || b.estConstante0()) return new CConstante(list, 0)
         if (dropOnes && isConstant(a, 1)) return b
         if (dropOnes && isConstant(b, 1)) return a
-      } else if (u instanceof COperation) {
-        const { ope: inner, operande1: left, operande2: right } = u
-        const constant = left instanceof CConstante
-        if (constant && inner === Mult && right instanceof COperation && right.ope === Divi)
-          return normal(minus(make(Mult, u, b)))
-        if (inner === Divi && isConstant(left, 1) && right instanceof CConstante)
-          return minus(make(Mult, u, b))
+      } else {
+        if (u !== null && holdsFraction(u)) return minus(operation(list, Mult, u, b, options))
+        if (w !== null && holdsFraction(w)) return minus(operation(list, Mult, a, w, options))
       }
       return make(Mult, a, b)
 

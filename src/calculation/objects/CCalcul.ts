@@ -7,7 +7,7 @@ import { ComplexNumber } from '../tree/ComplexNumber'
 import { nombreMaxiAppels } from '../tree/codes'
 import { complexNames, realFunctionAt } from '../tree/complexContext'
 import { echec } from '../tree/failure'
-import { CConstante } from '../tree/leaves'
+import { CConstante, estIncomplete } from '../tree/leaves'
 import { CCalculAncetre } from './CValDyn'
 
 /** A named number given by a formula. */
@@ -29,12 +29,13 @@ export class CCalcul extends CCalculAncetre {
     return CalcParser
   }
 
-  /** An object made from a text alone gets its tree from it. */
+  /** An object made from a text alone gets its tree from it, and so does one that lacks a piece. */
   override filled(): void {
     super.filled()
-    if (this.calcul === null && this.chaineCalcul !== '')
+    const { calcul, chaineCalcul } = this
+    if (chaineCalcul !== '' && (calcul === null || estIncomplete(calcul)))
       this.calcul = this.langue().parse(
-        this.chaineCalcul,
+        chaineCalcul,
         this.listeProprietaire,
         this.variableFormelle(),
       )

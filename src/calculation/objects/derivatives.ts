@@ -5,11 +5,9 @@ import { fields } from '../../kernel/model/record'
 import { creeDerivee } from '../language/derivative'
 import type { CCb } from '../tree/CCb'
 import { ComplexNumber } from '../tree/ComplexNumber'
-import { Operators } from '../tree/codes'
 import { realFunctionAt } from '../tree/complexContext'
 import { echec } from '../tree/failure'
-import { CConstante } from '../tree/leaves'
-import { COperation } from '../tree/operators'
+import { SansDerivee } from '../tree/SansDerivee'
 import type { CFonc, CFoncNVar } from './CCalcul'
 import { CCalculAncetre, type CValDyn } from './CValDyn'
 
@@ -44,7 +42,7 @@ abstract class Derivation extends CCalculAncetre {
     this.made = { source, epoch, unit: list.uniteAngle }
     this.calcul = this.fonctionAssociee.deriveePossible(this.indice())
       ? creeDerivee(source, this.indice())
-      : new COperation(list, Operators.Divi, new CConstante(list, 1), new CConstante(list, 0))
+      : new SansDerivee(list)
   }
 
   override metAJour(): void {

@@ -339,6 +339,10 @@ export class CCalcMat extends CCalcul {
     return this.resultat
   }
 
+  override rendValeur(): number {
+    return typeof this.resultat === 'number' ? this.resultat : 0
+  }
+
   protected override evalue(calcul: CCb, infoRandom: boolean): boolean {
     const result = calcul.resultatMat(infoRandom)
     const terms = typeof result === 'number' ? [result] : result.to1DArray()

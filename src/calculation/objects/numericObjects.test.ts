@@ -11,6 +11,7 @@ import '../../objects/registerAll'
 import en from '../../texts/base/en'
 import fr from '../../texts/base/fr'
 import { CalcParser } from '../language/CalcParser'
+import { CAppelFonction } from '../tree/calls'
 import { ajouteConstantePi, CCalcul, CCalculComplexe, CFonc, CFoncNVar } from './CCalcul'
 import type { CValDyn } from './CValDyn'
 import { CValeur } from './CValeur'
@@ -104,10 +105,11 @@ test('functions that call each other ever more often have no value', () => {
   expect([10, 25].map(n => shown(calcul(`c${n}`, `${f(n)}(1)`)))).toEqual([1024, null])
 })
 
-test('a text that is no formula cannot be saved as one', () => {
+test('a text that is no formula has no value and stays with its figure', () => {
   const wrong = calcul('wrong', '1+')
-  expect(() => doc.getBytes()).toThrow(/wrong.*no formula/)
-  doc.listePr.remove(doc.listePr.indexOf(wrong))
+  const again = reopened()[1] as CCalcul
+  reconstruitChainesCalcul(again.listeProprietaire)
+  expect([shown(wrong), shown(again), again.chaineCalcul]).toEqual([null, null, '1+'])
 })
 
 test('values are written with the decimal sign of the figure', () => {
@@ -151,6 +153,33 @@ test('derivatives follow their function, also after the figure has been saved', 
   expect([a.valeur, b.valeur]).toEqual([1204, 4])
 })
 
+test('what has no derivative has none of a higher order either', () => {
+  const orders = (text: string) => {
+    let f: CFonc = add(CFonc, { nomCalcul: 'f', chaineCalcul: text })
+    return [1, 2, 3].map(() => {
+      f = add(CDerivee, { nomCalcul: 'd', fonctionAssociee: f }) as CValDyn as CFonc
+      return shown(
+        add(CCalcul, { nomCalcul: 'c', calcul: new CAppelFonction(doc.listePr, f, formula('2')) }),
+      )
+    })
+  }
+  add(CFonc, { nomCalcul: 'g', chaineCalcul: 'fact(x)' })
+  for (const text of ['x^2+fact(x)', 'integrale(t*x,t,0,1)', 'x+g(2*x)'])
+    expect(orders(text), text).toEqual([null, null, null])
+  expect(orders('si(x>0,x^3,fact(x))')).toEqual([12, 12, 6])
+})
+
+test('the derivative of a function of a function is shown whole', () => {
+  add(CFonc, { nomCalcul: 'g', chaineCalcul: 'x^3' })
+  const f = add(CFonc, { nomCalcul: 'f', chaineCalcul: 'g(x+1)' })
+  const derivative = add(CDerivee, { nomCalcul: 'd', fonctionAssociee: f })
+  expect(derivative.calcul?.chaineLatexSansPar(['x'])).toBe(
+    '1\\left(3\\times 1\\left(x+1\\right)^{2}\\right)',
+  )
+  const text = derivative.calcul?.chaineCalcul(['x']) as string
+  expect(formula(text, ['x']).resultatFonction(false, 1)).toBe(12)
+})
+
 test('parts of complex numbers', () => {
   const parts = [CPartieReelle, CPartieImaginaire, CModule, CArgument]
   const of = (chaineCalcul: string) => {
@@ -183,6 +212,7 @@ test('tests of formulas', () => {
     [CTestEquivalence, '0.5*a', 'a/2', both, 0],
     [CTestEquivalence, 'x', '1*x', both, 1],
     [CTestEquivalence, 'x', '1*x', { ...both, eliminMultUn2: false }, 0],
+    [CTestEquivalence, '(-1/2)*x*(-3/4)*a', 'a*(x*(-3/4)*(-1/2))', {}, 1],
     [CTestFact, '(x+1)*(x-1)', 'x-1', {}, 1],
     [CTestFact, 'x^2-1', 'x-1', {}, 0],
     [CTestFact, '3*(x+2)', '3', {}, 1],
@@ -245,6 +275,14 @@ test('a random matrix draws each value once before any again, and keeps what it 
   high.donneValeur(7)
   compute()
   expect(new Set(terms(l))).toEqual(new Set([7, 8]))
+})
+
+test('a number that is random stays as drawn, and is drawn when first asked for', () => {
+  add(CFonc, { nomCalcul: 'f', chaineCalcul: 'rand(0)' })
+  const late = reopened()[1] as CFonc
+  expect(late.rendValeurFonction(false, 0)).toBeGreaterThan(0)
+  const drawn = calcul('a', 'f(0)').valeur
+  expect((reopened()[1] as CFonc).rendValeurFonction(false, 0)).toBe(drawn)
 })
 
 test('matrices of terms, of factors and by formulas', () => {
@@ -310,6 +348,7 @@ test('matrices of terms, of factors and by formulas', () => {
   const product = add(CCalcMat, { nomCalcul: 'P', chaineCalcul: 'A*transp(A)' })
   const inverse = add(CCalcMat, { nomCalcul: 'I', chaineCalcul: 'inv(A)' })
   expect([product.resultat, inverse.existe, inverse.resultat]).toEqual([1, false, 0])
+  expect(product.rendChaineValeurPourCommentaire(2)).toBe('1')
 })
 
 test('extrema, integrals and roots', () => {
@@ -367,6 +406,11 @@ test('extrema, integrals and roots', () => {
     // Products of such values would vanish
     ['(x^2+1)/10^200=0', '0', '1', none],
     ['exp(2000*x)=2', '0', '1', none],
+    // The sign changes at a pole
+    ['1/(x-1)=x', '0', '1.5', none],
+    ['tan(x)=x', '0.1', '3', none],
+    // Where the bounds are almost roots themselves
+    ['sin(x)=0', '10^(-12)', '2*pi-10^(-12)', Math.PI],
   ]
   for (const [text, a, b, at] of roots) {
     const equation = formula(text, ['x'])

@@ -166,6 +166,11 @@ function difference(equation: CCb): CCb {
   return new COperation(list, Operators.Moin, left, right)
 }
 
+/** Halvings after which the values at both sides tell a pole from a root. */
+const halvingsToTell = 20
+/** A pole multiplies them by 500 and more in the second half of these, a root makes them smaller. */
+const growthAtPole = 100
+
 /** A root of an equation between two bounds, by halves. */
 export class CSolutionEquation extends Recherche {
   static override readonly className = 'CSolutionEquation'
@@ -234,21 +239,29 @@ export class CSolutionEquation extends Recherche {
     }
   }
 
-  /** Signs are compared, not products, which would vanish for tiny values. */
+  /**
+   * Signs are compared, not products, which would vanish for tiny values. They change at a pole as
+   * well, where the function grows at both sides instead of coming near zero.
+   */
   protected override cherche(f: (x: number) => number): number | null {
     const [a, b] = [this.a.rendValeur(), this.b.rendValeur()]
     let [low, high] = a <= b ? [a, b] : [b, a]
-    const sign = Math.sign(f(low))
-    if (sign * Math.sign(f(high)) > 0) return null
+    let [atLow, atHigh] = [f(low), f(high)]
+    const sign = Math.sign(atLow)
+    if (sign * Math.sign(atHigh) > 0) return null
     const steps = stepsFor(high - low, this.incertitude.rendValeur(), 2)
     if (steps === null) return null
+    const distance = () => Math.min(Math.abs(atLow), Math.abs(atHigh))
+    let before = distance()
     let x = (low + high) / 2
-    for (let k = 0; k < steps; k++) {
+    for (let k = 0; k < Math.max(steps, halvingsToTell); k++) {
       x = (low + high) / 2
-      if (Math.sign(f(x)) * sign > 0) low = x
-      else high = x
+      const y = f(x)
+      if (Math.sign(y) * sign > 0) [low, atLow] = [x, y]
+      else [high, atHigh] = [x, y]
+      if (k < halvingsToTell / 2) before = Math.max(before, distance())
     }
-    return x
+    return distance() > growthAtPole * before ? null : x
   }
 
   override estConstant(): boolean {

@@ -249,12 +249,12 @@ export class CCb extends COb {
   }
 
   /** The formula as it can be typed: with decimal points, whatever the figure shows numbers with. */
-  chaineTapee(names: Names = null): string {
+  chaineTapee(names: Names = null, withParentheses = false): string {
     const list = this.listeProprietaire
     const { decimalDot } = list
     list.decimalDot = true
     try {
-      return this.chaineCalculSansPar(names)
+      return withParentheses ? this.chaineCalcul(names) : this.chaineCalculSansPar(names)
     } finally {
       list.decimalDot = decimalDot
     }
@@ -271,5 +271,10 @@ export class CCb extends COb {
 
   chaineLatexSansPar(names: Names = null, small = false): string {
     return this.chaineLatex(names, small)
+  }
+
+  /** Whether a factor written after its LaTeX would seem to belong to it, as after a sum. */
+  prendFacteurSuivant(): boolean {
+    return false
   }
 }

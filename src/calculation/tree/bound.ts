@@ -173,6 +173,10 @@ export class CIntegraleDansFormule extends CCb {
     const body = isSum ? f.chaineLatex(inner, small) : f.chaineLatexSansPar(inner, small)
     return `\\int${this.bounds(names)}${body}d${this.nomVariable}`
   }
+
+  override prendFacteurSuivant(): boolean {
+    return true
+  }
 }
 
 /** The difference of a given antiderivative between two bounds. */
@@ -200,6 +204,10 @@ export class CPrimitive extends CIntegraleDansFormule {
     const inner = namesInIntegral(names, this.nomVariable)
     const body = this.calculASommer.chaineLatexSansPar(inner, small)
     return `\\left[${body}\\right]${this.bounds(names)}`
+  }
+
+  override prendFacteurSuivant(): boolean {
+    return false
   }
 }
 
@@ -366,6 +374,10 @@ export class CSommeDansFormule extends CCb {
     const step = single ? '' : `\\text{ ${baseTexts.step} }${pas.chaineLatex(names, true)}`
     const term = this.calculASommer.chaineLatex(namesInSum(names, this.nomVariable), small)
     return `${this.symbol()}\\limits_{${this.nomVariable}=${start}}^{${end}${step}}{${term}}`
+  }
+
+  override prendFacteurSuivant(): boolean {
+    return true
   }
 }
 

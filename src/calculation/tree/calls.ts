@@ -373,7 +373,31 @@ export class CAppelFonctionInterne extends CCb {
   override membreDroit(): CCb | null {
     return this.fonctionInterne.membreDroit()
   }
+
+  // A formula without a name is shown with the arguments in the place of its variables
+
+  override chaineCalcul(names: Names = null): string {
+    const inserted = this.args.map(argument => {
+      const text = argument.chaineCalculSansPar(names)
+      return argument.nature() & single ? text : `(${shortened(text, '…')})`
+    })
+    return this.fonctionInterne.chaineCalcul(inserted)
+  }
+
+  override chaineLatex(names: Names = null, small = false): string {
+    const inserted = this.args.map(argument => {
+      const latex = argument.chaineLatexSansPar(names, small)
+      return argument.nature() & single ? latex : `\\left(${shortened(latex, '\\ldots ')}\\right)`
+    })
+    return this.fonctionInterne.chaineLatex(inserted, small)
+  }
 }
+
+const single = NodeCodes.natConstante | NodeCodes.natVariableFormelle | NodeCodes.natResultatValeur
+
+/** Arguments within arguments can double at each step: longer ones are not written out. */
+const longestArgument = 1000
+const shortened = (text: string, dots: string) => (text.length > longestArgument ? dots : text)
 
 export class CAppelFonctionInterneNVar extends CAppelFonctionInterne {
   static override readonly className = 'CAppelFonctionInterneNVar'

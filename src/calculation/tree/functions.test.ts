@@ -119,6 +119,9 @@ test('complex functions, some for real arguments alone', () => {
     ['max(1+i,2)', null],
     ['f(z)+g(z,i)', '-3+26i'],
     ['si(z,1,2)', null],
+    // Nothing imaginary comes of real numbers
+    ['si(sin(1)^2<1,ch(0),0)+max(tan(1)/exp(th(sh(cos(1)))),0)*0', '1'],
+    ['si((-3)^301<0,9^0.5,0)', '3'],
   ]
   const z = new ComplexNumber()
   const value = (tree: CCb) => {

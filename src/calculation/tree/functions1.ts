@@ -18,7 +18,7 @@ import type { ComplexNumber } from './ComplexNumber'
 import { NodeCodes, Operators } from './codes'
 import { calculationFailure, echec } from './failure'
 import { Functions1Var, functionName } from './functionTable'
-import { type COperation, mapMatrix } from './operators'
+import { avantSigneLatex, type COperation, mapMatrix } from './operators'
 import { beforeDraw, draw, noteDraw } from './randomDraws'
 import { cosinus, sinus, tangente } from './trigonometry'
 
@@ -100,8 +100,18 @@ const complexRules: Partial<Record<number, ComplexRule>> = {
   [c.Im]: (z, _unit, out) => out.set(z.y, 0),
 }
 
-/** Real codes of the complex codes that mean the same for real arguments. */
+/**
+ * Real codes of the complex codes that mean the same for real arguments. The complex rules would
+ * leave a tiny imaginary part there, and what takes real numbers alone would then have no value.
+ */
 const realTwin: Partial<Record<number, number>> = {
+  [c.Sin]: c.Sinu,
+  [c.Cos]: c.Cosi,
+  [c.Tan]: c.Tang,
+  [c.Exp]: c.Expo,
+  [c.Ch]: c.Cosh,
+  [c.Sh]: c.Sinh,
+  [c.Th]: c.Tanh,
   [c.Rac]: c.Raci,
   [c.Rac2]: c.Raci2,
   [c.EntiC]: c.Enti,
@@ -161,7 +171,8 @@ export class CFonction extends CCb {
       read(node, stream) {
         if (node.opef !== c.Rand) return
         node.valeurDejaPrise = stream.readDouble()
-        node.dejaPositionne = true
+        // Stored while nothing had been drawn
+        node.dejaPositionne = node.valeurDejaPrise !== 0
       },
       write(node, stream) {
         if (node.opef === c.Rand) stream.writeDouble(node.valeurDejaPrise)
@@ -271,13 +282,9 @@ export class CFonction extends CCb {
     const [z] = this.scratch
     const { uniteAngle } = this.listeProprietaire
     this.operande.resultatFonctionComplexe(random, values, z)
-    const rule = complexRules[this.opef]
-    if (rule !== undefined) rule(z, uniteAngle, out)
-    else {
-      const real = realRules[realTwin[this.opef] ?? this.opef]
-      if (z.y !== 0 || real === undefined) echec()
-      out.set((real as RealRule)(z.x, uniteAngle), 0)
-    }
+    const real = realRules[realTwin[this.opef] ?? this.opef]
+    if (z.y === 0 && real !== undefined) out.set(real(z.x, uniteAngle), 0)
+    else (complexRules[this.opef] ?? echec)(z, uniteAngle, out)
   }
 
   override resultatMatFonction(random: boolean, values: Values): MatrixValue {
@@ -350,6 +357,10 @@ export class CFonction extends CCb {
     return this.latex(names, small, false)
   }
 
+  override prendFacteurSuivant(): boolean {
+    return this.enveloppe && (this.remplacant()?.prendFacteurSuivant() ?? false)
+  }
+
   private latex(names: Names, small: boolean, bare: boolean): string {
     const { operande, opef } = this
     if (!bare && (opef === c.Core || opef === c.CoreC)) {
@@ -371,7 +382,7 @@ export class CFonction extends CCb {
         return `e^{${x}}`
       case c.fact:
       case c.factC:
-        return `${operande.nature() & closedInFactorial ? `\\left(${x}\\right)` : x}!`
+        return `${avantSigneLatex(operande, x)}!`
       case c.Conj: {
         const operator =
           operande.nature() === NodeCodes.natOperation ? (operande as COperation).ope : null
@@ -394,12 +405,6 @@ export class CFonction extends CCb {
     }
   }
 }
-
-const closedInFactorial =
-  NodeCodes.natIntegraleDansFormule |
-  NodeCodes.natMoinsUnaire |
-  NodeCodes.natOperation |
-  NodeCodes.natSommeDansFormule
 
 /** Whether a formula can be printed: that of a function may have other variables than its caller. */
 const isNamed = (formula: CCb, names: Names) =>

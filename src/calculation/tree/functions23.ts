@@ -335,4 +335,8 @@ export class CFonction3Var extends CCb {
   override chaineLatexSansPar(names: Names = null, small = false): string {
     return this.branche()?.chaineLatexSansPar(names, small) ?? this.latexEntier(names, small)
   }
+
+  override prendFacteurSuivant(): boolean {
+    return this.branche()?.prendFacteurSuivant() ?? false
+  }
 }

@@ -137,7 +137,7 @@ export class CVariableFormelle extends CCb {
   }
 }
 
-/** A piece of text that is no formula; it has no value. */
+/** A piece of text that is no formula; it has no value. Streams hold its place, not the text. */
 export class CCbNull extends CCb {
   static override readonly className: string = 'CCbNull'
 
@@ -151,9 +151,8 @@ export class CCbNull extends CCb {
   override chaineCalcul(): string {
     return this.chaine
   }
-
-  /** A figure that held this could not be opened again. */
-  override write(): never {
-    throw new Error(`« ${this.chaine} » is no formula`)
-  }
 }
+
+/** Whether some piece of a formula is none. */
+export const estIncomplete = (formula: CCb): boolean =>
+  formula instanceof CCbNull || formula.operandes().some(estIncomplete)

@@ -164,6 +164,15 @@ test('LaTeX keeps the parentheses and the signs that a formula needs', () => {
     ['somme(k+x,k,0,3,2)', '\\sum\\limits_{k=0}^{3\\text{ pas }2}{\\left(k+x\\right)}'],
     ['integrale(t+x,t,0,1/2)', '\\int_{0}^{\\frac{1}{2}}\\left(t+x\\right)dt'],
     ['primitive(t^2,t,1,2)', '\\left[t^{2}\\right]_{1}^{2}'],
+    // What follows would be read as part of the last term
+    ['somme(k,k,1,3,1)^2', '\\left(\\sum\\limits_{k=1}^{3}{k}\\right)^{2}'],
+    ['2*produit(k,k,1,3,1)*x', '\\left(2\\prod\\limits_{k=1}^{3}{k}\\right)x'],
+    ['si(1,somme(k,k,1,3,1),0)*x', '\\left(\\sum\\limits_{k=1}^{3}{k}\\right)x'],
+    ['integrale(t,t,0,1)*x', '\\left(\\int_{0}^{1}tdt\\right)x'],
+    ['primitive(t,t,1,2)^2*x', '\\left(\\left[t\\right]_{1}^{2}\\right)^{2}x'],
+    ['fact(2^x)+fact(fact(x))', '\\left(2^{x}\\right)!+\\left(x!\\right)!'],
+    // Not two and three quarters
+    ['2*(3/4*x)', '2\\times \\dfrac{3}{4}x'],
   ]
   for (const [text, latex] of cases)
     expect(CalcParser.parse(text, list, names).chaineLatexSansPar(names), text).toBe(latex)

@@ -1,7 +1,6 @@
 import { Matrix } from 'ml-matrix'
 import { CalcNatures, NatureMask } from '../../kernel/base/kinds'
 import { complexDivide } from '../../kernel/base/numbers'
-import { TextTools } from '../../kernel/base/symbols'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { fields } from '../../kernel/model/record'
 import {
@@ -121,6 +120,34 @@ const isLogical = (node: CCb) => isOperation(node) && (node.ope === And || node.
 export const apresOperateur = (text: string): string => (text.startsWith('-') ? `(${text})` : text)
 export const apresOperateurLatex = (text: string): string =>
   text.startsWith('-') ? `\\left(${text}\\right)` : text
+
+const {
+  natPuissance,
+  natOperation,
+  natMoinsUnaire,
+  natFonction,
+  natFonction2Var,
+  natFonction3Var,
+  natIntegraleDansFormule,
+  natSommeDansFormule,
+  natProduitDansFormule,
+} = NodeCodes
+
+/** Of what these print, an exponent or a factorial sign would seem to belong to the end alone. */
+const closedBeforeSign =
+  natPuissance |
+  natOperation |
+  natMoinsUnaire |
+  natFonction |
+  natFonction2Var |
+  natFonction3Var |
+  natIntegraleDansFormule |
+  natSommeDansFormule |
+  natProduitDansFormule
+
+/** The LaTeX of a node, as an exponent or a factorial sign can follow it. */
+export const avantSigneLatex = (node: CCb, latex: string): string =>
+  node.nature() & closedBeforeSign ? `\\left(${latex}\\right)` : apresOperateurLatex(latex)
 
 /** The operators of two operands. */
 export class COperation extends CCb {
@@ -266,7 +293,8 @@ export class COperation extends CCb {
       case Moin:
         return `${latex(a, isArithmetic(a) || isMinus(a))}-${apresOperateurLatex(latex(b, isProduct(b)))}`
       case Mult: {
-        const left = latex(a, isProduct(a))
+        const first = latex(a, isProduct(a))
+        const left = a.prendFacteurSuivant() ? `\\left(${first}\\right)` : first
         const right = latex(b, isProduct(b))
         return needsTimes(a, b, left, right)
           ? `${left}\\times ${apresOperateurLatex(right)}`
@@ -294,6 +322,10 @@ export class COperation extends CCb {
     }
   }
 
+  override prendFacteurSuivant(): boolean {
+    return this.ope === Mult && this.operande2.prendFacteurSuivant()
+  }
+
   // Vectors
 
   override isCalcVect(vectors: readonly string[]): boolean {
@@ -317,10 +349,10 @@ export class COperation extends CCb {
   }
 }
 
-/** Whether a product needs its sign: without it 2 and 3, or x and x, would run together. */
+/** Whether a product needs its sign: else 2 and 3, x and x, or 2 and a half would run together. */
 function needsTimes(a: CCb, b: CCb, left: string, right: string): boolean {
-  if ((isOperation(b) && b.ope === Divi) || isMinus(b) || /^[-0-9]/.test(right)) return true
+  if (isMinus(b) || /^([-0-9]|\\d?frac)/.test(right)) return true
   if (b.nature() === NodeCodes.natResultatValeur && a.nature() !== NodeCodes.natConstante)
     if (b.objetsUtilises()[0].estDeNatureCalcul(measureNames)) return true
-  return right.length === 1 && TextTools.lettre(right) && left.endsWith(right)
+  return right.length === 1 && left.endsWith(right)
 }

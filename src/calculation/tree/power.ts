@@ -15,7 +15,13 @@ import { echec } from './failure'
 import { CFonction } from './functions1'
 import { Functions1Var } from './functionTable'
 import { CConstante } from './leaves'
-import { apresOperateur, apresOperateurLatex, type COperation, mapMatrix } from './operators'
+import {
+  apresOperateur,
+  apresOperateurLatex,
+  avantSigneLatex,
+  type COperation,
+  mapMatrix,
+} from './operators'
 
 const isOperation = (node: CCb): node is COperation => node.nature() === NodeCodes.natOperation
 const isPower = (node: CCb) => node.nature() === NodeCodes.natPuissance
@@ -139,6 +145,8 @@ function complexPower(a: ComplexNumber, w: ComplexNumber, out: ComplexNumber): v
   } else if (zero) {
     if (w.y !== 0 || w.x <= 0) echec()
     out.set(0, 0)
+  } else if (a.y === 0 && w.y === 0 && (a.x > 0 || Number.isInteger(w.x))) {
+    out.set(realPower(a.x, w.x), 0)
   } else if (w.y === 0 && Number.isInteger(w.x) && Math.abs(w.x) < 256) {
     a.puisCompExpEnt(Math.abs(w.x), out)
     if (w.x < 0) out.inverseComp(out)
@@ -222,18 +230,9 @@ export class CPuissance extends CCb {
   }
 
   override chaineLatex(names: Names = null, _small = false): string {
-    const { operande } = this
-    const closed =
-      operande.nature() &
-      (NodeCodes.natPuissance |
-        NodeCodes.natOperation |
-        NodeCodes.natMoinsUnaire |
-        NodeCodes.natFonction |
-        NodeCodes.natFonction2Var |
-        NodeCodes.natFonction3Var)
-    const base = operande.chaineLatexSansPar(names)
-    const exponent = this.exposant.chaineLatexSansPar(names, true)
-    return `${closed ? `\\left(${base}\\right)` : apresOperateurLatex(base)}^{${exponent}}`
+    const { operande, exposant } = this
+    const base = avantSigneLatex(operande, operande.chaineLatexSansPar(names))
+    return `${base}^{${exposant.chaineLatexSansPar(names, true)}}`
   }
 
   /** The square of a vector is that of its length. */

@@ -63,6 +63,9 @@ test('host pages read values and formulas by name', () => {
   list.calculateNG()
   expect([list.valueOf('S'), list.getFormula('a'), list.getLatexCode(-1)]).toEqual([0.75, '3', '3'])
   expect([list.giveFormula2('a', '1'), list.giveFormula2('a', '1+')]).toEqual([true, false])
+  list.decimalDot = false
+  expect([list.giveFormula2('a', 'max(1.5,2)'), list.getFormula('a')]).toEqual([true, 'max(1.5,2)'])
+  expect(list.giveFormula2('a', '1')).toBe(true)
   list.calculateNG()
   expect([list.valueOf('S'), list.getLatexCode(-1)]).toEqual([0.5, '1'])
 })

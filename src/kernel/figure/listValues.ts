@@ -25,7 +25,7 @@ function withFormula(list: CListeObjets, name: string, ignoreCase = false): CCal
 /** The formula of a calculation or function, as it can be typed. */
 export function getFormula(list: CListeObjets, name: string, ignoreCase = false): string | null {
   const found = withFormula(list, name, ignoreCase)
-  return found?.calcul?.chaineCalcul(found.variableFormelle()) ?? null
+  return found?.calcul?.chaineTapee(found.variableFormelle(), true) ?? null
 }
 
 export function getLatexFormula(list: CListeObjets, name: string): string {

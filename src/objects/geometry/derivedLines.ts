@@ -222,6 +222,11 @@ export class CDroiteParEq extends DroiteDerivee {
     return this.derivees
   }
 
+  /** Names of the variables that the equation is written in. */
+  variableFormelle(): readonly string[] {
+    return ['x', 'y']
+  }
+
   /** Whether the equation is of the first degree. */
   equationValide(): boolean {
     const { x, y } = this.coefficients()

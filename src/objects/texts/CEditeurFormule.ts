@@ -1,4 +1,4 @@
-import { languageOf } from '../../calculation/language/CalcParser'
+import { languageOf, typedFormula } from '../../calculation/language/CalcParser'
 import { addImplicitMult } from '../../calculation/language/implicitProducts'
 import type { CCalcul } from '../../calculation/objects/CCalcul'
 import type { CCb } from '../../calculation/tree/CCb'
@@ -262,8 +262,11 @@ export class CEditeurFormule extends CAffLiePt {
     this.montreFormule(text)
   }
 
-  private produits(text: string): string {
-    return this.variables1Car ? addImplicitMult(this.listeProprietaire, text) : text
+  /** The formula that a text stands for. */
+  private formuleTapee(typed: string): string {
+    const { listeProprietaire: list } = this
+    const text = typedFormula(list, typed)
+    return this.variables1Car ? addImplicitMult(list, text) : text
   }
 
   private montreFormule(text: string): void {
@@ -272,7 +275,7 @@ export class CEditeurFormule extends CAffLiePt {
     const tree =
       text === ''
         ? null
-        : languageOf(target).parse(this.produits(text), list, target.variableFormelle())
+        : languageOf(target).parse(this.formuleTapee(text), list, target.variableFormelle())
     this.montreLatex(tree)
     this.latexMontre = true
     redessine(list, [this])
@@ -281,7 +284,7 @@ export class CEditeurFormule extends CAffLiePt {
   /** Whether a text could be the formula; `indErr` tells where not. */
   private verifie(text: string): boolean {
     const { calculAssocie: target, listeProprietaire: list, indErr } = this
-    const formula = this.produits(text)
+    const formula = this.formuleTapee(text)
     const last = list.indexOf(target) - 1
     const names = target.variableFormelle()
     if (languageOf(target).verifieSyntaxe(list, formula, indErr, last, names)) return true
@@ -296,7 +299,7 @@ export class CEditeurFormule extends CAffLiePt {
     if (!this.verifie(text)) return false
     const { calculAssocie: target, listeProprietaire: list } = this
     const names = target.variableFormelle()
-    const tree = languageOf(target).parse(this.produits(text), list, names)
+    const tree = languageOf(target).parse(this.formuleTapee(text), list, names)
     if (!names?.length && !hasValue(tree, target)) {
       this.indErr.setValue(text.length)
       return false

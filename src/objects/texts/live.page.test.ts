@@ -72,6 +72,12 @@ test('formulas are typed into the figure with the keyboard', async () => {
   await type('2(1+4){Tab}')
   expect([first.value, marked(first), formula('a')]).toEqual(['2(1+4)', false, '2*(1+4)'])
 
+  list.decimalDot = false
+  await userEvent.click(first)
+  await type('2,5{Tab}')
+  expect([marked(first), formula('a')]).toEqual([false, '2.5'])
+  list.decimalDot = true
+
   // The other field of the same function follows.
   expect(document.activeElement).toBe(second)
   await type('axsin(2x){Enter}')

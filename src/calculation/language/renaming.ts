@@ -1,0 +1,41 @@
+import { CElementBase } from '../../kernel/model/CElementBase'
+import type { CListeObjets } from '../../kernel/model/CListeObjets'
+import { COb } from '../../kernel/model/COb'
+import { recordOf } from '../../kernel/model/record'
+import type { CValDyn } from '../objects/CValDyn'
+import { CIntegraleDansFormule, CSommeDansFormule } from '../tree/bound'
+import { CCb, type Names } from '../tree/CCb'
+import { validationNomCalculSansMessage } from './names'
+
+/** The formulas that an object holds: its own, and those that its numbers are given by. */
+function* formulasOf(holder: COb): Generator<CCb> {
+  for (const field of recordOf(holder).antecedents)
+    for (const part of [field.antecedents?.(holder) ?? []].flat())
+      if (part instanceof CCb) yield part
+      else if (part instanceof COb && !(part instanceof CElementBase)) yield* formulasOf(part)
+}
+
+/** Whether an integral or a sum within a formula has a variable of that name. */
+const binds = (node: CCb, name: string): boolean =>
+  ((node instanceof CIntegraleDansFormule || node instanceof CSommeDansFormule) &&
+    node.nomVariable === name) ||
+  node.operandes().some(operande => binds(operande, name))
+
+/**
+ * Whether a value may take a new name: every formula must still mean the same when what is shown of
+ * it is typed again. With f(x) = x+c, c cannot be called x.
+ */
+export function canTakeName(list: CListeObjets, value: CValDyn, name: string): boolean {
+  const keepsMeaning = (owner: CElementBase & { variableFormelle?(): Names }) => {
+    const isVariable = owner.variableFormelle?.()?.includes(name)
+    return [...formulasOf(owner)].every(
+      formula => !binds(formula, name) && !(isVariable && formula.objetsUtilises().includes(value)),
+    )
+  }
+  return (
+    validationNomCalculSansMessage(list, name) &&
+    list.col
+      .slice(list.indexOf(value) + 1)
+      .every(owner => owner.estElementIntermediaire() || keepsMeaning(owner))
+  )
+}
