@@ -3,7 +3,7 @@ import type { CCalcul } from '../calculation/objects/CCalcul'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { CCercleOA } from '../objects/geometry/circles'
-import { CSegment } from '../objects/geometry/segments'
+import { CSegment, CVecteur } from '../objects/geometry/segments'
 import { CMacroApparition } from '../objects/macros/showMacros'
 import { CEditeurFormule } from '../objects/texts/CEditeurFormule'
 import { frameFigures } from '../player/figures/frames'
@@ -26,11 +26,14 @@ const [a, b, c, alone, hidden]: readonly Place[] = [
   [100, 100],
   [100, 350],
 ]
-const [nowhere, onSegment, onCircle, onSecant]: readonly Place[] = [
+const [nowhere, onSegment, onCircle, onSecant, onAxis, onVector, onOther]: readonly Place[] = [
   [200, 150],
   [490, 70],
   [650, 130],
   [690, 240],
+  [600, 250],
+  [110, 510],
+  [110, 550],
 ]
 
 let container: HTMLElement
@@ -38,7 +41,7 @@ let app: KvxApp
 
 /**
  * An editor on a frame with a named triangle's corners, a segment, a circle that another one crosses,
- * and a hidden point.
+ * two vectors and a hidden point.
  */
 async function open(options: LoadOptions = {}): Promise<void> {
   const figure = frameFigures.orthonormal('degree', {})
@@ -51,6 +54,8 @@ async function open(options: LoadOptions = {}): Promise<void> {
   const [o, end] = [point([650, 180]), point([700, 180])]
   figure.add(CCercleOA, { o, a: end })
   figure.add(CSegment, { point1: point([620, 100]), point2: point([700, 260]) })
+  for (const y of [500, 540])
+    figure.add(CVecteur, { point1: point([60, y]), point2: point([160, y + 20]) })
   container = document.createElement('div')
   document.body.append(container)
   const size = { width: 960, height: 640, idSvg: 'figure' }
@@ -137,11 +142,13 @@ const uses: Record<string, readonly Step[]> = {
   PtParCoord: [ok('1', '2')],
   PtParAff: [ok('1+i')],
   PtParAbs: [a, c, ok('2')],
+  PtParMultVec: [ok('2'), onVector, a],
+  PtParSommeVec: [onVector, onOther, a],
   PtBaseEnt: [nowhere],
   PtInterieur: [onCircle, [650, 190]],
   Barycentre: [a, ok('1'), c, ok('1'), stop],
   Trans: [a, b, c],
-  SymAxiale: [onSegment, c],
+  SymAxiale: [onAxis, c],
   SymCentrale: [b, a],
   Rot: [c, ok('90'), b],
   Hom: [c, ok('0.5'), b],

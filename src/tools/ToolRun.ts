@@ -24,7 +24,9 @@ import type { Tool } from './Tool'
 const toolLeft = new Error('tool left')
 /** Ends the present part of a story: it begins again, or gives way to the capture tool. */
 const startAgain = new Error('start again')
-/** The same because the user took back what it had begun: it begins again in any case. */
+/** Ends the tool: who thinks better of its first question does not want to be asked again. */
+const givenUp = new Error('given up')
+/** What the user took back begins again in any case. */
 const takenBack = new Error('taken back')
 
 export interface PickOptions<T> {
@@ -68,6 +70,8 @@ export class ToolRun implements Workshop {
   private added: CElementBase[] = []
   /** Where the present stage has begun in both of them. */
   private begun = { done: 0, chosen: 0 }
+  /** The user has done something in the figure since the beginning. */
+  private hasActed = false
   /** Sends the story back to the beginning of its present stage. */
   private restart: (() => void) | null = null
 
@@ -99,12 +103,14 @@ export class ToolRun implements Workshop {
     const { signal } = this.leaving
     try {
       let again = true
-      while (again && !signal.aborted)
+      while (again && !signal.aborted) {
+        this.hasActed = false
         again = (await this.once(() => this.tool.run(this))) || !this.tool.once
+      }
       if (!signal.aborted) this.app.activeOutilCapt()
     } catch (error) {
       if (error === toolLeft) return
-      console.error(error)
+      if (error !== givenUp) console.error(error)
       this.app.activeOutilCapt()
     }
   }
@@ -168,12 +174,14 @@ export class ToolRun implements Workshop {
     const { app } = this
     let leave = () => {}
     try {
-      return await new Promise<T>((resolve, reject) => {
+      const result = await new Promise<T>((resolve, reject) => {
         leave = () => reject(toolLeft)
         this.restart = () => reject(takenBack)
         signal.addEventListener('abort', leave)
         app.setPointerMode(mode(resolve))
       })
+      this.hasActed = true
+      return result
     } finally {
       this.restart = null
       signal.removeEventListener('abort', leave)
@@ -372,7 +380,7 @@ export class ToolRun implements Workshop {
   /** Asks for values, an object's own to begin with; without an answer the stage begins again. */
   async ask<F extends Fields>(form: Form<F>, object?: CElementBase): Promise<Values<F>> {
     const values = await this.askIf(form, object)
-    if (values === null) throw startAgain
+    if (values === null) throw this.hasActed ? startAgain : givenUp
     return values
   }
 
