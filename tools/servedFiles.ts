@@ -26,6 +26,7 @@ for (const [family, subset, style] of [
   ['roboto', 'latin', '400-normal'],
   ['roboto', 'latin', '700-normal'],
   ['roboto', 'latin', '400-italic'],
+  ['roboto', 'latin', '700-italic'],
   ['noto-sans-arabic', 'arabic', '400-normal'],
 ])
   served[`fonts/${family}-${subset}-${style}.woff2`] =

@@ -11,6 +11,11 @@ const latin: readonly Face[] = [
   { family: 'Roboto', file: 'roboto-latin-400-normal', options: {} },
   { family: 'Roboto', file: 'roboto-latin-700-normal', options: { weight: '700' } },
   { family: 'Roboto', file: 'roboto-latin-400-italic', options: { style: 'italic' } },
+  {
+    family: 'Roboto',
+    file: 'roboto-latin-700-italic',
+    options: { weight: '700', style: 'italic' },
+  },
 ]
 const arabic: readonly Face[] = [
   { family: 'Noto Sans Arabic', file: 'noto-sans-arabic-arabic-400-normal', options: {} },

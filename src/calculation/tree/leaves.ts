@@ -1,4 +1,4 @@
-import { formatNumber } from '../../kernel/base/numbers'
+import { formatNumber, numberToLatex } from '../../kernel/base/numbers'
 import { TextTools } from '../../kernel/base/symbols'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { fields } from '../../kernel/model/record'
@@ -52,7 +52,7 @@ export class CConstante extends CCb {
 
   /** Only shown, never read back: what rounding leaves of a zero is shown as one. */
   override chaineLatex(): string {
-    return this.ecrit(this.valeur)
+    return numberToLatex(this.ecrit(this.valeur))
   }
 }
 

@@ -82,6 +82,11 @@ export function approxFraction(x: number): [number, number] {
   return signed(p, q)
 }
 
+/** A number as LaTeX: outside braces its decimal comma would be followed by a blank. */
+export function numberToLatex(text: string): string {
+  return text.replaceAll(',', '{,}')
+}
+
 export function fractionToLatex([p, q]: readonly [number, number]): string {
   return q === 1 ? String(p) : `\\dfrac{${p}}{${q}}`
 }

@@ -17,5 +17,6 @@ test('texts become LaTeX whole, not up to the first of each sign', () => {
   expect(traiteCodesDiese('#Ga#N x#H(2) #Ib#N #Uc#N d')).toBe(
     '\\textbf{a} x\\textsuperscript{2} \\textit{b} c d',
   )
+  expect(traiteCodesDiese('n##Ga #G3##5#N##')).toBe('n\\#Ga \\textbf{3\\#5}\\#')
   expect(escapePercentForLatex('%1% 2\\% a\\\\%')).toBe('\\%1\\% 2\\% a\\\\\\%')
 })

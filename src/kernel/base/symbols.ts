@@ -96,12 +96,16 @@ export const TextTools = {
 
   /** The markup of texts as LaTeX commands; the codes that need none go. */
   traiteCodesDiese(text: string): string {
-    return text
-      .replace(/#H\(([^)]*)\)?/g, '\\textsuperscript{$1}')
-      .replace(/#L\(([^)]*)\)?/g, '\\textsubscript{$1}')
-      .replace(/#G([^#]*)/g, '\\textbf{$1}')
-      .replace(/#I([^#]*)/g, '\\textit{$1}')
-      .replace(/#[NU]?/g, '')
+    return (
+      text
+        // First, so that neither half of the sign itself is taken for the beginning of a code.
+        .replace(/##|#([HL])\(([^)]*)\)?/g, (code, level?: string, small?: string) =>
+          code === '##' ? '\\#' : `\\text${level === 'H' ? 'super' : 'sub'}script{${small}}`,
+        )
+        .replace(/(?<!\\)#G((?:\\#|[^#])*)/g, '\\textbf{$1}')
+        .replace(/(?<!\\)#I((?:\\#|[^#])*)/g, '\\textit{$1}')
+        .replace(/(?<!\\)#[NU]?/g, '')
+    )
   },
 } as const
 

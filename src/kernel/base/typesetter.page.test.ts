@@ -7,8 +7,21 @@ test('formulas are typeset offline, as pictures without links', async () => {
   expect(fraction.height).toBeGreaterThan(20)
   expect(fraction.svg.querySelectorAll('path').length).toBeGreaterThan(3)
 
-  const link = await typeset('\\href{javascript:alert(1)}{x}', 16)
-  expect(link.svg.outerHTML).not.toMatch(/javascript|<a/)
+  const others = [
+    '\\href{javascript:alert(1)}{x}',
+    '\\color{url(//other.test#a)}{x}',
+    '\\color{\\75rl(//other.test#a)}{x}',
+    '\\color{var(--a,url(//other.test#a))}{x}',
+    '\\fcolorbox{url(//other.test#a)}{url(//other.test#a)}{x}',
+    '\\begin{array}{c}\\rowcolor{url(//other.test#a)}x\\end{array}',
+    '\\bbox[background:url(//other.test)]{x}\\style{fill:url(//other.test#a)}{x}',
+    '\\mathtip{x}{\\color{url(//other.test#a)}{x}}',
+  ]
+  for (const latex of others) {
+    const { svg } = await typeset(latex, 16)
+    document.body.append(svg)
+    expect(svg.outerHTML).not.toMatch(/javascript|<a|other/)
+  }
 
   const elsewhere = performance
     .getEntriesByType('resource')
@@ -16,9 +29,38 @@ test('formulas are typeset offline, as pictures without links', async () => {
   expect(elsewhere).toEqual([])
 })
 
+test('frames and rules are lines, backgrounds have their colour or none', async () => {
+  const shapes = async (latex: string) => {
+    const { svg } = await typeset(latex, 16)
+    return [...svg.querySelectorAll('rect, line, polygon')].map(
+      shape =>
+        `${shape.localName} ${shape.getAttribute('fill')} ${shape.getAttribute('stroke-width')}`,
+    )
+  }
+  const table = await shapes(
+    '\\begin{array}{|c|c|}\\hline a&b\\\\\\hline c&d\\\\\\hline\\end{array}',
+  )
+  expect(table).toEqual(['line none 70', 'line none 70', 'rect none 70'])
+  const frame = await shapes('\\fcolorbox{red}{yellow}{x}')
+  expect(frame).toEqual(['rect yellow null', ...Array(4).fill('polygon red null')])
+  expect(await shapes('\\colorbox{no colour}{x}')).toEqual([])
+})
+
+test('what one formula defines or loads means nothing to another', async () => {
+  const shown = async (latex: string) => (await typeset(latex, 16)).svg.textContent
+  expect(
+    await shown('\\def\\new{\\text{a}}\\new\\let\\text\\mathrm\\definecolor{red}{rgb}{0,0,1}'),
+  ).toBe('a')
+  expect(await shown('\\new\\text{b}')).toBe('\\newb')
+  expect((await typeset('\\color{red}x', 16)).svg.outerHTML).toContain('"red"')
+  const both = await Promise.all(['\\text{c}\\ket{x}', '\\text{d}\\ket{x}'].map(shown))
+  expect(both).toEqual(['c', 'd'])
+})
+
 test('the formulas of the host page are typeset too, but none inside a figure', async () => {
   await typeset('x', 16)
-  document.body.innerHTML = '<p>$a$</p><p class="tex2jax_ignore">$b$</p>'
+  await typeset('\\cancel{x}', 16)
+  document.body.innerHTML = '<p>$a\\cancel{b}$</p><p class="tex2jax_ignore">$b$</p>'
   const { MathJax } = globalThis as unknown as { MathJax: { typesetPromise(): Promise<void> } }
   await MathJax.typesetPromise()
   expect([...document.querySelectorAll('p')].map(p => p.textContent)).toEqual(['', '$b$'])

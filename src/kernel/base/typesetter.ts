@@ -1,12 +1,23 @@
 import { assetUrl } from './assets'
 import { textFont } from './constants'
 import { createHtmlElement, loadScript, typesetterIgnore } from './dom'
-import { userError } from './queue'
+import { makePicture } from './formulaPicture'
+import { Queue, userError } from './queue'
+import { getUiLanguage, type Language } from './texts'
+
+interface Composer {
+  convertPromise(latex: string, options: object): Promise<HTMLElement>
+}
 
 /** What this program uses of the typesetter's page object. */
 interface Typesetter {
-  startup: { promise: Promise<void> }
-  tex2svgPromise(latex: string, options: object): Promise<HTMLElement>
+  config: { options: object }
+  startup: {
+    promise: Promise<void>
+    output: object
+    getInputJax(): object[]
+    mathjax: { document(page: Document, options: object): Composer }
+  }
 }
 
 const page = globalThis as { MathJax?: object; typesetterBase?: string }
@@ -19,18 +30,56 @@ export function setTypesetterBase(address: string | undefined): void {
 }
 
 function typesetterBaseUrl(): string {
-  return givenBase ?? page.typesetterBase ?? assetUrl('typesetter')
+  return (givenBase ?? page.typesetterBase ?? assetUrl('typesetter')).replace(/\/$/, '')
 }
 
 /** Milliseconds that all files of the typesetter may take together. */
 const mostWait = 40_000
 
-let loading: Promise<void> | undefined
+/** What is told on a figure whose formulas show as they were typed. */
+const failures: Record<Language, string> = {
+  fr: 'Les formules s’affichent telles quelles : le moteur de composition n’a pas pu être chargé.',
+  en: 'Formulas are shown as typed: the typesetter could not be loaded.',
+  de: 'Formeln erscheinen wie eingegeben: Der Formelsatz konnte nicht geladen werden.',
+  es: 'Las fórmulas se muestran tal como se escribieron: no se pudo cargar el compositor.',
+  ar: 'تظهر الصيغ كما كُتبت: تعذّر تحميل برنامج تنضيدها.',
+}
 
-/** Starts the typesetter, once for the page. */
+let loading: Promise<void> | undefined
+let returning: Promise<void> | undefined
+
+/** Milliseconds from a failure to the next try; each later one waits twice as long. */
+const firstPause = 10_000
+
+/** Grows when a typesetter that had failed is there after all: what it was asked for can be again. */
+export let typesetterEpoch = 0
+
+/** Starts the typesetter, once for the page. After a failure it is tried again by itself. */
 export function loadTypesetterOnce(): Promise<void> {
-  loading ??= load(typesetterBaseUrl().replace(/\/$/, ''))
+  if (loading !== undefined) return loading
+  loading = load()
+  loading.catch(() => {
+    returning = tryAgain(firstPause)
+  })
   return loading
+}
+
+async function tryAgain(pause: number): Promise<void> {
+  await new Promise(resolve => setTimeout(resolve, pause))
+  const again = load()
+  try {
+    await again
+  } catch {
+    return tryAgain(2 * pause)
+  }
+  // Until now all were told at once of the failure, so that no figure waits for each try.
+  loading = again
+  typesetterEpoch++
+}
+
+/** Completes when a typesetter that could not be loaded is there after all. */
+export function typesetterReturns(): Promise<void> {
+  return returning ?? Promise.resolve()
 }
 
 /** Each of these is asked for by one before it; together they are there much sooner. */
@@ -52,7 +101,8 @@ function fetchAhead(base: string): void {
   }
 }
 
-async function load(base: string): Promise<void> {
+async function load(): Promise<void> {
+  const base = typesetterBaseUrl()
   fetchAhead(base)
   const load = ['input/tex', 'output/svg', '[tex]/color', '[tex]/colortbl', 'ui/safe']
   let fail: (error: Error) => void = () => {}
@@ -75,8 +125,8 @@ async function load(base: string): Promise<void> {
     options: {
       ignoreHtmlClass: typesetterIgnore,
       processHtmlClass: 'tex2jax_process',
-      // Figures come from strangers: their formulas are pictures and nothing else.
-      safeOptions: { allow: { URLs: 'none', classes: 'none', cssIDs: 'none', styles: 'none' } },
+      // Figures come from strangers: their formulas are pictures and nothing else. Frames are styles.
+      safeOptions: { allow: { URLs: 'none', classes: 'none', cssIDs: 'none', styles: 'safe' } },
     },
     startup: { typeset: false },
   }
@@ -88,7 +138,7 @@ async function load(base: string): Promise<void> {
     await Promise.race([started, failure])
   } catch (error) {
     console.error(error)
-    throw userError('Impossible de charger le moteur de composition des formules')
+    throw userError(failures[getUiLanguage()])
   } finally {
     clearTimeout(late)
   }
@@ -119,27 +169,41 @@ export function typeset(latex: string, size: number): Promise<Typeset> {
   return result
 }
 
+/** One formula after another, see `newComposer`. */
+const composing = new Queue()
+let composer: Composer | undefined
+
+/**
+ * Typesets one formula: what that defines or loads for itself means nothing to the next one. Commands
+ * whose extension has been loaded are known again to other composers, the host page's among them, as
+ * soon as a new one has been made.
+ */
+function newComposer(): Composer {
+  const { config, startup } = page.MathJax as Typesetter
+  const options = { InputJax: startup.getInputJax(), OutputJax: startup.output }
+  return startup.mathjax.document(document, { ...config.options, ...options })
+}
+
 async function compose(latex: string, size: number): Promise<Typeset> {
   await loadTypesetterOnce()
   const ex = 0.45 * size
-  const options = { em: size, ex, display: false }
-  const holder = await (page.MathJax as Typesetter).tex2svgPromise(latex, options)
+  const options = { format: 'TeX', em: size, ex, display: false }
+  const convert = async () => {
+    composer ??= newComposer()
+    try {
+      return await composer.convertPromise(latex, options)
+    } finally {
+      composer = newComposer()
+    }
+  }
+  const holder = (await composing.add(convert, { doNotCatch: true })) as HTMLElement
   const svg = holder.querySelector('svg')
   if (svg === null) throw new Error(`No drawing for ${latex}`)
-  // The message of a faulty formula stands on a box that only a style sheet would keep from hiding it.
-  for (const error of svg.querySelectorAll('[data-mml-node="merror"]')) {
-    error.setAttribute('fill', '#c00')
-    error.querySelector('rect')?.remove()
-  }
-  // The drawing carries its source along, which nothing here reads.
-  for (const element of svg.querySelectorAll('*'))
-    for (const name of element.getAttributeNames())
-      if (name.startsWith('data-')) element.removeAttribute(name)
+  makePicture(svg)
   const pixels = (name: 'width' | 'height') => {
     const length = ex * Number.parseFloat(svg.getAttribute(name) ?? '0')
     svg.setAttribute(name, `${length}`)
     return length
   }
-  svg.style.removeProperty('vertical-align')
   return { svg, width: pixels('width'), height: pixels('height') }
 }

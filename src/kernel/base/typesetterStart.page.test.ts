@@ -2,6 +2,8 @@ import { expect, test, vi } from 'vitest'
 import { setTypesetterBase, typeset } from './typesetter'
 
 test('a typesetter that begins to load and then lacks a file is told, not waited for', async () => {
+  // The next try would come after the test.
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
   const quiet = vi.spyOn(console, 'error').mockImplementation(() => {})
   const script =
     'MathJax.startup = { promise: new Promise(() => {}) }; MathJax.loader.failed(Error("core"))'

@@ -1,4 +1,3 @@
-import type { CValDyn } from '../../calculation/objects/CValDyn'
 import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { notify } from '../../kernel/base/dom'
 import { type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
@@ -73,8 +72,8 @@ export abstract class CMacro extends CAffLiePt {
     return () => {}
   }
 
-  /** Only changes values, for loops: nothing is recomputed or drawn. */
-  executeSimple(): void {}
+  /** Changes values within a loop, where `follow` recomputes what depends on a variable. */
+  executeSimple(_follow: (variable: CVariableBornee) => void): void {}
 
   executionPossible(): boolean {
     return true
@@ -99,15 +98,6 @@ export abstract class CMacro extends CAffLiePt {
 
   typeAnimation(): number {
     return TypesAnimation.sansAnimation
-  }
-
-  agitSurVariable(_variable: CVariableBornee): boolean {
-    return false
-  }
-
-  /** A formula whose value the macro gives to a variable depends on an object. */
-  affecteValeurAVariable(_object: CValDyn): boolean {
-    return false
   }
 
   // Running

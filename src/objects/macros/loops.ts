@@ -1,6 +1,4 @@
-import type { CValDyn } from '../../calculation/objects/CValDyn'
 import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
-import { CalcNatures, ObjectNatures } from '../../kernel/base/kinds'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import { addTraces } from '../../kernel/model/listDisplay'
 import { fields } from '../../kernel/model/record'
@@ -24,57 +22,35 @@ abstract class MacroBoucle extends CMacro {
       : TypesAnimation.animationParThread
   }
 
-  override agitSurVariable(variable: CVariableBornee): boolean {
-    return (
-      (this.macroAvantBoucles?.agitSurVariable(variable) ||
-        this.macroFinBoucle?.agitSurVariable(variable)) ??
-      false
-    )
-  }
-
-  /** What changes with the variables that the end macro sets, but for what it sets them from. */
-  private dependantsMacroFin(): readonly CElementBase[] {
-    const { listeProprietaire: list, macroFinBoucle: last, variableAssociee } = this
-    if (last === null) return []
-    const changed = list.col.filter(
-      object =>
-        object.estDeNatureCalcul(CalcNatures.NVariable) &&
-        object !== variableAssociee &&
-        last.agitSurVariable(object as CVariableBornee),
-    )
-    const following = new Set(changed.flatMap(variable => list.dependantsDe(variable)))
-    return list.col.filter(
-      object =>
-        following.has(object) &&
-        !object.estDeNature(ObjectNatures.NMacro) &&
-        !(
-          object.estDeNatureCalcul(CalcNatures.NTteValRSaufConst) &&
-          last.affecteValeurAVariable(object as CValDyn)
-        ),
-    )
-  }
-
   protected override execute(): void {
     const { listeProprietaire: list, variableAssociee: variable, macroFinBoucle: last } = this
-    if (this.macroAvantBoucles?.executionPossible()) this.macroAvantBoucles.executeSimple()
+    // What follows the variables that the macros set, looked for once
+    const following = new Map<CVariableBornee, readonly CElementBase[]>()
+    const act = (macro: CMacro | null) => {
+      if (!macro?.executionPossible()) return
+      macro.executeSimple(changed => {
+        const objects = following.get(changed) ?? list.dependantsDe(changed)
+        following.set(changed, objects)
+        list.recalcule(objects, false, true)
+      })
+    }
+    act(this.macroAvantBoucles)
     if (variable === null) {
       this.termineAction()
       return
     }
     const dependants = list.col.filter(object => object.dependDePourBoucle(variable))
-    const afterLast = this.dependantsMacroFin()
-    // Without an end macro the figure stays as it is drawn, and only traces show the loop.
-    const shown = last === null ? [] : [...new Set([...dependants, ...afterLast])]
     const step = stepsOver(valeursDe(variable), value => {
       variable.donneValeur(value)
       list.recalcule(dependants, true)
       addTraces(list, this.listeAssociee)
-      if (last?.executionPossible()) last.executeSimple()
-      list.recalcule(afterLast, false, true)
+      act(last)
     })
     const next = () => {
       const more = step()
-      if (this.animationVisible || !more) this.redessine(shown)
+      // Without an end macro the figure stays as it is drawn, and only traces show the loop.
+      if (last !== null && (this.animationVisible || !more))
+        this.redessine([...new Set([dependants, ...following.values()].flat())])
       return more
     }
     if (!this.animationVisible) this.enchaine(next)

@@ -1,4 +1,4 @@
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { CPrototype } from '../../kernel/figure/CPrototype'
 import { CListeObjets } from '../../kernel/model/CListeObjets'
@@ -6,6 +6,7 @@ import { Recipe } from '../../player/figures/Recipe'
 import type { KvxAppLecteur } from '../../player/KvxAppLecteur'
 import { kvxLoad } from '../../player/kvxLoad'
 import { CMilieu } from '../geometry/derivedPoints'
+import { CLatex } from '../texts/CLatex'
 import { CMacroAnimAvecTraceParVar } from './animations'
 import type { CMacro } from './CMacro'
 import { CMacroConstructionIterative } from './constructionMacros'
@@ -85,6 +86,39 @@ test('buttons are pressed where they are seen, and the figure shows what they do
   expect([list.nbTraces, panel()]).toEqual([1, 'n = 10'])
   player.removeDoc('fig')
   expect(clock.running).toBe(0)
+})
+
+test('a trace of a typeset value shows the value of its own step', async () => {
+  const recipe = new Recipe()
+  const n = recipe.add(CVariableBornee, { nomCalcul: 'n' })
+  const shown = recipe.add(CLatex, { xNom: 300, chaineCommentaire: '\\text{\\Val{n};}' })
+  const settings = { variableAssociee: n, nombrePointsPourAnimation: 3, unCycle: true }
+  recipe.add(CMacroAnimAvecTraceParVar, { ...at(40, 'go'), ...settings, listeAssociee: [shown] })
+  const { list, button, ticks } = await show(recipe)
+  await button('go')
+  await ticks(500)
+  expect(list.documentProprietaire?.gTraces?.textContent).toBe('0;5;10;')
+})
+
+test('sounds are files of the page’s own site, asked for when their button is pressed', async () => {
+  const asked: string[] = []
+  const play = vi.spyOn(HTMLMediaElement.prototype, 'play').mockImplementation(function (
+    this: HTMLMediaElement,
+  ) {
+    asked.push(`${this.preload} ${this.src}`)
+    return Promise.resolve()
+  })
+  const recipe = new Recipe()
+  const paths = ['/a.b/bell.wav', '/logout?now=1#', '//elsewhere.test/bell.wav', 'data:audio/mp3,a']
+  paths.forEach((wavePath, i) => {
+    recipe.add(CMacroJouantSon, { ...at(40 * i, `${i}`), wavePath })
+  })
+  const { button } = await show(recipe)
+  for (const i of paths.keys()) await button(`${i}`)
+  expect(asked).toEqual(
+    ['/a.b/bell.mp3', '/logout%3Fnow=1%23.mp3'].map(path => `none ${location.origin}${path}`),
+  )
+  play.mockRestore()
 })
 
 test('a page that throws a running figure away leaves no timer behind', async () => {

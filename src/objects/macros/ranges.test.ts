@@ -20,6 +20,7 @@ import {
   CMacroAnimationPointLie,
 } from './animations'
 import { CMacroTraceAuto, CMacroTraceAutoParVariable } from './autoTraces'
+import type { CMacro } from './CMacro'
 import { CMacroBoucleAvecAnimation, CMacroBoucleAvecTrace } from './loops'
 import { pressAilleurs, pressSurMacro } from './press'
 import { CMacroSuiteMacros } from './sequence'
@@ -195,6 +196,29 @@ test.each([true, false])('a loop adds up, step by step or not (%s)', animationVi
     expect([sum.valeur, shown.rendValeur(), square.rendValeur()]).toEqual([30, 31, 16])
   }
   expect(variableAssociee.valeur).toBe(4)
+})
+
+test('formulas follow what the macros of a loop set, up to its bound', () => {
+  variable(1, 5, 1)
+  const [s, t] = ['s', 't'].map(nomCalcul => add(CVariableBornee, { nomCalcul, valeurMaxi: 20 }))
+  add(CCalcul, { nomCalcul: 'd', chaineCalcul: '2*s' })
+  const give = (variableAssociee: CVariableBornee, formula: string) =>
+    add(CMacroAffectationValeurVariable, { variableAssociee, valeurAssociee: value(formula) })
+  const run = (macroFinBoucle: CMacro) => {
+    pressSurMacro(
+      add(CMacroBoucleAvecAnimation, {
+        ...{ animationVisible: false, variableAssociee, macroAvantBoucles: give(s, '1') },
+        macroFinBoucle,
+      }),
+    )
+    return [s.valeur, t.valeur]
+  }
+  expect(run(give(s, 'd'))).toEqual([16, 0])
+  s.valeurMaxi = 100
+  expect(run(give(s, 'd'))).toEqual([32, 0])
+  expect(run(add(CMacroSuiteMacros, { listeAssociee: [give(s, 'd'), give(t, 'd+1')] }))).toEqual([
+    ...[32, 65],
+  ])
 })
 
 test('work that never ends leaves the page its time, and ends at a press on its button', () => {

@@ -1,4 +1,3 @@
-import type { CValDyn } from '../../calculation/objects/CValDyn'
 import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { damagedRecord, fields } from '../../kernel/model/record'
 import { CMacro, CMacroAvecListe, TypesAnimation } from './CMacro'
@@ -40,20 +39,12 @@ export class CMacroSuiteMacros extends CMacroAvecListe {
     return this.courante()?.macroEnCours().typeAnimation() ?? TypesAnimation.sansAnimation
   }
 
-  override agitSurVariable(variable: CVariableBornee): boolean {
-    return this.macros().some(macro => macro.agitSurVariable(variable))
-  }
-
-  override affecteValeurAVariable(object: CValDyn): boolean {
-    return this.macros().some(macro => macro.affecteValeurAVariable(object))
-  }
-
   override executionPossible(): boolean {
     return this.macros().some(macro => macro.executionPossible())
   }
 
-  override executeSimple(): void {
-    for (const macro of this.macros()) macro.executeSimple()
+  override executeSimple(follow: (variable: CVariableBornee) => void): void {
+    for (const macro of this.macros()) macro.executeSimple(follow)
   }
 
   protected override execute(): void {
@@ -117,6 +108,19 @@ export class CMacroPause extends CMacro {
   }
 }
 
+/**
+ * The address of a sound, given its path beside the page, in a format that the browser plays. A
+ * figure can come from anybody, so its sounds are files of the page's own site: no other machine,
+ * and no address that asks the site to do something.
+ */
+function soundAddress(path: string, extension: string): string | null {
+  // In a path these signs belong to a name; in an address they would end the path.
+  const file = path.replace(/\.[^./\\]*$/, '').replace(/[?#]/g, encodeURIComponent) + extension
+  if (!URL.canParse(file, document.baseURI)) return null
+  const [address, page] = [new URL(file, document.baseURI), new URL(document.baseURI)]
+  return address.protocol === page.protocol && address.host === page.host ? address.href : null
+}
+
 export class CMacroJouantSon extends CMacro {
   static override readonly className = 'CMacroJouantSon'
   static override readonly record = fields<CMacroJouantSon>(f => [
@@ -136,24 +140,29 @@ export class CMacroJouantSon extends CMacro {
 
   /** Path of the sound beside the page; the browser chooses between its .mp3 and its .ogg. */
   wavePath = ''
-  /** Loads while the figure is shown; a new button gets it when the figure is read again. */
+  /** A new button gets it when the figure is read again. */
   private audio: HTMLAudioElement | null = null
 
-  /** Sounds come from where the page comes from: a figure must not call other machines. */
   private prepareAudio(): HTMLAudioElement | null {
     if (typeof document === 'undefined') return null
     const audio = document.createElement('audio')
-    const extension = audio.canPlayType('audio/mp3') === '' ? '.ogg' : '.mp3'
-    const path = this.wavePath.replace(/\.[^./\\]*$/, '') + extension
-    if (!URL.canParse(path, document.baseURI)) return null
-    const address = new URL(path, document.baseURI)
-    if (address.origin !== new URL(document.baseURI).origin) return null
-    audio.src = address.href
+    const address = soundAddress(
+      this.wavePath,
+      audio.canPlayType('audio/mp3') === '' ? '.ogg' : '.mp3',
+    )
+    if (address === null) return null
+    // Opening a figure asks the site for nothing; pressing its button does.
+    audio.preload = 'none'
+    audio.src = address
     return audio
   }
 
   override executionPossible(): boolean {
     return this.audio !== null
+  }
+
+  override resteAuDemarrage(): boolean {
+    return false
   }
 
   protected override execute(): void {

@@ -1,4 +1,3 @@
-import type { CValDyn } from '../../calculation/objects/CValDyn'
 import { CValeur } from '../../calculation/objects/CValeur'
 import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { formatNumber } from '../../kernel/base/numbers'
@@ -26,22 +25,15 @@ abstract class MacroDeVariable extends CMacro {
     }
   }
 
-  override agitSurVariable(variable: CVariableBornee): boolean {
-    return variable === this.variableAssociee
-  }
-
-  override affecteValeurAVariable(object: CValDyn): boolean {
-    return this.valeurs().some(value => value.depDe(object))
-  }
-
   protected override execute(): void {
     this.change(false)
     this.rafraichit(this.dependantsDe(this.variableAssociee), this.tirage)
     this.termineAction()
   }
 
-  override executeSimple(): void {
+  override executeSimple(follow: (variable: CVariableBornee) => void): void {
     this.change(true)
+    follow(this.variableAssociee)
   }
 
   private change(infoRandom: boolean): void {

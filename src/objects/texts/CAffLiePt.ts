@@ -1,13 +1,20 @@
 import { CValeurAngle } from '../../calculation/objects/CValeur'
 import { RgbaColor } from '../../kernel/base/colors'
-import { appendNewElement, nearestHtmlAncestor } from '../../kernel/base/dom'
+import { appendNewElement, createSvgElement, nearestHtmlAncestor } from '../../kernel/base/dom'
 import { addQueue, type UserFriendlyError } from '../../kernel/base/queue'
-import { type Typeset, typeset } from '../../kernel/base/typesetter'
+import {
+  type Typeset,
+  typeset,
+  typesetterEpoch,
+  typesetterReturns,
+} from '../../kernel/base/typesetter'
 import { FrameStyle, PlaneVector, Rect, type WindowSize } from '../../kernel/base/values'
 import { CElementGraphique, readFontSize } from '../../kernel/model/CElementGraphique'
 import type { Drawing } from '../../kernel/model/Drawing'
+import { update } from '../../kernel/model/listDisplay'
 import { fields } from '../../kernel/model/record'
 import type { CPt } from '../geometry/points'
+import { definitionsBefore, noteDefinitions } from './definitions'
 import { dessineSpans, parseMarkup, type Span, widthOf } from './markup'
 
 /** The lines of a text, and the box around them relative to the place of the text. */
@@ -17,6 +24,9 @@ interface Layout {
 }
 
 const anchors = ['start', 'middle', 'end'] as const
+
+/** Between dollars a text is LaTeX as a whole. */
+export const estLatex = (text: string) => /^\$.*\$$/s.test(text)
 
 /**
  * Base of the texts of a figure, free or attached to a point. A subclass says in
@@ -93,13 +103,23 @@ export abstract class CAffLiePt extends CElementGraphique {
 
   chaineAAfficher = ''
   isLatex = false
-  chaineLatex = ''
+  private latexAffiche = ''
   private formule: Typeset | null = null
   /** What was typeset last, and what is or will be. */
   private compose = ''
   private attendu = ''
   /** The formula could not be typeset: the text shows as it was typed. */
   private brut = false
+
+  /** The LaTeX to show, without the dollars around it. */
+  get chaineLatex(): string {
+    return this.latexAffiche
+  }
+
+  set chaineLatex(latex: string) {
+    this.latexAffiche = latex
+    noteDefinitions(this, latex)
+  }
 
   /** The text to show at this recomputation. */
   abstract rendChaineAffichage(): string
@@ -136,7 +156,7 @@ export abstract class CAffLiePt extends CElementGraphique {
   override positionne(infoRandom: boolean, dimf: WindowSize): void {
     this.positionnePourIm(infoRandom, dimf)
     this.chaineAAfficher = this.rendChaineAffichage()
-    this.isLatex = /^\$.*\$$/s.test(this.chaineAAfficher)
+    this.isLatex = estLatex(this.chaineAAfficher)
     this.chaineLatex = this.isLatex ? this.chaineAAfficher.slice(1, -1) : ''
   }
 
@@ -157,10 +177,19 @@ export abstract class CAffLiePt extends CElementGraphique {
     return true
   }
 
-  /** The LaTeX as the typesetter gets it, with its size: a single fraction would be too small. */
+  /**
+   * The LaTeX as the typesetter gets it: after what the figure has defined so far, and with a single
+   * fraction in its large form, since it would be too small.
+   */
+  private latexComplet(): string {
+    const { chaineLatex: latex } = this
+    const style = latex.split('\\frac{').length === 2 ? '\\displaystyle ' : ''
+    return definitionsBefore(this) + style + latex
+  }
+
+  /** Tells one typesetting from another. */
   private aComposer(): string {
-    const { chaineLatex: latex, taillePolice } = this
-    return `${taillePolice} ${latex.split('\\frac{').length === 2 ? '\\displaystyle ' : ''}${latex}`
+    return `${typesetterEpoch} ${this.taillePolice} ${this.latexComplet()}`
   }
 
   /**
@@ -173,26 +202,32 @@ export abstract class CAffLiePt extends CElementGraphique {
     addQueue(async () => {
       const formula = this.aComposer()
       if (formula === this.compose) return
-      const [size, latex] = [this.taillePolice, formula.slice(formula.indexOf(' ') + 1)]
-      this.compose = formula
       try {
-        this.formule = await typeset(latex, size)
+        this.formule = await typeset(this.latexComplet(), this.taillePolice)
         this.brut = false
       } catch (error) {
         console.error(error)
         this.brut = true
         if ((error as UserFriendlyError).userFriendly) this.annonce((error as Error).message)
       }
+      this.compose = formula
     }, figure)
   }
 
-  /** Tells once, on the figure, why its formulas look as they do; all else goes on. */
+  /** Tells on the figure why its formulas look as they do, for as long as they do; all else goes on. */
   private annonce(message: string): void {
-    const svg = this.listeProprietaire.documentProprietaire?.svg ?? null
+    const list = this.listeProprietaire
+    const svg = list.documentProprietaire?.svg ?? null
     const container = svg?.closest<HTMLElement>('.kvxAppContainer') ?? nearestHtmlAncestor(svg)
     if (container === null || container.querySelector('p.error')) return
-    const style = 'position:absolute;inset:auto 0 0;margin:0;padding:4px;background:#fff;color:#a00'
-    appendNewElement(container, 'p', { class: 'error', style }, message)
+    const style =
+      'position:absolute;inset:auto 0 0;width:fit-content;margin:0;padding:4px;background:#fff;' +
+      'color:#a00'
+    const note = appendNewElement(container, 'p', { class: 'error', dir: 'auto', style }, message)
+    typesetterReturns().then(() => {
+      note.remove()
+      update(list)
+    })
   }
 
   // Drawing
@@ -210,18 +245,19 @@ export abstract class CAffLiePt extends CElementGraphique {
   private layout(): Layout {
     const { taillePolice: size, alignementHorizontal, alignementVertical } = this
     const texts = this.lignes()
-    const raised = texts.some(text => /#[HL]/.test(text)) ? size / 3 : 0
-    const height = size + (texts.length - 1) * (size + 2) + raised
-    const top = raised - [0, height / 2 + 1, height + 2][alignementVertical]
+    // Above and below the line takes room, in each line that has it.
+    const extra = texts.map(text => (/#[HL]/.test(text) ? size / 3 : 0))
+    const height = extra.reduce((sum, room) => sum + room, size + (texts.length - 1) * (size + 2))
+    const top = Math.max(...extra) - [0, height / 2 + 1, height + 2][alignementVertical]
     let baseline = top + size - 2
     let flags = 0
     let width = 0
-    const lines = texts.map(text => {
+    const lines = texts.map((text, i) => {
       const line = parseMarkup(text, flags)
       flags = line.flags
       width = Math.max(width, widthOf(line.spans, size))
       const at = { spans: line.spans, baseline }
-      baseline += size + 2 + (/#[HL]/.test(text) ? size / 3 : 0)
+      baseline += size + 2 + extra[i]
       return at
     })
     return { lines, box: new Rect((-width * alignementHorizontal) / 2, top, width, height) }
@@ -247,6 +283,18 @@ export abstract class CAffLiePt extends CElementGraphique {
     if (this.isLatex && !this.brut) this.dessineFormule(d)
     else if (this.chaineAAfficher !== '') this.dessineLignes(d)
     d.close()
+  }
+
+  /** A copy shows the LaTeX of its own moment, which can still be waiting for the typesetter. */
+  override createg(svg: SVGElement, couleurFond: RgbaColor): SVGElement {
+    if (!this.isLatex || this.compose === this.aComposer()) return super.createg(svg, couleurFond)
+    const { listeProprietaire: list } = this
+    const angText = new CValeurAngle(list, this.angText.rendValeur())
+    const copy: this = Object.assign(Object.create(Object.getPrototypeOf(this)), this, { angText })
+    const holder = createSvgElement('g')
+    copy.typeset()
+    addQueue(() => holder.append(copy.createg(svg, couleurFond)), list.id)
+    return holder
   }
 
   private dessineFormule(d: Drawing): void {

@@ -3,11 +3,12 @@ import type { CValDyn } from '../../calculation/objects/CValDyn'
 import { forgetDependencies } from '../../kernel/base/dependencyStamp'
 import { CalcNatures, type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
 import { mergeLatexAccents } from '../../kernel/base/legacyTexts'
+import { numberToLatex } from '../../kernel/base/numbers'
 import { CPrototype } from '../../kernel/figure/CPrototype'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { TextWithValues } from '../../kernel/model/listNames'
 import { fields } from '../../kernel/model/record'
-import { CAffLiePt } from './CAffLiePt'
+import { CAffLiePt, estLatex } from './CAffLiePt'
 
 const { NTteValPourComDyn, NTteFoncRouC, NCalcRouC } = CalcNatures
 
@@ -59,7 +60,7 @@ export class CCommentaire extends CAffLiePt implements TextWithValues {
 
   override filled(): void {
     super.filled()
-    if (/^\$.*\$$/s.test(this.chaineCommentaire)) this.listeProprietaire.useLatex = true
+    if (estLatex(this.chaineCommentaire)) this.listeProprietaire.useLatex = true
     this.metAJour()
   }
 
@@ -118,13 +119,15 @@ export class CCommentaire extends CAffLiePt implements TextWithValues {
   }
 
   override rendChaineAffichage(): string {
+    const shown = estLatex(this.chaineCommentaire) ? numberToLatex : String
     return this.chaineCommentaire.replace(codes, (typed, code: string, inside: string) => {
       const [name, second = '2', third = ''] = parts(inside)
       const value = this.valeurNommee(name, NTteValPourComDyn)
       if (value === null) return typed
       if (!value.existe) return ''
       if (code === 'For') return hasFormula(value) ? (value as CCalcul).chaineCalcul : ''
-      const text = value.rendChaineValeurPourCommentaire(second === '+' ? 2 : decimales(second))
+      const digits = second === '+' ? 2 : decimales(second)
+      const text = shown(value.rendChaineValeurPourCommentaire(digits))
       return (second === '+' || third === '+') && !text.startsWith('-') ? `+ ${text}` : text
     })
   }

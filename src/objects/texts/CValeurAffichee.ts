@@ -1,9 +1,10 @@
 import type { CValDyn } from '../../calculation/objects/CValDyn'
 import { CalcNatures, type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
 import { mergeLatexAccents } from '../../kernel/base/legacyTexts'
+import { numberToLatex } from '../../kernel/base/numbers'
 import type { WindowSize } from '../../kernel/base/values'
 import { fields } from '../../kernel/model/record'
-import { CAffLiePt } from './CAffLiePt'
+import { CAffLiePt, estLatex } from './CAffLiePt'
 
 /** A value with a text before and after it. */
 export class CValeurAffichee extends CAffLiePt {
@@ -39,10 +40,11 @@ export class CValeurAffichee extends CAffLiePt {
   }
 
   override rendChaineAffichage(): string {
-    const { valeurAssociee: value, nombreDecimales } = this
+    const { valeurAssociee: value, nombreDecimales, enTete, postChaine } = this
     const text = value.estDeNatureCalcul(CalcNatures.NTteValC)
       ? value.rendChaineValeurComplexe(nombreDecimales)
       : value.rendChaineValeur(nombreDecimales)
-    return this.enTete + text + this.postChaine
+    const around = (number: string) => enTete + number + postChaine
+    return around(estLatex(around(text)) ? numberToLatex(text) : text)
   }
 }

@@ -6,6 +6,8 @@ import { Recipe } from '../../player/figures/Recipe'
 import fr from '../../texts/base/fr'
 import { CCommentaire } from './CCommentaire'
 import { CLatex } from './CLatex'
+import { CValeurAffichee } from './CValeurAffichee'
+import { definitionsIn } from './definitions'
 import { parseMarkup } from './markup'
 
 beforeAll(() => setBaseTexts(fr))
@@ -66,6 +68,51 @@ test('codes of comments, left as they were typed where they name nothing', () =>
   expect([last.remplaceNomValeurDynamique('k', 'q'), last.chaineCommentaire]).toEqual([
     ...[true, '#Val(q)'],
   ])
+})
+
+test('decimal commas of values stand without a blank in LaTeX', () => {
+  const r = values()
+  r.list.decimalDot = false
+  const valeurAssociee = r.calculation('v', '0-3/2')
+  const texts = [
+    r.add(CLatex, { chaineCommentaire: '\\Val{k}=\\For{k}' }),
+    r.add(CCommentaire, { chaineCommentaire: '$(1,#Val(k))$' }),
+    r.add(CCommentaire, { chaineCommentaire: '#Val(k)' }),
+    r.add(CValeurAffichee, { valeurAssociee, enTete: '$x=', postChaine: '$' }),
+    r.add(CValeurAffichee, { valeurAssociee, enTete: '$x$ ' }),
+  ]
+  r.calculation('k', '0.5')
+  r.list.metAJourEtPositionne(false, new WindowSize(600, 400))
+  expect(texts.map(text => text.chaineAAfficher)).toEqual([
+    '3{,}4=\\dfrac{n}{5}+1',
+    '$(1,3{,}4)$',
+    '3,4',
+    '$x=- 1{,}5$',
+    '$x$ - 1,5',
+  ])
+})
+
+test('a text lies in its box, whatever stands above and below its lines', () => {
+  const r = new Recipe()
+  const text = r.add(CCommentaire, { chaineCommentaire: 'a#H(2)\nb#L(1)\nc' })
+  r.list.metAJourEtPositionne(false, new WindowSize(600, 400))
+  const heights = Array.from({ length: 100 }, (_, y) => text.distancePoint(1, y, false))
+  // Three lines of 16 px, 2 px apart, two of them with a third of a line for small letters
+  expect(heights.filter(distance => distance === 0)).toHaveLength(Math.ceil(52 + 32 / 3))
+})
+
+test('definitions are found among the rest', () => {
+  const rows: [string, string][] = [
+    ['a\\def\\R{\\mathbb{R}}b', '\\def\\R{\\mathbb{R}}'],
+    ['\\def\\p#1#2{(#1;#2)} \\p12', '\\def\\p#1#2{(#1;#2)}'],
+    ['x\\newcommand{\\v}[1][u]{\\vec{#1}}\\v', '\\newcommand{\\v}[1][u]{\\vec{#1}}'],
+    [
+      '\\let\\a=\\alpha\\a\\definecolor{c}{rgb}{1,0,0}x',
+      '\\let\\a=\\alpha\\definecolor{c}{rgb}{1,0,0}',
+    ],
+    ['\\newenvironment{e}{(}{)}\\left.\\def\\b{c', '\\newenvironment{e}{(}{)}'],
+  ]
+  expect(rows.map(([latex]) => [latex, definitionsIn(latex)])).toEqual(rows)
 })
 
 test('styles, small letters and the sign itself in a line', () => {

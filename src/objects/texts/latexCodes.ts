@@ -12,6 +12,7 @@ import {
   gcdOf,
   isNearZero,
   isNearZero13,
+  numberToLatex,
   primeFactors,
 } from '../../kernel/base/numbers'
 
@@ -69,7 +70,7 @@ function val([group]: readonly string[], find: Lookup): string | null {
   const decimals =
     second === undefined || plus ? 2 : Math.min(Number.parseInt(second, 10) || 0, 100)
   if (value.estMatrice()) return (value as MatrixObject).latexMat(decimals)
-  const text = value.rendChaineValeurPourCommentaire(decimals)
+  const text = numberToLatex(value.rendChaineValeurPourCommentaire(decimals))
   if (plus) return signed(text, true)
   if (option === undefined) return text
   const z = new ComplexNumber()

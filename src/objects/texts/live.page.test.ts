@@ -3,7 +3,7 @@ import { userEvent } from 'vitest/browser'
 import { CFonc } from '../../calculation/objects/CCalcul'
 import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
-import { updateDependants } from '../../kernel/model/listDisplay'
+import { refresh, updateDependants } from '../../kernel/model/listDisplay'
 import { Recipe } from '../../player/figures/Recipe'
 import type { KvxAppLecteur } from '../../player/KvxAppLecteur'
 import { kvxLoad } from '../../player/kvxLoad'
@@ -44,6 +44,23 @@ test('only a formula whose characters have changed is typeset again', async () =
   list.positionneDependantsDe(false, list.documentProprietaire?.dimf as never, variable)
   await updateDependants(list, variable)
   expect(formulas().map((formula, k) => formula === before[k])).toEqual([false, true, true, true])
+})
+
+test('a figure’s definitions serve its later texts and no other figure', async () => {
+  const recipe = new Recipe()
+  const texts = ['\\new', '\\def\\new{\\text{good}}', '\\new', '\\text{a}\\new']
+  for (const chaineCommentaire of texts) recipe.add(CLatex, { chaineCommentaire })
+  const { list } = await show(recipe)
+  const latex = list.col.filter(object => object instanceof CLatex)
+  const shown = () => latex.map(({ g }) => g?.textContent)
+  expect(shown()).toEqual(['\\new', '', 'good', 'agood'])
+  latex[1].donneChaine('\\def\\new{\\text{better}}')
+  refresh(list, [latex[1]])
+  await expect.poll(shown).toEqual(['\\new', '', 'better', 'abetter'])
+
+  const other = new Recipe()
+  other.add(CLatex, { chaineCommentaire: '\\new' })
+  expect((await show(other)).list.col.at(-1)).toHaveProperty('g.textContent', '\\new')
 })
 
 test('formulas are typed into the figure with the keyboard', async () => {

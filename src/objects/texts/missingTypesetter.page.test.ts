@@ -1,5 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { createSvgElement } from '../../kernel/base/dom'
+import { displayQueue } from '../../kernel/base/queue'
+import { setUiLanguage } from '../../kernel/base/texts'
 import { WindowSize } from '../../kernel/base/values'
 import { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
 import { afficheTout, setReady4Typesetting, update } from '../../kernel/model/listDisplay'
@@ -8,7 +10,9 @@ import { CPointBase } from '../geometry/points'
 import { CCommentaire } from './CCommentaire'
 import { CLatex } from './CLatex'
 
-test('a figure without its typesetter says so, shows the rest and can still be saved', async () => {
+test('a figure without its typesetter says so, shows the rest, and its formulas once they can be', async () => {
+  setUiLanguage('en')
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
   const quiet = vi.spyOn(console, 'error').mockImplementation(() => {})
   Object.assign(globalThis, { typesetterBase: `${location.origin}/nowhere` })
   const svg = createSvgElement('svg', { id: 'fig', width: 300, height: 200 })
@@ -27,10 +31,19 @@ test('a figure without its typesetter says so, shows the rest and can still be s
   await afficheTout(list)
 
   expect([formula, comment].map(({ g }) => g?.textContent)).toEqual(['\\frac{a}{b}', '$x^2$'])
-  expect(holder.querySelectorAll('p.error')).toHaveLength(1)
+  expect([...holder.querySelectorAll('p.error')].map(p => p.textContent)).toEqual([
+    'Formulas are shown as typed: the typesetter could not be loaded.',
+  ])
   point.x = 120
   await update(list)
   expect(point.g?.getAttribute('cx')).toBe('120')
   expect(doc.getBytes().length).toBeGreaterThan(200)
+
+  Object.assign(globalThis, { typesetterBase: undefined })
+  vi.advanceTimersByTime(10_000)
+  vi.useRealTimers()
+  await vi.waitFor(() => expect(holder.querySelector('p.error')).toBe(null), 20_000)
+  await displayQueue('fig').idle()
+  expect([formula, comment].map(({ g }) => g?.querySelectorAll('path').length)).toEqual([2, 2])
   quiet.mockRestore()
 })

@@ -1,0 +1,70 @@
+import { addQueue } from '../../kernel/base/queue'
+import type { CElementBase } from '../../kernel/model/CElementBase'
+import type { CListeObjets } from '../../kernel/model/CListeObjets'
+import { update } from '../../kernel/model/listDisplay'
+import { parametres } from './latexCodes'
+
+const command = String.raw`\\(?:[A-Za-z]+|.)`
+const options = String.raw`(?:\s*\[[^\]]*\])*\s*`
+
+/** The beginnings of LaTeX definitions, and how many brace groups end each. */
+const forms: readonly (readonly [string, number])[] = [
+  [String.raw`\\g?def\s*${command}[^{]*`, 1],
+  [
+    String.raw`\\(?:(?:re)?newcommand|DeclareMathOperator)\*?\s*(?:\{\s*${command}\s*\}|${command})${options}`,
+    1,
+  ],
+  [String.raw`\\(?:re)?newenvironment\s*\{[^}]*\}${options}`, 2],
+  [String.raw`\\definecolor\s*`, 3],
+  [String.raw`\\require\s*`, 1],
+  [String.raw`\\let\s*${command}\s*=?\s*(?:${command}|.)`, 0],
+]
+const beginnings = new RegExp(forms.map(([form]) => `(${form})`).join('|'), 'g')
+
+/** What a LaTeX text defines, without the rest of it. */
+export function definitionsIn(latex: string): string {
+  let found = ''
+  beginnings.lastIndex = 0
+  for (;;) {
+    const match = beginnings.exec(latex)
+    if (match === null) return found
+    const [, groups] = forms[match.slice(1).findIndex(part => part !== undefined)]
+    const end = parametres(groups, latex, beginnings.lastIndex)?.end
+    // A group that is not closed reaches to the end.
+    if (end === undefined) return found
+    found += latex.slice(match.index, end)
+    beginnings.lastIndex = end
+  }
+}
+
+/** The texts of each figure that define something: few or none. */
+const defining = new WeakMap<CListeObjets, Map<CElementBase, string>>()
+
+/** Keeps in mind what a text of a figure defines; other texts follow a change of it. */
+export function noteDefinitions(text: CElementBase, latex: string): void {
+  const list = text.listeProprietaire
+  const definitions = definitionsIn(latex)
+  const known = defining.get(list) ?? new Map<CElementBase, string>()
+  if (definitions === (known.get(text) ?? '')) return
+  if (definitions === '') known.delete(text)
+  else defining.set(list, known.set(text, definitions))
+  if (list.documentProprietaire?.svg)
+    addQueue(() => {
+      update(list)
+    }, list.id)
+}
+
+/** What the texts before one have defined; one that is part of another object comes after all. */
+export function definitionsBefore(text: CElementBase): string {
+  const list = text.listeProprietaire
+  const known = defining.get(list)
+  if (!known?.size) return ''
+  const own = list.indexOf(text)
+  const end = own === -1 ? list.longueur() : own
+  return [...known]
+    .map(([other, definitions]) => ({ at: list.indexOf(other), definitions }))
+    .filter(({ at }) => at !== -1 && at < end)
+    .sort((a, b) => a.at - b.at)
+    .map(({ definitions }) => definitions)
+    .join('')
+}
