@@ -1,10 +1,21 @@
-import { StrokeStyle } from '../kernel/base/colors'
-import { UiConstants } from '../kernel/base/constants'
+import { RgbaColor, StrokeStyle } from '../kernel/base/colors'
+import { defaultFillOpacity, UiConstants, uniteDegre } from '../kernel/base/constants'
 import { createHtmlElement, createSvgElement } from '../kernel/base/dom'
-import { ArrowStyles, MarkStyles, PointMotifs, SegmentMarkKinds } from '../kernel/base/styles'
+import {
+  ArrowStyles,
+  FillStyles,
+  MarkStyles,
+  PointMotifs,
+  SegmentMarkKinds,
+} from '../kernel/base/styles'
 import { getText, type TextKey } from '../kernel/base/texts'
+import { WindowSize } from '../kernel/base/values'
+import { CListeObjets } from '../kernel/model/CListeObjets'
 import { Drawing } from '../kernel/model/Drawing'
-import { dessinePoint } from '../objects/geometry/points'
+import { create } from '../kernel/model/record'
+import { CSurfacePolygone } from '../objects/display/surfaces'
+import { CPointBase, dessinePoint } from '../objects/geometry/points'
+import { CPolygone } from '../objects/geometry/polygons'
 import type { Tool } from '../tools/Tool'
 import { icon } from './icons'
 import type { KvxApp } from './KvxApp'
@@ -74,6 +85,41 @@ function anglePicture(ticks: string, filled: boolean): SVGSVGElement {
   const shape = picture(16, `M2 14H15M2 14L9 2M12 14A10 10 0 0 0 7 5.4${ticks}`)
   if (filled) shape.prepend(createSvgElement('path', { d: 'M2 14H12A10 10 0 0 0 7 5.4Z' }))
   return shape
+}
+
+const fills = [
+  ...[FillStyles.transp, FillStyles.plein, FillStyles.bas45],
+  ...[FillStyles.haut45, FillStyles.horizontal, FillStyles.vertical],
+]
+
+let pictures = 0
+
+/** A rectangle filled as a surface of the figure would be. */
+function fillPicture(
+  width: number,
+  height: number,
+  styleRemplissage: number,
+  couleur = RgbaColor.colorWithOpacity(RgbaColor.black, defaultFillOpacity),
+): SVGSVGElement {
+  // Hatchings are found by their ids in the whole page.
+  const list = new CListeObjets(uniteDegre, `kvxFill${++pictures}`)
+  const colPoints = [
+    [1, 1],
+    [width - 1, 1],
+    [width - 1, height - 1],
+    [1, height - 1],
+    [1, 1],
+  ].map(([x, y]) => create(CPointBase, list, { x, y }))
+  const bord = create(CPolygone, list, { colPoints })
+  const surface = create(CSurfacePolygone, list, { bord, styleRemplissage, couleur })
+  for (const object of [...colPoints, bord, surface])
+    object.positionne(false, new WindowSize(width, height))
+  const d = new Drawing()
+  surface.dessine(d)
+  const svg = createSvgElement('svg', { width, height, 'aria-hidden': 'true' })
+  const frame = { x: 0.5, y: 0.5, width: width - 1, height: height - 1, fill: 'none' }
+  svg.append(d.root as SVGElement, createSvgElement('rect', { ...frame, stroke: '#8a94a1' }))
+  return svg
 }
 
 /** The panel in which the user chooses the look of what the active tool makes. */
@@ -148,8 +194,9 @@ export class StylePanel {
   }
 
   /** Shows what a tool makes use of. */
-  update({ styles: always = [], completeStyles = [] }: Tool): void {
+  update(tool: Tool): void {
     const { app } = this
+    const { styles: always = [], completeStyles = [] } = tool
     const { styles, options } = app
     const kinds = new Set(options.autoComplete ? [...always, ...completeStyles] : always)
     const parts: HTMLElement[] = []
@@ -187,12 +234,32 @@ export class StylePanel {
       ]
       parts.push(this.group('ChoixMarqueAng', 5, 'styleMarqueAngle', marks))
     }
-    if (kinds.size > 0) parts.push(...this.colorParts())
+    const filled = kinds.has('surface') ? this.fillParts(tool) : []
+    parts.push(...filled)
+    if (kinds.size > 0) parts.push(...this.colorParts(filled.at(-1)))
     this.element.replaceChildren(...parts, this.stop)
   }
 
-  private colorParts(): HTMLElement[] {
+  /** How surfaces are filled, and what that looks like; marks of angles have one way only. */
+  private fillParts(tool: Tool): HTMLElement[] {
     const { styles } = this.app
+    const shown = createHtmlElement('div', { class: 'kvxFill' })
+    const { styles: kinds = [] } = tool
+    if (kinds.includes('angleMark') && !kinds.includes('point')) return [shown]
+    const options = fills.map(fill => [fill, fillPicture(30, 16, fill)] as const)
+    const group = this.group('ChoixStyleRemp', 3, 'styleRemplissage', options)
+    group.addEventListener('change', () => {
+      styles.opacity = styles.styleRemplissage === FillStyles.transp ? defaultFillOpacity : 1
+      this.update(tool)
+    })
+    return [group, shown]
+  }
+
+  private colorParts(filled?: HTMLElement): HTMLElement[] {
+    const { styles } = this.app
+    const showFill = () =>
+      filled?.replaceChildren(fillPicture(110, 28, styles.styleRemplissage, styles.getCouleur()))
+    showFill()
     const own = createHtmlElement('input', {
       type: 'color',
       title: getText('CouleurPerso'),
@@ -207,15 +274,20 @@ export class StylePanel {
     own.value = styles.couleur
     palette.addEventListener('change', () => {
       own.value = styles.couleur
+      showFill()
     })
     own.addEventListener('input', () => {
       styles.couleur = own.value
+      showFill()
       for (const input of palette.querySelectorAll('input')) input.checked = false
     })
     const opacity = Math.round(styles.opacity * 100)
     const slider = this.slider('ChoixOpacite', ' %', [5, 100, 5], opacity, value => {
       styles.opacity = value / 100
+      showFill()
     })
+    // A full fill is opaque by its nature.
+    slider.hidden = filled !== undefined && styles.styleRemplissage === FillStyles.plein
     return [palette, own, slider]
   }
 
