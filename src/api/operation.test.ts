@@ -1,0 +1,47 @@
+import { beforeAll, expect, test } from 'vitest'
+import { StrokeStyle } from '../kernel/base/colors'
+import { PointMotifs } from '../kernel/base/styles'
+import { setBaseTexts } from '../kernel/base/texts'
+import { Recipe } from '../player/figures/Recipe'
+import fr from '../texts/base/fr'
+import { lineOperations as api } from './operations/lines'
+
+beforeAll(() => setBaseTexts(fr))
+
+function figure() {
+  const r = new Recipe()
+  const [a, b] = [r.point(0, 0, { nom: 'A' }), r.point(10, 0, { nom: 'B', tag: 'end' })]
+  return { list: r.list, a, b }
+}
+
+test('scripts build with the code of the tools, however they pass their arguments', () => {
+  const { list, a, b } = figure()
+  const look = { nom: 'I', motif: PointMotifs.croix, point1: a, point2: b, decY: 3 }
+  for (const given of [
+    ['A', 'B', 'I', '', '+'],
+    [{ a: 'A', b: 'end', name: 'I', pointStyle: 'cross' }],
+    [['A', b, 'I', 'black', '+']],
+    [[{ a, b, name: 'I', pointStyle: '+' }]],
+  ])
+    expect(api.addMidpoint.make(list, given)).toMatchObject(look)
+  const style = { style: StrokeStyle.styleTraitTrait, strokeWidth: 2 }
+  expect(api.addSegment.make(list, ['A', 'B', 'red', '--', 2])).toMatchObject({ style })
+})
+
+test('what is wrong with a call is told before anything changes', () => {
+  const { list, a } = figure()
+  const gone = figure().a
+  const calls: [unknown[], string][] = [
+    [['A'], 'Option b is mandatory'],
+    [
+      ['A', 'Z'],
+      'Option b is mandatory, Z was provided but does not match an object of the figure',
+    ],
+    [['A', gone], 'does not match an object of the figure'],
+    [['A', 'B', 'A'], 'Parameter name is incorrect : the name A is already used'],
+    [[{ a, b: 'B', fontSize: 9 }], 'Option fontSize invalid, 9 < 10'],
+    [[{ a, b: 'B', tag: 'end' }], 'tag end is already associated to an object'],
+  ]
+  for (const [given, told] of calls)
+    expect(() => api.addMidpoint.make(list, given), told).toThrow(told)
+})
