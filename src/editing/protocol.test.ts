@@ -180,7 +180,7 @@ test('a curve with its tangent, and a button that animates it, with all details'
       color: rgba(0,0,0,1)
       Thickness: 1, Line style: "-"
     Obj n° 13: d1 : Line of slope f'(x1) going through M relative to frame (O,I,J) (Initial name empty)
-      color: rgba(0,0,0,1) FontSize: 16 Name abscissa: 0.95 Name offset : (0, 0)
+      color: rgba(0,0,0,1) FontSize: 13 Name abscissa: 0.95 Name offset : (0, 0)
       Thickness: 1, Line style: "-"
     Obj n° 14: text : text
       text : text linked to M

@@ -55,23 +55,6 @@ export class EditedFigure {
     redessine(list, followers)
   }
 
-  /** Removes objects that nothing else is built on. */
-  retire(objects: readonly CElementBase[]): void {
-    const { listePr: list, svg } = this
-    for (const object of [...objects].reverse()) {
-      const i = list.indexOf(object)
-      if (i === -1) continue
-      if (object.estDeNature(ObjectNatures.NTtObj))
-        (object as CElementGraphique).removegElement(svg)
-      list.remove(i)
-      list.updateIndexes()
-    }
-  }
-
-  detruitDependants(object: CElementBase): void {
-    this.retire([...this.listePr.dependantsDe(object)])
-  }
-
   /** An object with the same definition, if the figure has one. */
   objetDejaCree(object: CElementBase): CElementBase | null {
     const same = (other: CElementBase) =>

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
 import { CCalcul } from '../calculation/objects/CCalcul'
-import { CLongueur } from '../calculation/objects/measures'
+import { CLongueur, CMesureAffixe } from '../calculation/objects/measures'
 import { BinaryInputStream, BinaryOutputStream } from '../kernel/base/stream'
 import { setBaseTexts } from '../kernel/base/texts'
 import { WindowSize } from '../kernel/base/values'
@@ -13,6 +13,7 @@ import { create } from '../kernel/model/record'
 import fr from '../texts/base/fr'
 import { finauxDe, implemente, implementeUneFois, nommeApplications } from './constructions'
 import { CMilieu } from './geometry/derivedPoints'
+import { CRepere } from './geometry/frame'
 import { CDroiteAB } from './geometry/lines'
 import { CPointBase } from './geometry/points'
 import './registerAll'
@@ -84,6 +85,17 @@ test('an application has names and tags of its own, and gives the figure its uni
   expect(list.pointeurLongueurUnite).toBe(first.objects[2])
   expect(second.header.nbFinaux).toBe(3)
   expect(() => implemente(list, proto, [a], 20)).toThrow('1 sources')
+})
+
+test('the affix of a point has a name of its own in each application', () => {
+  const list = figure()
+  const [o, i, j] = [0, 1, 2].map(x => point(list, x))
+  const rep = create(CRepere, list, { o, i, j })
+  const affix = create(CMesureAffixe, list, { pointMesure: o, repereAssocie: rep, nomCalcul: 'z' })
+  for (const object of [o, i, j, rep]) list.add(object)
+  const proto = construction(list, [o, rep], [affix])
+  const applied = [0, 1].flatMap(() => implemente(list, proto, [o, rep], 16).objects)
+  expect(named(applied)).toEqual(['z1', 'z2'])
 })
 
 test('texts follow the values they show, however these are exchanged', () => {

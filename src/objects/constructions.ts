@@ -10,6 +10,7 @@ import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets, UnitLength } from '../kernel/model/CListeObjets'
 import { creePaneVariables } from '../kernel/model/listFields'
 import {
+  estCalculNomme,
   existeCalculMemeNom,
   existeMemeNomNonIntermediaire,
   existePointOuDroiteMemeNom,
@@ -24,14 +25,14 @@ import {
 import { create } from '../kernel/model/record'
 
 const { NObjNommable, NTtObj, NComouLatex } = ObjectNatures
-const { NTtCalcNomme, NMesureLongueur, NTteValPourComDyn, NVariable } = CalcNatures
+const { NMesureLongueur, NTteValPourComDyn, NVariable } = CalcNatures
 
 type Sources = readonly CElementBase[]
 
-const isNameable = (object: CElementBase): object is CElementGraphique =>
+export const isNameable = (object: CElementBase): object is CElementGraphique =>
   object.estDeNature(NObjNommable)
-const isCalculation = (object: CElementBase): object is CCalculAncetre =>
-  object.estDeNatureCalcul(NTtCalcNomme)
+export const isCalculation = (object: CElementBase): object is CCalculAncetre =>
+  estCalculNomme(object)
 
 /** The first objects of a construction: what it is to be given. */
 export const slotsOf = (proto: CPrototype) =>
@@ -96,7 +97,7 @@ function sourcesSansNom({ proto, header }: Application): [CElementGraphique, str
 }
 
 /** A free name that begins like another; a line can have its name in parentheses. */
-function nomVoisin(list: CListeObjets, name: string): string {
+export function nomVoisin(list: CListeObjets, name: string): string {
   if (!name.startsWith('(')) return genereNomPourPointOuDroite(list, name[0])
   const free = genereNomNumerote(name[1], false, inside =>
     existePointOuDroiteMemeNom(list, null, `(${inside})`),
@@ -118,7 +119,7 @@ function nomsDesSources({ proto, header }: Application): Map<string, string> {
 }
 
 /** All names at once: a value can take the name that another one gives up. */
-function renommeDansTexte(text: TextWithValues, names: ReadonlyMap<string, string>): void {
+export function renommeDansTexte(text: TextWithValues, names: ReadonlyMap<string, string>): void {
   const changed = [...names].filter(([old, name]) => old !== name)
   changed.forEach(([old], i) => {
     text.remplaceNomValeurDynamique(old, `\u0001${i}`)

@@ -3,6 +3,7 @@ import { confirm, warn } from '../dialogs/Dialog'
 import type { Fields, Form, Values } from '../dialogs/form'
 import { showToast } from '../dialogs/toast'
 import type { Construction } from '../editing/constructions/construction'
+import { retire } from '../editing/remove'
 import type { KvxApp } from '../editor/KvxApp'
 import { getText, type TextKey } from '../kernel/base/texts'
 import type { Position } from '../kernel/base/values'
@@ -296,7 +297,7 @@ export class ToolRun implements Workshop {
   add<T extends CElementBase>(object: T): T {
     this.app.ajouteElement(object)
     this.added.push(object)
-    this.done.push(() => this.app.retire([object]))
+    this.done.push(() => retire(this.list, [object]))
     return object
   }
 
@@ -328,7 +329,7 @@ export class ToolRun implements Workshop {
     const block = [application.header, ...application.objects]
     app.affiche(block)
     done.push(() => {
-      app.retire(block)
+      retire(list, block)
       sources.forEach((source, i) => {
         const point = source as unknown as CElementGraphique
         if (point.nom !== names[i]) app.nomme(point, names[i])

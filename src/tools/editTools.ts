@@ -1,10 +1,10 @@
 import { namingForm } from '../dialogs/naming'
-import type { KvxApp } from '../editor/KvxApp'
+import { antecedentDirect } from '../editing/antecedents'
+import { detruitDependants, eltASupprimer, emportes } from '../editing/remove'
 import { ObjectNatures } from '../kernel/base/kinds'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { redessine } from '../kernel/model/listDisplay'
-import { CPointLieBipoint } from '../objects/geometry/intersections'
 import { aNameable, anObject } from './kinds'
 import type { Tool } from './Tool'
 
@@ -24,15 +24,6 @@ export const nommer: Tool = {
   },
 }
 
-/** What exists only for an object, and goes with it: the transformation of an image, for one. */
-function antecedentDirect(app: KvxApp, object: CElementGraphique): CElementBase {
-  if (object instanceof CPointLieBipoint) return object.ptBipoint
-  const { transformation } = object as CElementGraphique & { transformation?: CElementBase }
-  if (transformation === undefined) return object
-  const images = app.listePr.dependantsDe(transformation).filter(other => !other.depDe(object))
-  return images.length > 1 ? object : transformation
-}
-
 /** Removes an object with all that is built on it. */
 export const sup: Tool = {
   name: 'Sup',
@@ -40,20 +31,16 @@ export const sup: Tool = {
   at: ['top', 7],
   always: true,
   async run(run) {
-    const { app, list } = run
+    const { list } = run
     const object = await run.pick(anObject, { hint: 'indSup' })
-    const target = antecedentDirect(app, object)
-    const dependants = list.dependantsDe(target).filter(other => !other.estElementIntermediaire())
-    const pair = dependants.filter(
-      other => other instanceof CPointLieBipoint && other.ptBipoint === target,
-    )
+    const target = eltASupprimer(object)
+    const gone = emportes(list, target).filter(other => !other.estElementIntermediaire())
+    for (const other of gone) if (other.estDeNature(NTtObj)) run.mark(other as CElementGraphique)
     // The object itself and what exists only for it need no question.
-    const expected = target === object ? 1 : 1 + Math.max(1, pair.length)
-    for (const other of dependants)
-      if (other.estDeNature(NTtObj)) run.mark(other as CElementGraphique)
-    if (pair.length > 1 && !(await run.confirm('ch38'))) return
-    if (dependants.length > expected && !(await run.confirm('ch37'))) return
-    app.detruitDependants(target)
+    const images = gone.filter(other => antecedentDirect(other) === target)
+    if (images.length > 1 && !(await run.confirm('ch38'))) return
+    if (gone.length > new Set([target, ...images]).size && !(await run.confirm('ch37'))) return
+    detruitDependants(list, target)
     run.commit()
   },
 }

@@ -199,14 +199,15 @@ export function genereNomPourCalcul(
   startAtOne = false,
   excluded: readonly string[] = [],
 ): string {
-  const last = list.longueur() - 1
+  // Gathered once: a figure can have thousands of values with the same beginning.
+  const taken = new Set(excluded)
+  for (const object of nameable(list, named)) for (const name of object.noms()) taken.add(name)
   return genereNomNumerote(
     base,
     startAtOne,
     name =>
-      excluded.includes(name) ||
-      egalNomValeurOuFonctionOuMesure(list, name, last) ||
-      egalNomParametreFonction(list, name) ||
-      egalNomFonctionReelleOuComplexePredefinie(name),
+      taken.has(name) ||
+      egalNomFonctionReelleOuComplexePredefinie(name) ||
+      egalNomParametreFonction(list, name),
   )
 }

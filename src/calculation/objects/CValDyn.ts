@@ -47,8 +47,13 @@ export class CValDyn extends CElementBase {
     return this.rendChaineValeur(decimals)
   }
 
+  /** The name, in all the ways in which it can be written. */
+  noms(): readonly string[] {
+    return [this.getNom()]
+  }
+
   chaineEgaleANom(text: string): boolean {
-    return text === this.getNom()
+    return this.noms().includes(text)
   }
 
   /** Length of the object's name where it stands at a place of a text, else 0. */

@@ -54,8 +54,8 @@ export class CLongueur extends CValDyn {
     return this.point2.nom + this.point1.nom
   }
 
-  override chaineEgaleANom(text: string): boolean {
-    return text === this.getNom() || text === this.nomInverse()
+  override noms(): readonly string[] {
+    return [this.getNom(), this.nomInverse()]
   }
 
   override longueurNomDans(text: string, from: number): number {
@@ -333,8 +333,8 @@ export class CMesureAngleGeometrique extends CValDyn {
     return this.b.nom + this.o.nom + this.a.nom
   }
 
-  override chaineEgaleANom(text: string): boolean {
-    return text === this.getNom() || text === this.nomInverse()
+  override noms(): readonly string[] {
+    return [this.getNom(), this.nomInverse()]
   }
 
   override longueurNomDans(text: string, from: number): number {

@@ -285,11 +285,7 @@ export class CAppelFonctionInterne extends CCb {
   static override readonly className: string = 'CAppelFonctionInterne'
   static override readonly record = fields<CAppelFonctionInterne>(f => [
     f.alsoDependsOn(node => node.fonctionInterne),
-    f.alsoDependsOn(node => ({
-      depDe: element => node.args.some(argument => argument.depDe(element)),
-      dependDePourBoucle: element =>
-        node.args.some(argument => argument.dependDePourBoucle(element)),
-    })),
+    f.alsoDependsOn(node => node.args),
   ])
 
   readonly fonctionInterne: CCb

@@ -1,4 +1,4 @@
-import { CalcNatures, type NatureMask, ObjectNatures } from '../base/kinds'
+import { CalcNatures, NatureMask, ObjectNatures } from '../base/kinds'
 import type { CElementBase } from './CElementBase'
 import type { CElementGraphique } from './CElementGraphique'
 import type { CListeObjets } from './CListeObjets'
@@ -97,6 +97,13 @@ export function existeMemeNomNonIntermediaire(
   return bearsName(list, NTtObjSaufDuplique, name, except, false)
 }
 
+const calculsNommes = NatureMask.or(CalcNatures.NTtCalcNomme, CalcNatures.NMesureAffixe)
+
+/** Whether an object has a name of its own in formulas; measures of lengths have that of their points. */
+export function estCalculNomme(object: CElementBase): boolean {
+  return object.estDeNatureCalcul(calculsNommes)
+}
+
 export function existeCalculMemeNom(
   list: CListeObjets,
   except: CElementBase | null,
@@ -106,7 +113,7 @@ export function existeCalculMemeNom(
   return list.col.some(
     object =>
       object !== except &&
-      object.estDeNatureCalcul(CalcNatures.NTtCalcNomme) &&
+      estCalculNomme(object) &&
       (withIntermediates || !object.estElementIntermediaire()) &&
       object.getNom() === name,
   )

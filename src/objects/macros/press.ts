@@ -45,9 +45,13 @@ function etapes(macro: CMacro): readonly CMacro[] {
   return macro instanceof CMacroSuiteMacros ? macro.macros().flatMap(etapes) : [macro]
 }
 
-/** What the figure does by itself when it is opened, before it is first drawn. */
+/** What the figure will do by itself when it is opened the next time. */
+export function resteAFaire({ macroDemarrage }: CListeObjets): readonly CMacro[] {
+  if (macroDemarrage === null) return []
+  return etapes(macroDemarrage as CMacro).filter(macro => macro.resteAuDemarrage())
+}
+
+/** Does that, before the figure is first drawn. */
 export function executeDemarrage(list: CListeObjets): void {
-  if (list.macroDemarrage === null) return
-  const macros = etapes(list.macroDemarrage as CMacro).filter(macro => macro.resteAuDemarrage())
-  for (const macro of macros) macro.demarre(null, false)
+  for (const macro of resteAFaire(list)) macro.demarre(null, false)
 }

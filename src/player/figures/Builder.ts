@@ -19,7 +19,8 @@ import { CPolygone } from '../../objects/geometry/polygons'
 import { CSegment } from '../../objects/geometry/segments'
 import '../../objects/registerAll'
 
-type Definition<T extends CElementBase> = Parameters<typeof create<T>>[2]
+/** What `create` takes for a class. */
+export type Definition<T extends CElementBase> = Parameters<typeof create<T>>[2]
 
 /** How a point shows: its name, where that lies, or nothing at all. */
 export type Look = Partial<
@@ -108,7 +109,7 @@ export class Builder {
   unit(point1: CPt, point2: CPt): void {
     const length = create(CLongueur, this.list, { point1, point2 })
     this.list.pointeurLongueurUnite = length
-    this.list.add(length)
+    this.keep(length)
   }
 
   style(dash: number, width = 1): StrokeStyle {

@@ -1,0 +1,98 @@
+import { beforeAll, expect, test } from 'vitest'
+import { CFonc } from '../calculation/objects/CCalcul'
+import { RgbaColor, StrokeStyle } from '../kernel/base/colors'
+import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
+import { addTexts, setBaseTexts } from '../kernel/base/texts'
+import { WindowSize } from '../kernel/base/values'
+import { CPrototype } from '../kernel/figure/CPrototype'
+import { CListeObjets } from '../kernel/model/CListeObjets'
+import { CDroiteDirectionFixe } from '../objects/geometry/derivedLines'
+import type { CPt } from '../objects/geometry/points'
+import { Recipe } from '../player/figures/Recipe'
+import base from '../texts/base/en'
+import editor from '../texts/editor/en'
+import { ajouteCourbe, type CurveOptions } from './curves'
+import {
+  ajouteLongueurUnite,
+  ajouteRepereOblique,
+  ajouteRepereObliqueNorme,
+  ajouteRepereOrthogonal,
+  ajouteRepereOrthonormal,
+} from './frames'
+import { select } from './queries'
+
+beforeAll(() => {
+  setBaseTexts(base)
+  addTexts(editor)
+})
+
+test.each([
+  ['orthonormal', ajouteRepereOrthonormal, [300, 180], 3],
+  ['orthogonal', ajouteRepereOrthogonal, [300, 173.333], 2],
+  ['oblique', ajouteRepereOblique, [307.5, 186.667], 2],
+  ['obliquenorme', ajouteRepereObliqueNorme, [315, 174.019], 2],
+] as const)('callers find the points of a frame by their rank: %s', (_, frame, [x, y], rank) => {
+  const r = new Recipe()
+  r.doc.dimf = new WindowSize(600, 400)
+  const rep = frame(r, { vecteurs: ['i', 'j'], gradue: true })
+  r.list.positionne(false, r.doc.dimf)
+  const points = select(r.list, { kind: ObjectNatures.NTtPoint }) as CPt[]
+  expect([points[0], points[1], points[rank]]).toEqual([rep.o, rep.i, rep.j])
+  expect(select(r.list, { kind: ObjectNatures.NPointLie })[0]).toBe(rep.i)
+  expect(select(r.list, { calculation: CalcNatures.NRepere })).toEqual([rep])
+  expect([rep.j.x, rep.j.y].map(n => Math.round(n * 1000) / 1000)).toEqual([x, y])
+  expect(r.list.pointeurLongueurUnite?.rendLongueur()).toBeCloseTo(rep.i.x - rep.o.x)
+  expect(r.list.col.map(({ className }) => className).slice(-9)).toEqual([
+    ...['CRepere', 'CUnitexRep', 'CHomothetie', 'CPointImage', 'CLongueur'],
+    ...['CVecteur', 'CLatex', 'CVecteur', 'CLatex'],
+  ])
+  expect(r.list.col.every(({ existe }) => existe)).toBe(true)
+})
+
+test('a curve runs over its interval, and shares the axis and its points with others', () => {
+  const r = new Recipe()
+  r.doc.dimf = new WindowSize(600, 400)
+  const rep = ajouteRepereOrthonormal(r)
+  const f = r.add(CFonc, { nomCalcul: 'f', chaineCalcul: 'x^2/4' })
+  r.list.positionne(false, r.doc.dimf)
+  const options: CurveOptions = {
+    ...{ noms: ['M', 'x1', 'y1'], nombreDePoints: 50, tailleNom: 16, gestionDiscontinuite: true },
+    ...{ pointLieMasque: true, pointATracerMasque: true },
+    ...{ couleur: RgbaColor.blue, style: StrokeStyle.stfc(r.list) },
+  }
+  const ends = (a?: number, b?: number) => {
+    const [from, to] = [a, b].map(end => (end === undefined ? end : r.value(`${end}`)))
+    const before = r.list.longueur()
+    const curve = ajouteCourbe(r, rep, f, { ...options, a: from, b: to })
+    const { absPoints, infoLignes } = curve
+    const samples = infoLignes.flatMap(({ indicePremierPoint: first, nombrePoints }) => [
+      ...absPoints.slice(first, first + nombrePoints),
+    ])
+    // One unit is 20 pixels, the origin is in the middle.
+    const units = [samples[0], samples.at(-1) as number].map(x => Math.round((x - 300) / 20))
+    return [...units.sort((one, other) => one - other), r.list.longueur() - before]
+  }
+  expect([ends(), ends(-2, 3), ends(-2), ends(undefined, 3)]).toEqual([
+    [-15, 15, 5],
+    [-2, 3, 8],
+    [-2, 15, 8],
+    [-15, 3, 8],
+  ])
+  const far = ajouteCourbe(r, rep, f, { ...options, a: r.value('20'), b: r.value('30') })
+  expect(far.dansFen(r.doc.dimf)).toBe(false)
+})
+
+test('a figure gets its unit length from a construction', () => {
+  const source = new Recipe()
+  const o = source.point(40, 30, { nom: 'O' })
+  const axis = source.add(CDroiteDirectionFixe, { a: o, longueurVecteur: 40 })
+  const i = source.onLine(axis, 1, { nom: 'I' })
+  source.segment(o, i)
+  source.unit(o, i)
+  const objects = new CListeObjets()
+  for (const object of source.list.col.slice(1)) objects.add(object)
+  const r = new Recipe()
+  ajouteLongueurUnite(r.list, CPrototype.fromFigure(source.list, 0, 0, objects, objects))
+  expect(r.list.pointeurLongueurUnite).toBe(r.list.col.at(-1))
+  expect((r.list.col as CPt[]).slice(2, 5).map(({ tailleNom }) => tailleNom)).toEqual([14, 16, 14])
+})

@@ -1,0 +1,101 @@
+import { beforeAll, expect, test } from 'vitest'
+import { CFonc } from '../calculation/objects/CCalcul'
+import { CDerivee } from '../calculation/objects/derivatives'
+import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
+import { setBaseTexts } from '../kernel/base/texts'
+import type { CElementBase } from '../kernel/model/CElementBase'
+import { CPointImage } from '../objects/display/images'
+import { CRotation } from '../objects/display/transformations'
+import { CCercleOA } from '../objects/geometry/circles'
+import { CIntDroiteCercle, CPointLieBipoint } from '../objects/geometry/intersections'
+import { CDroiteAB } from '../objects/geometry/lines'
+import { CPointBase } from '../objects/geometry/points'
+import { CMacro } from '../objects/macros/CMacro'
+import { CLatex } from '../objects/texts/CLatex'
+import { basicFigures } from '../player/figures/basic'
+import { frameFigures } from '../player/figures/frames'
+import { Recipe } from '../player/figures/Recipe'
+import base from '../texts/base/en'
+import { answers } from './answers'
+import { antecedentDirect, antecedentsOf } from './antecedents'
+import {
+  fonctionsSansDerivee,
+  pointeurValeurReelleOuComplexe,
+  replaceLatexTagUse,
+  select,
+} from './queries'
+import { detruitDependants, eltASupprimer, emportes } from './remove'
+import * as roles from './roles'
+
+beforeAll(() => setBaseTexts(base))
+
+test('what an object depends on is what it is built on, step by step', () => {
+  const recipes = [...Object.values(basicFigures), () => frameFigures.free('degree', {})]
+  for (const recipe of recipes) {
+    const { col } = recipe().list
+    const behind = new Map<CElementBase, Set<CElementBase>>()
+    for (const object of col) {
+      const all = antecedentsOf(object).flatMap(one => [one, ...(behind.get(one) ?? [])])
+      behind.set(object, new Set(all))
+      expect(col.filter(one => one !== object && object.depDe(one))).toEqual(
+        col.filter(one => all.includes(one)),
+      )
+    }
+  }
+})
+
+test('each class plays the parts that it can', () => {
+  const isDrawn = (object: CElementBase) => object.estDeNature(ObjectNatures.NTtObj)
+  const isMacro = (object: CElementBase) => object instanceof CMacro
+  expect(answers(antecedentDirect, isDrawn)).toMatchSnapshot()
+  expect(answers(roles.peutEtreMacroFinBoucle, isMacro)).toMatchSnapshot()
+  expect(answers(roles.utilisablePourDemarrage, isMacro)).toMatchSnapshot()
+  expect(answers(roles.ajoutOuRetraitObjetsPossible, isMacro)).toMatchSnapshot()
+  const isSurface = (object: CElementBase) => object.estDeNature(ObjectNatures.NSurface)
+  expect(answers(roles.peutGenererLieuObjet, isSurface)).toMatchSnapshot()
+})
+
+test('tools and forms are offered what can be used now', () => {
+  const r = new Recipe()
+  const { list } = r
+  const points = [r.point(0, 0), r.point(1, 1), r.point(2, 2)]
+  const shown = () => select(list, { kind: ObjectNatures.NPointBase, shown: true })
+  expect(shown()).toEqual(points)
+  points[0].masque = true
+  expect(shown()).toEqual(points.slice(1))
+  list.add(new CPointBase(list))
+  expect(shown()).toHaveLength(3)
+  expect(select(list, { kind: ObjectNatures.NPointBase, upTo: 2 })).toEqual(points.slice(0, 2))
+
+  const [f, g] = ['f', 'g'].map(nomCalcul => r.add(CFonc, { nomCalcul, chaineCalcul: 'x+1' }))
+  const derivative = r.add(CDerivee, { nomCalcul: "f'", fonctionAssociee: f })
+  expect(fonctionsSansDerivee(list)).toEqual([g, derivative])
+  expect(fonctionsSansDerivee(list, -1, f)).toEqual([f, g, derivative])
+  const k = r.calculation('k', '1')
+  const find = (upTo?: number) => pointeurValeurReelleOuComplexe(list, 'k', upTo)
+  expect([find(), find(3)]).toEqual([
+    { value: k, later: false },
+    { value: null, later: true },
+  ])
+  const text = r.add(CLatex, { chaineCommentaire: '\\Lat{a}+\\Lat{ab}' })
+  replaceLatexTagUse(list, 'a', 'b')
+  expect(text.chaineCommentaire).toBe('\\Lat{b}+\\Lat{ab}')
+  expect(select(list, { calculation: CalcNatures.NTteValR, existing: true })).toHaveLength(0)
+})
+
+test('with its last image goes the transformation, with an intersection the other point', () => {
+  const r = new Recipe()
+  const [centre, a, b] = [r.point(0, 0), r.point(1, 0), r.point(2, 0)]
+  const transformation = r.add(CRotation, { centre, angle: r.angle('90') })
+  const [one, other] = [a, b].map(antecedent => r.add(CPointImage, { antecedent, transformation }))
+  expect(eltASupprimer(one)).toBe(one)
+  detruitDependants(r.list, other)
+  expect(eltASupprimer(one)).toBe(transformation)
+
+  const [d, c] = [r.add(CDroiteAB, { a, b }), r.add(CCercleOA, { o: centre, a })]
+  const ptBipoint = r.add(CIntDroiteCercle, { d, c })
+  const pair = [1, 2].map(indiceDansBipoint =>
+    r.add(CPointLieBipoint, { ptBipoint, indiceDansBipoint }),
+  )
+  expect(emportes(r.list, eltASupprimer(pair[0]))).toEqual([ptBipoint, ...pair])
+})

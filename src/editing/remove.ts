@@ -1,0 +1,69 @@
+import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
+import { CImplementationProto } from '../kernel/figure/CImplementationProto'
+import type { CElementBase } from '../kernel/model/CElementBase'
+import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import type { CListeObjets } from '../kernel/model/CListeObjets'
+import { creePaneVariables } from '../kernel/model/listFields'
+import { antecedentDirect, antecedentsOf, imagesPar } from './antecedents'
+
+/**
+ * All that goes with an object, itself included, in the order of the list: what is built on it, whole
+ * constructions that were applied to such things, and steps that no result needs any longer.
+ */
+export function emportes(list: CListeObjets, object: CElementBase): readonly CElementBase[] {
+  const gone = new Set([object])
+  for (const other of list.col.slice(list.indexOf(object) + 1)) {
+    const { impProto } = other
+    if (impProto !== null && gone.has(impProto)) gone.add(other)
+    else if (antecedentsOf(other).some(one => gone.has(one))) gone.add(other)
+  }
+  const touched = new Set([...gone].map(({ impProto }) => impProto))
+  for (const header of touched) {
+    if (header === null || gone.has(header)) continue
+    const left = list.col.filter(other => other.impProto === header && !gone.has(other))
+    const end = left.findLastIndex(({ estElementFinal }) => estElementFinal) + 1
+    for (const step of left.slice(end)) gone.add(step)
+    if (end === 0) gone.add(header)
+  }
+  return list.col.filter(other => gone.has(other))
+}
+
+/** Headers of applied constructions tell how many objects follow them. */
+function compteMembres(list: CListeObjets): void {
+  for (const object of list.col) {
+    const { impProto, estElementFinal } = object
+    if (object instanceof CImplementationProto) {
+      object.nbFinaux = 0
+      object.nbIntermediaires = 0
+    } else if (impProto !== null) impProto[estElementFinal ? 'nbFinaux' : 'nbIntermediaires']++
+  }
+}
+
+/** Takes objects out of a figure on which nothing else is built. */
+export function retire(list: CListeObjets, objects: readonly CElementBase[]): void {
+  const svg = list.documentProprietaire?.svg
+  for (const object of [...objects].sort((a, b) => b.index - a.index)) {
+    const i = list.indexOf(object)
+    if (i === -1) continue
+    if (svg && object.estDeNature(ObjectNatures.NTtObj))
+      (object as CElementGraphique).removegElement(svg)
+    list.remove(i)
+  }
+  list.updateIndexes()
+  compteMembres(list)
+  // The panels of the other variables close up.
+  if (objects.some(object => object.estDeNatureCalcul(CalcNatures.NVariable)))
+    creePaneVariables(list)
+}
+
+export function detruitDependants(list: CListeObjets, object: CElementBase): void {
+  retire(list, emportes(list, object))
+}
+
+/** What is to be deleted where the user points at an object: with its last image, a transformation. */
+export function eltASupprimer(object: CElementBase): CElementBase {
+  const direct = antecedentDirect(object)
+  const isTransformation = direct.estDeNature(ObjectNatures.NTransformation)
+  const others = imagesPar(direct).filter(image => !image.depDe(object))
+  return isTransformation && others.length > 0 ? object : direct
+}
