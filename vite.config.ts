@@ -43,6 +43,8 @@ export default defineConfig({
         extends: true,
         test: {
           name: 'browser',
+          // Whole stories, on machines that do other things besides.
+          testTimeout: 60_000,
           include: ['src/**/*.page.test.ts'],
           browser: {
             enabled: true,

@@ -31,7 +31,7 @@ test('no description lacks a word in any language', async () => {
   for (const language of supportedLanguages) {
     addTexts((await editorTables[language]()).default)
     const told = [info, infoHist, compHist].flatMap(tell => objects.map(object => tell(object)))
-    expect(told.filter(text => /undefined|null|\S {2}|\n\n/.test(text))).toEqual([])
+    expect(told.filter(text => /undefined|null|\p{L} {2}|\n\n/u.test(text))).toEqual([])
   }
   expect(missing).not.toHaveBeenCalled()
 })

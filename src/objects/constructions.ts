@@ -1,6 +1,11 @@
 import { genereNomPourCalcul } from '../calculation/language/names'
 import type { CCalculAncetre } from '../calculation/objects/CValDyn'
-import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
+import {
+  CalcNatures,
+  generalizeCalcNature,
+  generalizePointNature,
+  ObjectNatures,
+} from '../kernel/base/kinds'
 import { TextTools } from '../kernel/base/symbols'
 import type { CElementGenerique } from '../kernel/figure/CElementGenerique'
 import { CImplementationProto } from '../kernel/figure/CImplementationProto'
@@ -200,13 +205,35 @@ export function implementeUneFois(
   return application
 }
 
-/** The results of an application: drawn objects and calculations. */
-export function finauxDe({ objects }: Application): CElementBase[] {
+/** The results of an application, or of a construction: drawn objects and calculations. */
+export function finauxDe({ objects }: Pick<Application, 'objects'>): CElementBase[] {
   return objects.filter(
     object =>
       object.estElementFinal &&
       (object.estDeNature(NTtObj) || object.getNatureCalcul() !== CalcNatures.NAucunCalcul),
   )
+}
+
+/**
+ * Whether results of a construction, from one on, are of the kinds that another one takes from its
+ * slot `fixed` on. Where there are too few results, nothing is asked of the last slots.
+ */
+export function enchainable(
+  proto: CPrototype,
+  first: number,
+  next: CPrototype,
+  fixed: number,
+): boolean {
+  const results = finauxDe({ objects: proto.col }).slice(first)
+  return slotsOf(next)
+    .slice(fixed)
+    .every(({ natureGraphique, natCal }, i) => {
+      const result = results[i]
+      if (result === undefined) return true
+      return natCal.isZero()
+        ? result.estDeNature(generalizePointNature(natureGraphique))
+        : result.estDeNatureCalcul(generalizeCalcNature(natCal))
+    })
 }
 
 /**

@@ -1,19 +1,30 @@
 import { beforeAll, expect, test, vi } from 'vitest'
+import { withDraws } from '../calculation/tree/randomDraws'
+import type { KvxApp } from '../editor/KvxApp'
 import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
 import { BinaryInputStream, BinaryOutputStream } from '../kernel/base/stream'
 import { setBaseTexts } from '../kernel/base/texts'
+import { WindowSize } from '../kernel/base/values'
 import { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import { CPrototype } from '../kernel/figure/CPrototype'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { CListeObjets } from '../kernel/model/CListeObjets'
 import type { COb } from '../kernel/model/COb'
-import { referencedObjects } from '../kernel/model/record'
+import { create } from '../kernel/model/record'
 import fr from '../texts/base/fr'
+import { Gestionnaire } from '../tools/Gestionnaire'
 import { implementeUneFois } from './constructions'
-import { everything } from './everything'
-import { createByClassName } from './registerAll'
+import { CLigneBrisee, CPolygone } from './geometry/polygons'
+import { classRegistry, createByClassName } from './registerAll'
 
-beforeAll(() => setBaseTexts(fr))
+beforeAll(() => {
+  setBaseTexts(fr)
+  vi.spyOn(Math, 'random').mockReturnValue(0.5)
+})
+
+const dimf = new WindowSize(600, 400)
+
+import { construction, everything, points } from './everything'
 
 function bytesOf(object: COb): string {
   const stream = new BinaryOutputStream()
@@ -21,16 +32,60 @@ function bytesOf(object: COb): string {
   return `${object.className} ${stream.ba}`
 }
 
-test('every class is read and copied as it was written', () => {
+function read(bytes: Uint8Array, known: readonly CElementBase[] = []): CKorvantixDoc {
+  const doc = new CKorvantixDoc('fig')
+  doc.dimf = dimf
+  doc.listePr.connus = known
+  doc.read(new BinaryInputStream(bytes, 'damaged'))
+  doc.listePr.connus = []
+  return doc
+}
+
+/** What the history needs of the editor. */
+function editor(doc: CKorvantixDoc) {
+  const app = {
+    doc,
+    get listePr() {
+      return app.doc.listePr
+    },
+    refreshTools() {},
+    restaure(bytes: Uint8Array, draws: readonly number[], objects: readonly CElementBase[]) {
+      app.doc = read(bytes, objects)
+      withDraws(draws, () => app.listePr.positionneFull(false, dimf))
+    },
+  }
+  return app
+}
+
+test('a figure of every class stays the same to the byte: read, copied, undone and redone', () => {
   const doc = everything()
   const { listePr: list } = doc
+  const stream = new BinaryOutputStream()
+  doc.write(stream)
+  const stored = new Set([...stream.listeNomsClasse, 'CNoeudPondere'])
+  expect([...classRegistry.values()].filter(type => !stored.has(type.className))).toEqual([])
   const written = list.col.map(bytesOf)
   const copy = new CListeObjets()
   list.setCopy(copy)
   expect(copy.col.map(bytesOf)).toEqual(written)
-  const again = new CKorvantixDoc('fig')
-  again.read(new BinaryInputStream(doc.getBytes()))
+  const bytes = doc.getBytes()
+  const again = read(bytes)
   expect(again.listePr.col.map(bytesOf)).toEqual(written)
+  expect(again.getBytes()).toEqual(bytes)
+
+  const app = editor(again)
+  const history = new Gestionnaire(app as unknown as KvxApp)
+  history.initialise()
+  for (const type of [CLigneBrisee, CPolygone])
+    app.listePr.add(create(type, app.listePr, { colPoints: points(app.listePr) }))
+  history.enregistreFigureEnCours('Polygone')
+  const changed = app.doc.getBytes()
+  for (let times = 0; times < 2; times++) {
+    history.annuleAction()
+    expect(app.doc.getBytes()).toEqual(bytes)
+    history.refaitAction()
+    expect(app.doc.getBytes()).toEqual(changed)
+  }
 })
 
 test('every class can be part of a construction', () => {
@@ -40,16 +95,12 @@ test('every class can be part of a construction', () => {
     object.estDeNatureCalcul(CalcNatures.NObjCalcPourSourcesProto)
   let tried = 0
   for (const object of [...list.col]) {
-    const sources = [...new Set(referencedObjects(object))]
-    // Construction macros know constructions by their place in a document.
-    if (!sources.every(canBeSource) || /^CMacroConstruction/.test(object.className)) continue
+    const direct = [...object.antecedentsDepuis(object)]
+    const sources = direct.filter(one => one !== object && one !== list.pointeurLongueurUnite)
+    if (!sources.every(canBeSource)) continue
     tried++
-    const [objects, finals] = [new CListeObjets(), new CListeObjets()]
-    for (const one of [...sources, object]) objects.add(one)
-    finals.add(object)
-    const made = CPrototype.fromFigure(list, CPrototype.mixtes, sources.length, objects, finals)
     const stream = new BinaryOutputStream()
-    made.write(stream)
+    construction(list, sources, object).write(stream)
     const proto = new CPrototype(list)
     proto.read(new BinaryInputStream(stream.ba), 23)
     const [result] = implementeUneFois(list, proto, sources).objects
@@ -60,36 +111,54 @@ test('every class can be part of a construction', () => {
   expect(tried).toBeGreaterThan(150)
 })
 
-test('a damaged figure gives an error, or one that can be worked with', () => {
-  const quiet = vi.spyOn(console, 'error').mockImplementation(() => {})
+test('one walk back finds all that an object depends on', () => {
+  const { listePr: list } = everything()
+  for (const object of list.col) {
+    const found = object.antecedentsDepuis(list.col[0])
+    expect(list.col.filter(one => found.has(one))).toEqual(
+      list.col.filter(one => object.depDe(one)),
+    )
+  }
+})
+
+test('a damaged figure gives an error, or one that can be worked with, saved and opened again', () => {
   const bytes = everything().getBytes()
+  const quiet = vi.spyOn(console, 'error').mockImplementation(() => {})
   let seed = 7
   const next = (n: number) => {
     seed = (seed * 48271) % 2147483647
     return seed % n
   }
   const messages = new Set<string>()
-  for (let i = 0; i < 400; i++) {
+  let opened = 0
+  for (let i = 0; i < 1000; i++) {
     const damaged = bytes.slice(0, next(8) === 0 ? next(bytes.length) : bytes.length)
-    damaged[16 + next(damaged.length - 16)] = next(256)
-    const doc = new CKorvantixDoc('fig')
-    const { listePr: list } = doc
+    const at = 16 + next(damaged.length - 16)
+    // One byte, or four that make a number huge, negative or none at all
+    if (next(3) > 0) damaged[at] = next(256)
+    else damaged.fill(255 - next(2), at, at + 4)
+    let doc: CKorvantixDoc
     try {
-      doc.read(new BinaryInputStream(damaged))
-      list.positionneFull(true, doc.dimf)
-      list.metAJourEtPositionne(true, doc.dimf)
-      list.dependantsDe(list.col[0])
-      list.setCopy(new CListeObjets())
-      doc.getBytes()
+      doc = read(damaged)
     } catch (error) {
       messages.add((error as Error).message)
+      continue
     }
+    opened++
+    const { listePr: list } = doc
+    list.positionneFull(true, dimf)
+    list.metAJourEtPositionne(true, dimf)
+    list.dependantsDe(list.col[0])
+    list.setCopy(new CListeObjets())
+    const saved = doc.getBytes()
+    expect(Buffer.compare(read(saved).getBytes(), saved), `damage ${i} at ${at}`).toBe(0)
   }
   quiet.mockRestore()
-  const known = /^(Base64Err|VersionErr|Erreur de flux|Erreur chargement objet|C\w+ .*: encode)/
+  const known =
+    /^(Base64Err|VersionErr|Erreur de flux|Erreur chargement objet|Un-expected encoding)/
   expect([...messages].filter(message => !known.test(message))).toEqual([])
-  expect(messages).toContain('Base64Err')
-})
+  expect(opened).toBeGreaterThan(200)
+}, 60_000)
 
 test('only classes of the model can be named', () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {})

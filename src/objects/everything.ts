@@ -1,55 +1,156 @@
+import {
+  ajouteConstantePi,
+  CCalcul,
+  CCalculComplexe,
+  CFonc,
+  CFoncComplexe,
+  CFoncComplexeNVar,
+  CFoncNVar,
+} from '../calculation/objects/CCalcul'
 import { CValeur } from '../calculation/objects/CValeur'
+import { CCalcMat, CMatrice } from '../calculation/objects/matrices'
+import { CLongueur } from '../calculation/objects/measures'
 import { CConstante } from '../calculation/tree/leaves'
+import { WindowSize } from '../kernel/base/values'
 import { CElementGenerique } from '../kernel/figure/CElementGenerique'
 import { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import { CPrototype } from '../kernel/figure/CPrototype'
 import { CElementBase } from '../kernel/model/CElementBase'
-import type { CListeObjets } from '../kernel/model/CListeObjets'
-import type { COb } from '../kernel/model/COb'
-import { isOfClass, recordOf } from '../kernel/model/record'
+import { CListeObjets } from '../kernel/model/CListeObjets'
+import type { ClassOf, COb } from '../kernel/model/COb'
+import { create, isOfClass, recordOf } from '../kernel/model/record'
+import { CNoeudPondere } from './geometry/derivedPoints'
+import { CPointBase } from './geometry/points'
+import { CLigneBrisee, CPolygone } from './geometry/polygons'
+import { CMacroConstructionIterative } from './macros/constructionMacros'
 import { classRegistry } from './registerAll'
+
+const dimf = new WindowSize(600, 400)
+const matrix = (list: CListeObjets) => ({ tabVal: [[new CValeur(list, 1)]] })
 
 /** What an object must hold to be one at all, where its fields don't tell. */
 const special: Record<string, (list: CListeObjets) => object> = {
-  CMatrice: list => ({ tabVal: [[new CValeur(list, 1)]] }),
+  CMatrice: matrix,
   CMatriceAleat: list => ({ min: new CValeur(list, 5), max: new CValeur(list, 5) }),
-  CMacroConstructionIterative: list => ({ proto: list.documentProprietaire?.tablePrototypes[0] }),
-  CMacroConstructionRecursive: list => ({ tableProto: list.documentProprietaire?.tablePrototypes }),
+  CBarycentre: list => ({ col: points(list).map(point => new CNoeudPondere(list, point)) }),
+  CMacroConstructionIterative: list => ({ proto: list.constructions[1] }),
+  CMacroConstructionRecursive: list => ({ tableProto: list.constructions }),
 }
 
-/** For tests: one object of every class that figures can hold, each built on those before it. */
+/** Formulas that hold every kind of node between them. */
+const formulas: [ClassOf<CElementBase>, string, string][] = [
+  [CCalcul, 'a', '-2^3+rand(0)'],
+  [CFonc, 'f', 'a*x+primitive(t,t,0,x)+sin(x)'],
+  [CFoncNVar, 'g', 'max(x,y)-si(x<y,1,2)'],
+  [CCalcul, 'b', 'f(a)+g(1,2)+integrale(x,x,0,1)+somme(k,k,1,3,1)+produit(k,k,1,3,1)'],
+  [CCalculComplexe, 'z', 'a+2*i'],
+  [CFoncComplexe, 'F', 'z+x'],
+  [CFoncComplexeNVar, 'G', 'x+y'],
+  [CCalculComplexe, 'w', 'F(z)+G(z,1)'],
+  [CMatrice, 'M', ''],
+  [CCalcul, 'd', 'deter(M)'],
+  [CCalcul, 'unfinished', '1+'],
+  [CCalcMat, 'N', 'transp(M)+M(1,1)*M+somme(M*k,k,1,3,1)+produit(M*k,k,1,3,1)'],
+]
+
+export const points = (list: CListeObjets) =>
+  list.col.filter(object => object instanceof CPointBase)
+
+/** A construction from a piece of a figure: its sources, then what is built on them. */
+export function construction(
+  list: CListeObjets,
+  sources: readonly CElementBase[],
+  ...steps: readonly CElementBase[]
+): CPrototype {
+  const [objects, finals] = [new CListeObjets(), new CListeObjets()]
+  for (const one of [...sources, ...steps]) objects.add(one)
+  for (const one of steps) finals.add(one)
+  return CPrototype.fromFigure(list, CPrototype.mixtes, sources.length, objects, finals)
+}
+
+/**
+ * For tests: objects of every class that figures can hold, each built on others so that it exists if
+ * it can. What takes several of them takes some twice, as a line does that passes a point again.
+ */
 export function everything(): CKorvantixDoc {
+  const { error } = console
+  // What an object is first built on can be of no use to it.
+  console.error = () => {}
   const doc = new CKorvantixDoc('fig')
+  doc.dimf = dimf
   const { listePr: list } = doc
-  doc.tablePrototypes.push(new CPrototype(list))
-  const waiting = new Map<string, COb>()
-  for (const [name, type] of classRegistry) {
-    const object = new type(list)
-    if (object instanceof CElementBase && !(object instanceof CElementGenerique))
-      waiting.set(name, object)
+  const add = (object: CElementBase) => {
+    list.add(object)
+    list.recalcule([object], false)
   }
-  const made = (className = '') => list.col.findLast(object => isOfClass(object, className))
+  ajouteConstantePi(list)
+  for (const [x, y] of [
+    [100, 100],
+    [300, 120],
+    [200, 300],
+  ])
+    add(create(CPointBase, list, { x, y }))
+  const [a, b, c] = points(list)
+  const unit = create(CLongueur, list, { point1: a, point2: b })
+  list.pointeurLongueurUnite = unit
+  add(unit)
+  for (const [type, nomCalcul, chaineCalcul] of formulas)
+    add(
+      create(type, list, {
+        nomCalcul,
+        ...(chaineCalcul ? { chaineCalcul } : matrix(list)),
+      } as object),
+    )
+
+  // The macro in the first construction applies the second one; in lists as short as these, what
+  // passes its points again refers to more objects than there are.
+  const path = create(CLigneBrisee, list, { colPoints: [a, b, c, a, b] })
+  const triangle = create(CPolygone, list, { colPoints: [a, b, c, a] })
+  const proto = construction(list, [a, b, c], path, triangle)
+  const macro = create(CMacroConstructionIterative, list, { proto, listeAssociee: [a, b, c, a] })
+  doc.tablePrototypes.push(construction(list, [a, b, c], macro), proto)
+
+  let turn = 0
+  const choose = (className = '') => {
+    const all = list.col.filter(object => isOfClass(object, className))
+    const there = all.filter(object => object.existe && object !== unit)
+    return there[turn++ % there.length] ?? all[0]
+  }
+  const build = (name: string, type: ClassOf<COb>): CElementBase => {
+    const object = new type(list) as CElementBase
+    const held = object as unknown as Record<string, unknown>
+    for (const { name: field, refersTo } of recordOf(object).all) {
+      if (refersTo && Array.isArray(held[field])) {
+        const [p, q, r] = [1, 2, 3].map(() => choose(refersTo))
+        held[field] = [p, q, r, p, q]
+      } else if (refersTo) held[field] = choose(refersTo)
+      else if (/^(calcul|equation|fonction)$/.test(field)) held[field] ??= new CConstante(list, 1)
+    }
+    if ('chaineCalcul' in object) object.chaineCalcul = '1'
+    Object.assign(object, special[name]?.(list))
+    object.filled()
+    return object
+  }
+  const waiting = new Map<string, ClassOf<COb>>(
+    [...classRegistry].filter(([, type]) => {
+      const object = new type(list)
+      return object instanceof CElementBase && !(object instanceof CElementGenerique)
+    }) as [string, ClassOf<COb>][],
+  )
   for (let before = 0; before !== waiting.size; ) {
     before = waiting.size
-    for (const [name, object] of waiting) {
-      const fields = recordOf(object).all
-      if (!fields.every(field => !field.required || made(field.refersTo))) continue
+    for (const [name, type] of waiting) {
+      const needed = recordOf(new type(list)).all.filter(field => field.required)
+      if (!needed.every(field => choose(field.refersTo))) continue
       waiting.delete(name)
-      const held = object as unknown as Record<string, unknown>
-      for (const field of fields) {
-        const { refersTo } = field
-        if (refersTo)
-          held[field.name] = Array.isArray(held[field.name]) ? [made(refersTo)] : made(refersTo)
-        else if (/^(calcul|equation|fonction)$/.test(field.name))
-          held[field.name] ??= new CConstante(list, 1)
+      for (let tries = 0; tries < 30; tries++) {
+        add(build(name, type))
+        if (list.col.at(-1)?.existe) break
+        if (tries < 29) list.remove(list.longueur() - 1)
       }
-      if ('chaineCalcul' in object) object.chaineCalcul = '1'
-      Object.assign(object, special[name]?.(list))
-      object.filled()
-      list.add(object as CElementBase)
     }
   }
+  console.error = error
   if (waiting.size > 0) throw new Error(`cannot make ${[...waiting.keys()]}`)
-  list.recalcule(list.col, false)
   return doc
 }

@@ -20,7 +20,7 @@ import {
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
-import { redessine, refresh, updateDependants } from '../kernel/model/listDisplay'
+import { lookChanged, redessine, refresh, updateDependants } from '../kernel/model/listDisplay'
 import * as fields from '../kernel/model/listFields'
 import { getPointByName, rename } from '../kernel/model/listNames'
 import type { CElementLigne } from '../objects/geometry/lines'
@@ -135,10 +135,7 @@ export class KvxAppLecteur extends PlayerDocuments {
     }
     if (!object?.estDeNature(NComouLatex)) return false
     object.donneChaine(String(text))
-    object.metAJour()
-    const list = object.listeProprietaire
-    list.recalcule([object], false)
-    if (update) redessine(list, [object])
+    lookChanged(object, update)
     return true
   }
 
@@ -163,7 +160,7 @@ export class KvxAppLecteur extends PlayerDocuments {
     const object = this.drawn(idDoc, id)
     if (!object?.existe || !allFinite(red, green, blue, opacity)) return false
     object.donneCouleur(new RgbaColor(red, green, blue, opacity))
-    if (update) redessine(object.listeProprietaire, [object])
+    lookChanged(object, update)
     return true
   }
 
@@ -182,9 +179,7 @@ export class KvxAppLecteur extends PlayerDocuments {
     const dash = kept(style, object.style.style)
     const strokeWidth = kept(width, object.style.strokeWidth)
     if (!(dash >= 0 && dash <= 5) || !(strokeWidth > 0 && strokeWidth <= 12)) return false
-    const list = object.listeProprietaire
-    object.donneStyle(new StrokeStyle(list, dash, strokeWidth))
-    if (update) redessine(list, [object])
+    object.setLineStyle(new StrokeStyle(object.listeProprietaire, dash, strokeWidth), update)
     return true
   }
 

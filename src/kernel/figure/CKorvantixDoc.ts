@@ -6,12 +6,7 @@ import {
   formatVersion,
 } from '../base/constants'
 import { base64Encode } from '../base/figureCode'
-import {
-  type BinaryInputStream,
-  BinaryOutputStream,
-  inputStreamError,
-  nat_noImage,
-} from '../base/stream'
+import { type BinaryInputStream, BinaryOutputStream, nat_noImage } from '../base/stream'
 import { getUiLanguage } from '../base/texts'
 import { WindowSize } from '../base/values'
 import type { CElementGraphique } from '../model/CElementGraphique'
@@ -19,13 +14,16 @@ import { reconstruitChainesCalcul } from '../model/listNames'
 import { readList, writeList } from '../model/listRecord'
 import { CListeFigure } from './CListeFigure'
 import { CPrototype } from './CPrototype'
+import { pictureSize } from './pictureSize'
 
 const signature = 'KorvantixFile1.0'
 
-function readList32(stream: BinaryInputStream): number[] {
-  const count = stream.readInt()
-  if (count < 0 || 4 * count > stream.remaining()) throw new Error(inputStreamError)
-  return Array.from({ length: count }, () => stream.readInt())
+/** The largest least size that a user can ask for: a page gives a figure all the room it wants. */
+const largestDimMin = new WindowSize(5000, 3000)
+
+function withinLimits({ x, y }: WindowSize): WindowSize {
+  const limited = (size: number, largest: number) => Math.min(Math.max(size, 0), largest)
+  return new WindowSize(limited(x, largestDimMin.x), limited(y, largestDimMin.y))
 }
 
 /** One figure: its objects, its constructions, and the options that are saved with it. */
@@ -112,14 +110,14 @@ export class CKorvantixDoc {
     this.couleurFond = new RgbaColor(stream.readByte(), stream.readByte(), stream.readByte())
     this.readPicture(stream, version)
     this.itemsCochesInterdits = stream.readBoolean()
-    this.listeIdMenus = readList32(stream)
+    this.listeIdMenus = Array.from({ length: stream.readCount(4) }, () => stream.readWhole())
     if (version < 15) {
       stream.readUTF()
       for (let i = 0; i < 5; i++) stream.readByte()
     }
     this.texteFigure = stream.readUTF()
-    const [width, height] = [stream.readInt(), stream.readInt()]
-    this.dimMinFig = version < 23 ? new WindowSize(0, 0) : new WindowSize(width, height)
+    const least = new WindowSize(stream.readInt(), stream.readInt())
+    this.dimMinFig = version < 23 ? new WindowSize(0, 0) : withinLimits(least)
     this.affichagesFiges = stream.readBoolean()
     this.marquesAnglesFigees = stream.readBoolean()
     this.buttonValueAllowed = version < 10 || stream.readBoolean()
@@ -143,10 +141,11 @@ export class CKorvantixDoc {
     this.natImageFond = stream.readByte()
     if (this.natImageFond === nat_noImage) return
     this.imageFond = stream.readBufferedImage()
+    const stored = version > 10 && new WindowSize(stream.readInt(), stream.readInt())
     // Older figures take the picture at the size it has.
-    if (version <= 10) return
-    this.widthImageFond = stream.readInt()
-    this.heightImageFond = stream.readInt()
+    const { x, y } = stored && stored.x > 0 && stored.y > 0 ? stored : pictureSize(this.imageFond)
+    this.widthImageFond = x
+    this.heightImageFond = y
   }
 
   write(stream: BinaryOutputStream): void {
@@ -187,10 +186,11 @@ export class CKorvantixDoc {
     writeList(this.listePr, stream)
   }
 
+  /** All are there before the first is read, since the macros in each can apply any other. */
   private readPrototypes(stream: BinaryInputStream, version: number): void {
-    const count = stream.readInt()
-    if (count < 0 || count > stream.remaining()) throw new Error(inputStreamError)
-    for (let i = 0; i < count; i++) this.addPrototype(stream, version)
+    const length = stream.readCount(CPrototype.leastBytes)
+    this.tablePrototypes = Array.from({ length }, () => new CPrototype(this.listePr))
+    for (const proto of this.tablePrototypes) proto.read(stream, version)
   }
 
   /** Adds a construction; a construction file holds one such record and nothing else. */

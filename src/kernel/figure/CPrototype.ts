@@ -32,6 +32,9 @@ export class CPrototype extends CListeObjets {
   static readonly mixtes = 1
   static readonly calc = 2
 
+  /** What an empty construction takes in a stream. */
+  static readonly leastBytes = 21
+
   nom = ''
   commentaire = ''
   natureSources: number = CPrototype.graph
@@ -77,6 +80,10 @@ export class CPrototype extends CListeObjets {
     return proto
   }
 
+  override get constructions(): readonly CPrototype[] {
+    return this.listeProprietaire.constructions
+  }
+
   override indexOf(object: CElementBase | null): number {
     const i = super.indexOf(object?.elementGeneriqueAssocie ?? object)
     const { listePourImplementation: target } = this
@@ -92,8 +99,8 @@ export class CPrototype extends CListeObjets {
     this.numeroVersion = versionOfObjects[recorded] ?? version
     this.nom = stream.readUTF()
     this.commentaire = stream.readUTF()
-    this.nbObjSources = stream.readInt()
-    this.nbObjFinaux = stream.readInt()
+    this.nbObjSources = stream.readWhole()
+    this.nbObjFinaux = stream.readWhole()
     this.natureSources = stream.readByte()
     const { indiceEnCours: start } = stream
     const known = stream.listeNomsClasse.length

@@ -3,11 +3,13 @@ import { CCalcul } from '../../calculation/objects/CCalcul'
 import { CValeur } from '../../calculation/objects/CValeur'
 import { CCercleOR } from '../../objects/geometry/circles'
 import { CPointBase } from '../../objects/geometry/points'
+import { CLigneBrisee } from '../../objects/geometry/polygons'
 import { CSegment } from '../../objects/geometry/segments'
 import '../../objects/registerAll'
 import fr from '../../texts/base/fr'
-import { BinaryInputStream, BinaryOutputStream } from '../base/stream'
+import { BinaryInputStream, BinaryOutputStream, nat_gif, nat_jpg, nat_png } from '../base/stream'
 import { setBaseTexts, setUiLanguage } from '../base/texts'
+import { WindowSize } from '../base/values'
 import { CListeObjets } from '../model/CListeObjets'
 import { create } from '../model/record'
 import { CKorvantixDoc } from './CKorvantixDoc'
@@ -168,4 +170,36 @@ test('damaged figures end in an error, soon and without excess', () => {
   quiet.mockRestore()
   expect(messages).toContain('Base64Err')
   expect([...messages].filter(message => /undefined|stack|memory/i.test(message))).toEqual([])
+})
+
+test('a background picture without a size takes its own, a least size has limits', () => {
+  const doc = figure()
+  const files: [number, string][] = [
+    [nat_png, '89504e470d0a1a0a0000000d49484452000002000000012c'],
+    [nat_gif, '47494638396100022c01'],
+    [nat_jpg, 'ffd8ffe000040000ffc2000808012c0200'],
+  ]
+  for (const [natImageFond, hex] of files) {
+    Object.assign(doc, { natImageFond, imageFond: Buffer.from(hex, 'hex') })
+    const { widthImageFond, heightImageFond } = read(doc.getBytes())
+    expect([widthImageFond, heightImageFond]).toEqual([512, 300])
+  }
+  for (const [asked, given] of [
+    [5000, [5000, 3000]],
+    [2 ** 31 - 1, [5000, 3000]],
+    [600, [600, 600]],
+  ] as const) {
+    doc.dimMinFig = new WindowSize(asked, asked)
+    const { x, y } = read(doc.getBytes()).dimMinFig
+    expect([x, y]).toEqual(given)
+  }
+})
+
+test('a line that passes its points again opens again, in the smallest figure', () => {
+  const doc = new CKorvantixDoc('fig')
+  const { listePr: list } = doc
+  const [a, b] = [0, 9].map(x => create(CPointBase, list, { x }))
+  for (const object of [a, b, create(CLigneBrisee, list, { colPoints: [a, b, a, b] })])
+    list.add(object)
+  expect((read(doc.getBytes()).listePr.col[2] as CLigneBrisee).colPoints).toHaveLength(4)
 })

@@ -17,6 +17,9 @@ import {
   sameRecord,
 } from './record'
 
+/** While an object is asked what it is built on: those whom the question has reached. */
+let reached: CElementBase[] | null = null
+
 /** Objects whose dependencies are being asked for one another. */
 let nesting = 0
 const deepestNesting = 20
@@ -119,6 +122,11 @@ export class CElementBase extends COb {
   depDe(element: COb): boolean {
     const stamp = stampFor(element)
     if (this.answered >= stamp) return this.answered !== stamp
+    if (reached !== null) {
+      reached.push(this)
+      this.answered = stamp
+      return false
+    }
     const answer =
       element === this ||
       element === this.impProto ||
@@ -154,6 +162,23 @@ export class CElementBase extends COb {
   /** Whether something the object is built on depends on `element`. */
   protected dependsOn(element: COb): boolean {
     return dependsThroughRecord(this, element)
+  }
+
+  /**
+   * What the object is built on, as far back as `first`, itself and headers of constructions
+   * included: all that it `depDe`, found in one walk.
+   */
+  antecedentsDepuis(first: CElementBase): ReadonlySet<CElementBase> {
+    const nobody = new COb(this.listeProprietaire)
+    const walk: CElementBase[] = []
+    reached = walk
+    try {
+      this.depDe(nobody)
+      for (const object of walk) if (object.index >= first.index) object.dependsOn(nobody)
+    } finally {
+      reached = null
+    }
+    return new Set([...walk, ...walk.flatMap(object => object.impProto ?? [])])
   }
 
   /** `depDe` as loop macros ask it: construction headers don't count. */

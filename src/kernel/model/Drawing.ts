@@ -34,6 +34,9 @@ class Drawn {
  * its last description in more than values is built anew.
  */
 export class Drawing {
+  private static count = 0
+  /** For the ids of elements that refer to one another: no other drawing has this number. */
+  readonly number = ++Drawing.count
   /** The outermost element; it changes when its tag does. */
   root: SVGElement | null = null
   /** What was last written about the pointer, and to which element. */

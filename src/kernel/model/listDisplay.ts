@@ -106,6 +106,18 @@ export function refresh(
   return redessine(list, objects)
 }
 
+/**
+ * To be called when an object has got another look or text: copies in loci and duplicates take it
+ * over, drawn at once or with the next redraw.
+ */
+export function lookChanged(object: CElementBase, redraw = true): void {
+  const list = object.listeProprietaire
+  list.metAJourObjetsDependantDeSaufEditeursFormule(object)
+  const changed = list.dependantsDe(object)
+  list.recalcule(changed, false)
+  if (redraw) redessine(list, changed)
+}
+
 /** Redraws the whole figure after a recomputation. */
 export function update(list: CListeObjets): Promise<unknown> {
   return redessine(list, list.col)

@@ -1,5 +1,5 @@
 import { forgetDependencies } from '../base/dependencyStamp'
-import type { BinaryInputStream, BinaryOutputStream } from '../base/stream'
+import { type BinaryInputStream, type BinaryOutputStream, inputStreamError } from '../base/stream'
 import type { CElementBase } from './CElementBase'
 import type { CListeObjets } from './CListeObjets'
 import type { ClassOf, COb } from './COb'
@@ -109,11 +109,8 @@ export interface CustomField<T> {
   replace?(object: T, old: COb, replacement: COb): void
 }
 
-/** Message of every failure to make sense of a stored record. */
-export const damagedRecord = 'Erreur de flux'
-
 function damaged(): never {
-  throw new Error(damagedRecord)
+  throw new Error(inputStreamError)
 }
 
 const held = (object: COb) => object as unknown as Holder
@@ -226,7 +223,7 @@ const maker: FieldMaker<COb> = {
     plain<number>(
       name,
       when,
-      s => s.readInt(),
+      s => s.readWhole(),
       (s, v) => s.writeInt(v),
     ),
   float: (name, when) =>
@@ -267,8 +264,7 @@ const maker: FieldMaker<COb> = {
       name,
       refersTo: className,
       read(object, stream, list) {
-        const count = stream.readInt()
-        if (count < 0 || count > list.longueur()) damaged()
+        const count = stream.readCount(4)
         const found: (CElementBase | null)[] = []
         for (let i = 0; i < count; i++) found.push(readReference(stream, list, className))
         held(object)[name] = found
@@ -295,9 +291,7 @@ const maker: FieldMaker<COb> = {
     name: '',
     read(object, stream, list) {
       if (!present(object, list, when)) return
-      const count = stream.readInt()
-      if (count < 0 || 4 * count > stream.remaining()) damaged()
-      stream.skip(4 * count)
+      stream.skip(4 * stream.readCount(4))
     },
     write(object, stream, list) {
       const found = objects(object)
@@ -334,8 +328,7 @@ const maker: FieldMaker<COb> = {
     return {
       name,
       read(object, stream, list) {
-        const count = stream.readInt()
-        if (count < 0 || count > stream.remaining()) damaged()
+        const count = stream.readCount()
         const parts: Part[] = []
         for (let i = 0; i < count; i++) {
           const part = new type(list)

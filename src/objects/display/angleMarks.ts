@@ -25,7 +25,7 @@ export class CMarqueAngleAncetre extends CCercle {
     f.custom({
       name: 'styleMarque',
       read(mark, stream, list) {
-        mark.styleMarque = mark.nVersion >= 2 ? stream.readInt() : 0
+        mark.styleMarque = mark.nVersion >= 2 ? stream.readWhole() : 0
         if (list.numeroVersion >= 20) return
         const opacity = list.documentProprietaire?.opacity ?? defaultFillOpacity
         mark.donneCouleur(RgbaColor.colorWithOpacity(mark.couleur, opacity))

@@ -8,13 +8,18 @@ import { CListeObjets } from '../../kernel/model/CListeObjets'
 import { createDrawings } from '../../kernel/model/listDisplay'
 import { Recipe } from '../../player/figures/Recipe'
 import { CArcDeCercle } from '../geometry/arcs'
+import { CCercleOA } from '../geometry/circles'
 import { CDroiteAB } from '../geometry/lines'
+import { CPointLieCercle } from '../geometry/linkedPoints'
+import type { CPt } from '../geometry/points'
 import {
   CMarqueAngleGeometrique,
   CMarqueAngleOrienteDirecte,
   CMarqueAngleOrienteIndirecte,
 } from './angleMarks'
 import { CArcDeCercleImage } from './images'
+import { CLieuDePoints } from './loci'
+import { CSurfaceDeuxLieux } from './locusSurfaces'
 import { CSurfacePolygone } from './surfaces'
 import { CSymetrieAxiale } from './transformations'
 
@@ -64,7 +69,7 @@ test('a half circle is reflected to the other side', () => {
   expect([box(antecedent).y, box(image).y].map(Math.round)).toEqual([50, 300])
 })
 
-test('hatchings are those of their own surface, in every figure of the page and every copy', () => {
+test('hatchings are those of their own surface, in every figure, copy and trace', () => {
   const r = new Recipe()
   const corners = [r.point(0, 0), r.point(100, 0), r.point(0, 100)]
   const hatched = { bord: r.polygon(...corners), styleRemplissage: FillStyles.haut45 }
@@ -74,12 +79,39 @@ test('hatchings are those of their own surface, in every figure of the page and 
   r.list.setCopy(undone)
   const other = new CKorvantixDoc('').listePr
   r.list.setCopy(other)
-  const surfaces = [r.list, undone, other].flatMap(list => [
-    ...draw(list).querySelectorAll<SVGElement>('polyline[style*=url]'),
-  ])
-  expect(surfaces).toHaveLength(6)
+  const surfaces = [r.list, undone, other].flatMap(list => {
+    const svg = draw(list)
+    for (const surface of list.col)
+      if (surface instanceof CSurfacePolygone) svg.prepend(surface.createg(svg, RgbaColor.white))
+    return [...svg.querySelectorAll<SVGElement>('polyline[style*=url]')]
+  })
+  expect(surfaces).toHaveLength(12)
   const patterns = surfaces.map(({ style }) => document.querySelector(style.fill.slice(5, -2)))
   expect(patterns.map(pattern => pattern?.closest('g'))).toEqual(
     surfaces.map(surface => surface.closest('g')),
   )
+})
+
+test('a ring has its hole, whichever way round its borders run', () => {
+  const r = new Recipe()
+  const [o, a] = [r.point(200, 200), r.point(300, 200)]
+  const round = (point: CPt) => {
+    const circle = r.add(CCercleOA, { o, a: point })
+    const traced = r.add(CPointLieCercle, { cercleLie: circle })
+    return { traced, circle }
+  }
+  const outer = round(a)
+  const inner = round(r.point(240, 200))
+  const axe = r.add(CDroiteAB, { a: o, b: a })
+  const locus = (pointATracer: CPt, pointLieGenerateur: CPointLieCercle) =>
+    r.add(CLieuDePoints, { pointATracer, pointLieGenerateur, fermeOuNon: true })
+  const bord = locus(outer.traced, outer.traced)
+  for (const border of [inner.traced, r.reflected(inner.traced, axe)]) {
+    const deuxiemeLieu = locus(border, inner.traced)
+    const ring = r.add(CSurfaceDeuxLieux, { bord, deuxiemeLieu })
+    draw(r.list)
+    const shape = ring.g?.querySelector('polyline') as SVGPolylineElement
+    const inside = [200, 230, 270, 310].map(x => shape.isPointInFill(new DOMPoint(x, 203)))
+    expect(inside).toEqual([false, false, true, false])
+  }
 })

@@ -58,7 +58,7 @@ export class CPointImage extends CPt {
 /** Takes the image of a carrier; false where there is none. */
 function carryOver(
   image: CDroiteAncetre,
-  { existe, point_x, point_y, vect }: CDroiteAncetre,
+  { existe, point_x, point_y, vect, longueurInvariable }: CDroiteAncetre,
   transformation: CTransformation,
 ): boolean {
   if (!existe || !transformation.existe) return false
@@ -67,6 +67,7 @@ function carryOver(
   image.point_x = at.x
   image.point_y = at.y
   transformation.transformeVecteur(vect, image.vect)
+  image.longueurInvariable = longueurInvariable
   return true
 }
 

@@ -7,9 +7,13 @@ import fr from '../../texts/base/fr'
 import { CPointDansRepere } from '../geometry/derivedPoints'
 import type { CRepere } from '../geometry/frame'
 import { CDroiteAB } from '../geometry/lines'
+import { CLieuObjetParVariable } from '../geometry/objectLoci'
+import type { CSegment } from '../geometry/segments'
+import { CCommentaire } from '../texts/CCommentaire'
 import { CLieuDiscretParVariable } from './discreteLoci'
 import { CLieuDePoints, CLieuParVariable } from './loci'
 import { CSurfaceLieuDeuxPoints } from './locusSurfaces'
+import { CDemiPlan } from './surfaces'
 
 beforeAll(() => setBaseTexts(fr))
 
@@ -108,5 +112,48 @@ test('the region between a locus and two points never crosses itself', () => {
     r.list.positionne(false, dimf)
     expect(region.contour.slice(-4)).toEqual([460, 350, 300, 350])
     expect([region.contient(380, 300), region.contient(380, 240)]).toEqual([true, false])
+  }
+})
+
+test('each copy of a text is seen when its own point is in the window', () => {
+  const { r, t, traced } = curve('0')
+  const elementAssocie = r.add(CCommentaire, {
+    ...{ pointLie: traced.pointATracer, chaineCommentaire: '#Val(t)' },
+  })
+  const nombreTraces = r.value('5')
+  const labels = r.add(CLieuObjetParVariable, {
+    ...{ elementAssocie, variableGeneratrice: t, nombreTraces },
+  })
+  const seen = () => {
+    r.list.positionneFull(false, dimf)
+    return labels.copies.filter(copy => copy.hasg(false)).length
+  }
+  expect(seen()).toBe(5)
+  // At rest the point is outside, as the last two copies are.
+  const rep = r.list.getByTag('rep') as CRepere
+  const move = 600 - rep.getAbsCoord(2.5, 0).x
+  r.list.translateDe(move, 0)
+  expect([seen(), traced.pointATracer.dansFenetre]).toEqual([3, false])
+})
+
+test('copies take over a new look of what they copy', () => {
+  const { r, t, traced } = curve('0')
+  const elementAssocie = r.segment(traced.pointATracer, r.point(0, 0))
+  const locus = r.add(CLieuObjetParVariable, { elementAssocie, variableGeneratrice: t })
+  const outer = r.add(CLieuObjetParVariable, { elementAssocie: locus, variableGeneratrice: t })
+  r.list.positionneFull(false, dimf)
+  elementAssocie.setLineStyle(r.style(2, 5), false)
+  const [copies] = outer.copies as CLieuObjetParVariable[]
+  for (const copy of [...locus.copies, ...copies.copies] as CSegment[])
+    expect(copy.style.strokeWidth).toBe(5)
+})
+
+test('a half-plane is found at its border', () => {
+  const { r } = curve('0')
+  const [a, b, pointDemiPlan] = [r.point(100, 100), r.point(200, 100), r.point(150, 300)]
+  for (const bord of [r.add(CDroiteAB, { a, b }), r.segment(a, b)]) {
+    const half = r.add(CDemiPlan, { bord, pointDemiPlan })
+    r.list.positionne(false, dimf)
+    expect(half.distancePoint(400, 107, true, 10)).toBe(7)
   }
 })

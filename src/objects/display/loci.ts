@@ -61,6 +61,7 @@ export abstract class CLieuDeBase extends CElementLigne {
     return ObjectNatures.NLieu
   }
 
+  /** Refuses numbers that only a damaged figure has: users can ask for `mostSamples` at most. */
   override filled(): void {
     super.filled()
     if (this.nombreDePoints < 0 || this.nombreDePoints > 1_000_000)

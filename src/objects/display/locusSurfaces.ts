@@ -1,5 +1,6 @@
 import { distanceBetween } from '../../kernel/base/numbers'
 import type { Position, WindowSize } from '../../kernel/base/values'
+import type { Drawing } from '../../kernel/model/Drawing'
 import { fields } from '../../kernel/model/record'
 import type { CDroite } from '../geometry/lines'
 import { orthogonalProjection } from '../geometry/planeGeometry'
@@ -44,6 +45,12 @@ export class CSurfaceDeuxLieux extends CSurface {
     this.contour = points(this.bord)
     const other = points(this.deuxiemeLieu)
     for (let k = other.length - 2; k >= 0; k -= 2) this.contour.push(other[k], other[k + 1])
+  }
+
+  /** A ring keeps its hole whichever way round each border was drawn. */
+  protected override forme(d: Drawing): void {
+    super.forme(d)
+    d.set('fill-rule', 'evenodd')
   }
 }
 

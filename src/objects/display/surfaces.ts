@@ -30,7 +30,7 @@ export abstract class CSurfaceAncetre extends CElementGraphique {
     f.custom({
       name: 'styleRemplissage',
       read(surface, stream, list) {
-        surface.styleRemplissage = stream.readInt()
+        surface.styleRemplissage = stream.readWhole()
         if (list.numeroVersion >= 20) return
         const hatched = surface.styleRemplissage in hatchings
         const opacity = list.documentProprietaire?.opacity ?? defaultFillOpacity
@@ -42,6 +42,7 @@ export abstract class CSurfaceAncetre extends CElementGraphique {
   ])
 
   styleRemplissage: number = FillStyles.transp
+  /** Apart from the other surfaces of one drawing, as a locus makes it. */
   private readonly number = ++surfaceCount
 
   override getNature(): NatureMask {
@@ -70,7 +71,7 @@ export abstract class CSurfaceAncetre extends CElementGraphique {
         `stroke:none;fill-opacity:${opacity};fill:${this.couleur.rgbWithoutOpacity()};`,
       )
     } else {
-      const id = `${this.listeProprietaire.id}hatch${this.number}`
+      const id = `${this.listeProprietaire.id}hatch${d.number}-${this.number}`
       d.open('defs')
         .open('pattern')
         .set('id', id)

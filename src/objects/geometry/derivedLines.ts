@@ -44,6 +44,7 @@ export class CDroiteParallele extends DroiteDerivee {
 
   protected override determine(): boolean {
     const { a, d } = this
+    this.longueurInvariable = d.longueurInvariable
     return a.existe && d.existe && this.passePar(a.x, a.y, d.vect.x, d.vect.y)
   }
 }
@@ -60,6 +61,7 @@ export class CDroitePerpendiculaire extends DroiteDerivee {
 
   protected override determine(): boolean {
     const { a, d } = this
+    this.longueurInvariable = d.longueurInvariable
     return a.existe && d.existe && this.passePar(a.x, a.y, -d.vect.y, d.vect.x)
   }
 }
@@ -103,6 +105,7 @@ export class CBissectrice extends DroiteDerivee {
   b!: CPt
   a!: CPt
   c!: CPt
+  override longueurInvariable = true
 
   protected override determine(): boolean {
     const { a, b, c } = this

@@ -3,11 +3,17 @@ import { setBaseTexts } from '../../kernel/base/texts'
 import { type Position, WindowSize } from '../../kernel/base/values'
 import { Recipe } from '../../player/figures/Recipe'
 import fr from '../../texts/base/fr'
-import { CArcDeCercleImage } from '../display/images'
+import { CArcDeCercleImage, CDroiteImage } from '../display/images'
 import { CSymetrieAxiale } from '../display/transformations'
 import { CArcDeCercle, CArcDeCercleDirect, CArcDeCercleIndirect, CGrandArcDeCercle } from './arcs'
 import { CCercleOA } from './circles'
-import { CDroiteDirectionFixe } from './derivedLines'
+import { CDroiteClone } from './clones'
+import {
+  CBissectrice,
+  CDroiteDirectionFixe,
+  CDroiteParallele,
+  CDroitePerpendiculaire,
+} from './derivedLines'
 import { CRepere } from './frame'
 import { CAutrePointIntersectionCercles, CIntDroiteDroite } from './intersections'
 import { CDemiDroiteOA, CDroiteAB, type CDroiteAncetre } from './lines'
@@ -222,4 +228,58 @@ test('a dragged point keeps to what holds it', () => {
   Object.assign(b, { x: 200, y: 100 })
   r.list.positionne(false, dimf)
   expect(held.map(({ existe, x, y }) => (existe ? [x, y] : null))).toEqual(home)
+})
+
+test('what lies on a line keeps its place in a figure that is zoomed', () => {
+  const r = new Recipe()
+  const [a, b, c] = [r.point(300, 200), r.point(400, 200), r.point(300, 100)]
+  const bisector = r.add(CBissectrice, { a, b, c })
+  const parallel = r.add(CDroiteParallele, { a: b, d: bisector })
+  const across = r.add(CDroitePerpendiculaire, { a: c, d: parallel })
+  const axe = r.add(CDroiteAB, { a, b })
+  const transformation = r.add(CSymetrieAxiale, { axe })
+  const lines = [bisector, parallel, across, axe].flatMap(line => [
+    line,
+    r.add(CDroiteImage, { antecedent: line, transformation }),
+    r.add(CDroiteClone, { droite: line }),
+  ])
+  const held = lines.map(line => r.onLine(line, line.className === 'CDroiteAB' ? 0.5 : 300))
+  const places = (scale: number) =>
+    held.map(({ x, y }) => [near(300 + scale * (x - 300)), near(200 + scale * (y - 200))])
+  r.list.positionne(false, dimf)
+  const expected = places(1.25)
+  r.list.zoom(300, 200, 1.25)
+  r.list.positionne(false, dimf)
+  expect(held.map(({ x, y }) => [x, y])).toEqual(expected)
+})
+
+test('points run along a ray out of sight as far as along its line', () => {
+  const r = new Recipe()
+  const [o, a] = [r.point(0, 0), r.point(0, 0)]
+  const ray = r.add(CDemiDroiteOA, { o, a })
+  // Origin and a further point; the ends of the range in pixels from the origin, if there is one
+  const rows: [number[], number[] | null][] = [
+    [
+      [200, 500, 300, 500],
+      [0, 400],
+    ],
+    [
+      [200, 500, 100, 500],
+      [0, 200],
+    ],
+    [
+      [-100, -50, 0, -50],
+      [100, 700],
+    ],
+    [[-100, 500, -200, 500], null],
+    [[-100, 100, -200, 100], null],
+  ]
+  for (const [[x, y, ax, ay], range] of rows) {
+    Object.assign(o, { x, y })
+    Object.assign(a, { x: ax, y: ay })
+    r.list.positionne(false, dimf)
+    const ends = [ray.abscisseMinimale(), ray.abscisseMaximale()].sort((s, t) => s - t)
+    expect(ray.horsFenetre).toBe(true)
+    expect(ends).toEqual((range ?? [0, 0]).map(end => near(end / 100)))
+  }
 })

@@ -60,10 +60,10 @@ export class Chain {
     this.known = epoch
     const list = element.listeProprietaire
     const { element: source } = driver
+    const needed = element.antecedentsDepuis(source)
     this.objects = list.col
       .slice(list.indexOf(source), list.indexOf(element) + 1)
-      .filter(object => object.depDe(source))
-      .filter(object => element.depDe(object))
+      .filter(object => needed.has(object) && object.depDe(source))
     return this.objects
   }
 }

@@ -1,8 +1,7 @@
 import type { RgbaColor } from '../../kernel/base/colors'
 import { StrokeStyle } from '../../kernel/base/colors'
 import { ObjectNatures } from '../../kernel/base/kinds'
-import { isNearZero, vectorsCollinear } from '../../kernel/base/numbers'
-import { addQueue } from '../../kernel/base/queue'
+import { isNearZero } from '../../kernel/base/numbers'
 import {
   PlaneVector,
   type Position,
@@ -12,6 +11,7 @@ import {
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import type { Drawing } from '../../kernel/model/Drawing'
+import { lookChanged } from '../../kernel/model/listDisplay'
 import { fields } from '../../kernel/model/record'
 import type { CCercle } from './circles'
 import {
@@ -20,6 +20,7 @@ import {
   LineCircleIntersectionResult,
   LineLineIntersectionResult,
   orthogonalProjection,
+  pointOnLine,
   RelativePositions,
 } from './planeGeometry'
 import type { CPt } from './points'
@@ -56,8 +57,8 @@ export class CElementLigne extends CElementGraphique {
   }
 
   setLineStyle(style: StrokeStyle, display: boolean): void {
-    this.style = style
-    if (display && !this.masque) addQueue(() => this.setgColor(), this.listeProprietaire.id)
+    this.donneStyle(style)
+    lookChanged(this, display)
   }
 }
 
@@ -69,6 +70,8 @@ export class CDroiteAncetre extends CElementLigne {
   point_x = 0
   point_y = 0
   readonly vect = new PlaneVector()
+  /** The direction keeps its length in a zoom, and so does not carry along what lies on the line. */
+  longueurInvariable = false
   /** Ends of the visible part. */
   xext1 = 0
   yext1 = 0
@@ -86,6 +89,7 @@ export class CDroiteAncetre extends CElementLigne {
     this.point_y = other.point_y
     this.vect.x = other.vect.x
     this.vect.y = other.vect.y
+    this.longueurInvariable = other.longueurInvariable
     this.horsFenetre = other.horsFenetre
   }
 
@@ -138,7 +142,7 @@ export class CDroiteAncetre extends CElementLigne {
     if (!this.horsFenetre) this.positionneNom()
   }
 
-  private placeEnds(x1: number, y1: number, x2: number, y2: number): void {
+  protected placeEnds(x1: number, y1: number, x2: number, y2: number): void {
     this.xext1 = x1
     this.yext1 = y1
     this.xext2 = x2
@@ -171,13 +175,24 @@ export class CDroiteAncetre extends CElementLigne {
     return super.hasg(hideMasked, force) && !this.horsFenetre
   }
 
+  private projection(x: number, y: number): Position {
+    const foot: Position = { x: 0, y: 0 }
+    orthogonalProjection(x, y, this.point_x, this.point_y, this.vect, foot)
+    return foot
+  }
+
   /** To the foot of the perpendicular, where the object has one. */
   override distancePoint(x: number, y: number, excludeMasked: boolean): number {
     if (!this.existe || (excludeMasked && this.masque)) return -1
-    const { point_x, point_y, vect } = this
-    const foot: Position = { x: 0, y: 0 }
-    orthogonalProjection(x, y, point_x, point_y, vect, foot)
+    const foot = this.projection(x, y)
     return this.appartientA(foot.x, foot.y) ? Math.hypot(x - foot.x, y - foot.y) : -1
+  }
+
+  /** To the whole carrier, which is the border of a half-plane. */
+  override distancePointPourSurface(x: number, y: number): number {
+    if (!this.existe) return -1
+    const foot = this.projection(x, y)
+    return Math.hypot(x - foot.x, y - foot.y)
   }
 
   horsCadre(): boolean {
@@ -216,8 +231,7 @@ export class CDroiteAncetre extends CElementLigne {
   }
 
   private positionDePoint({ x, y }: CPt): number {
-    const towards = new PlaneVector(this.point_x, this.point_y, x, y)
-    return vectorsCollinear(towards, this.vect) && this.appartientA(x, y)
+    return pointOnLine(x, y, this.point_x, this.point_y, this.vect) && this.appartientA(x, y)
       ? RelativePositions.appartient
       : RelativePositions.nappartient
   }
@@ -322,27 +336,28 @@ export function samePair<T>(a: T, b: T, c: T, d: T): boolean {
 export class CDemiDroite extends CDroiteAncetre {
   static override readonly className: string = 'CDemiDroite'
 
-  /** Clips the carrier, then keeps what lies on the side of `vect` from the origin. */
+  /**
+   * Clips the carrier, then keeps what lies on the side of `vect` from the origin. Outside the window
+   * too: a curve can be drawn by a point that runs along an axis out of sight.
+   */
   override positionne(infoRandom: boolean, dimf: WindowSize): void {
     super.positionne(infoRandom, dimf)
-    if (!this.existe || this.horsFenetre) return
-    const { point_x: x, point_y: y } = this
-    const ahead1 = this.along(this.xext1, this.yext1)
-    const ahead2 = this.along(this.xext2, this.yext2)
-    if (!dimf.dansFenetre(x, y)) {
-      this.horsFenetre = ahead1 + ahead2 < 0
+    if (!this.existe) return
+    const { point_x: x, point_y: y, xext1, yext1, xext2, yext2, horsFenetre } = this
+    const ahead1 = this.along(xext1, yext1)
+    const ahead2 = this.along(xext2, yext2)
+    if (!horsFenetre && dimf.dansFenetre(x, y)) {
+      if (ahead1 > ahead2) this.placeEnds(x, y, xext1, yext1)
+      else this.placeEnds(x, y, xext2, yext2)
       return
     }
-    if (ahead1 > ahead2) {
-      this.xext2 = this.xext1
-      this.yext2 = this.yext1
-    }
-    this.xext1 = x
-    this.yext1 = y
-  }
-
-  override abscisseMaximale(): number {
-    return this.horsFenetre ? this.abscisseMinimale() : super.abscisseMaximale()
+    this.horsFenetre = horsFenetre || ahead1 + ahead2 < 0
+    this.placeEnds(
+      ahead1 < 0 ? x : xext1,
+      ahead1 < 0 ? y : yext1,
+      ahead2 < 0 ? x : xext2,
+      ahead2 < 0 ? y : yext2,
+    )
   }
 
   override appartientA(x: number, y: number): boolean {

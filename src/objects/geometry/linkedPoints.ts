@@ -102,7 +102,9 @@ export class CPointLieDroite extends CPointLie {
 
   /** A pinned point keeps its distance on a line whose direction has a length of its own. */
   override zoom(ratio: number): void {
-    if (this.fixed && this.droiteLiee.className === 'CDroiteDirectionFixe') this.abscisse /= ratio
+    const { fixed, droiteLiee: line } = this
+    if (fixed && line.className === 'CDroiteDirectionFixe') this.abscisse /= ratio
+    else if (!fixed && line.longueurInvariable) this.abscisse *= ratio
   }
 }
 

@@ -26,9 +26,18 @@ test('what lies on a segment', () => {
     [[3, 10.1, 3, 0, 3, 10], false],
     [[3, 3, 3, 3, 3, 3], true],
     [[3, 4, 3, 3, 3, 3], false],
+    [[0.1 + 1e-7, 0.3 + 1e-6, 0.1, 0.3, 300.1, 100.3], false],
   ]
   for (const [[x, y, x1, y1, x2, y2], on] of rows)
     expect(pointOnSegment(x, y, x1, y1, x2, y2)).toBe(on)
+  // Next to an end rounding decides in which direction a meet is seen from there.
+  for (let k = 1; k < 500; k++) {
+    const [ux, uy] = [300 * Math.cos(k), 300 * Math.sin(k)]
+    const [out] = places()
+    const crossing = { x: Math.cos(k + 1), y: Math.sin(k + 1) }
+    intersectLines(300 + 1e-8 * ux, 200 + 1e-8 * uy, crossing, 300, 200, { x: ux, y: uy }, out)
+    expect(pointOnSegment(out.x, out.y, 300, 200, 300 + ux, 200 + uy)).toBe(true)
+  }
 })
 
 test('lines meet unless they are parallel, which leaves the place as it was', () => {

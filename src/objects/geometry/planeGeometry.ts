@@ -41,6 +41,16 @@ export function pointsCollinear(
   return vectorsCollinear({ x: x2 - x1, y: y2 - y1 }, { x: x3 - x1, y: y3 - y1 })
 }
 
+/**
+ * Whether a point lies on a line. Next to (`px`, `py`) by its distance from the line: rounding alone
+ * decides in which direction so near a point is seen from there.
+ */
+export function pointOnLine(x: number, y: number, px: number, py: number, v: Position): boolean {
+  const [dx, dy, length] = [x - px, y - py, Math.hypot(v.x, v.y)]
+  const distance = length === 0 ? 0 : (v.x * dy - v.y * dx) / length
+  return isNearZero(distance / Math.max(1, Math.hypot(dx, dy)))
+}
+
 export function pointOnSegment(
   x: number,
   y: number,
@@ -52,7 +62,7 @@ export function pointOnSegment(
   const dx = x2 - x1
   const dy = y2 - y1
   if (isNearZero(dx) && isNearZero(dy)) return isNearZero(x - x1) && isNearZero(y - y1)
-  if (!pointsCollinear(x1, y1, x2, y2, x, y)) return false
+  if (!pointOnLine(x, y, x1, y1, { x: dx, y: dy })) return false
   const u = Math.abs(dy) > Math.abs(dx) ? (y - y1) / dy : (x - x1) / dx
   return (u >= 0 && u <= 1) || isNearZero(u) || isNearZero(1 - u)
 }
@@ -127,7 +137,7 @@ export function intersectLines(
   out: Position,
 ): number {
   if (vectorsCollinear(e1, e2))
-    return vectorsCollinear(e1, { x: x2 - x1, y: y2 - y1 })
+    return pointOnLine(x2, y2, x1, y1, e1)
       ? LineLineIntersectionResult.Confondues
       : LineLineIntersectionResult.Paralleles
   // Counted from the first point, which finds a point that both lines are drawn through as it is.

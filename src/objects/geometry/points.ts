@@ -1,6 +1,6 @@
 import type { RgbaColor } from '../../kernel/base/colors'
 import { ObjectNatures } from '../../kernel/base/kinds'
-import { inShortRange, isNearZero, vectorsCollinear } from '../../kernel/base/numbers'
+import { inShortRange, isNearZero } from '../../kernel/base/numbers'
 import { PointMotifs } from '../../kernel/base/styles'
 import type { Position, WindowSize } from '../../kernel/base/values'
 import type { CElementBase } from '../../kernel/model/CElementBase'
@@ -9,6 +9,7 @@ import type { Drawing } from '../../kernel/model/Drawing'
 import { addTrace } from '../../kernel/model/listDisplay'
 import { fields } from '../../kernel/model/record'
 import type { CDroiteAncetre } from './lines'
+import { pointOnLine } from './planeGeometry'
 
 /** Half the size of the motifs drawn as one filled circle. */
 const discRadius: Partial<Record<number, number>> = {
@@ -190,10 +191,9 @@ export class CPt extends CElementGraphique {
   }
 
   surDroite(droite: CDroiteAncetre): boolean {
-    if (!this.existe) return false
-    const dx = this.x - droite.point_x
-    const dy = this.y - droite.point_y
-    return vectorsCollinear({ x: dx, y: dy }, droite.vect) && droite.appartientA(this.x, this.y)
+    const { existe, x, y } = this
+    const { point_x, point_y, vect } = droite
+    return existe && pointOnLine(x, y, point_x, point_y, vect) && droite.appartientA(x, y)
   }
 
   egal(other: Position): boolean {

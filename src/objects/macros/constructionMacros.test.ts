@@ -9,6 +9,7 @@ import type { ClassOf } from '../../kernel/model/COb'
 import { create } from '../../kernel/model/record'
 import { implemente } from '../constructions'
 import { CMilieu } from '../geometry/derivedPoints'
+import { CDroiteAB } from '../geometry/lines'
 import { CPointBase } from '../geometry/points'
 import type { CPolygone } from '../geometry/polygons'
 import '../registerAll'
@@ -137,5 +138,48 @@ test('a recursion that would fill the page is refused, a deep one is not', () =>
   expect(recursion(12, 1000)).toBe(0)
   expect(String(quiet.mock.calls)).toContain('trop d’objets')
   expect(recursion(10_000, 1)).toBe(10_001)
+  quiet.mockRestore()
+})
+
+test('a construction can hold a macro that applies another, in a figure that is opened again', () => {
+  const macro = add(CMacroConstructionIterative, { listeAssociee: sources, proto, nbIter: 3 })
+  const [all, finals] = [new CListeObjets(), new CListeObjets()]
+  for (const object of [...sources, macro]) all.add(object)
+  finals.add(macro)
+  // Before the one that it applies
+  doc.tablePrototypes.unshift(CPrototype.fromFigure(list, CPrototype.mixtes, 2, all, finals))
+  const again = new CKorvantixDoc('fig')
+  again.read(new BinaryInputStream(doc.getBytes()))
+  list = again.listePr
+  const button = implemente(list, again.tablePrototypes[0], list.col.slice(0, 2), 16).objects[0]
+  pressSurMacro(button as CMacro)
+  expect(count('CMilieu')).toBe(6)
+
+  // Without that construction only the macros are lost.
+  again.tablePrototypes.pop()
+  const without = new CKorvantixDoc('fig')
+  without.read(new BinaryInputStream(again.getBytes()))
+  expect(without.getBytes()).toEqual(again.getBytes())
+})
+
+test('results that cannot be sources are refused before anything is built', () => {
+  const quiet = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const [a, b] = sources
+  const line = add(CDroiteAB, { a, b })
+  const [all, finals] = [new CListeObjets(), new CListeObjets()]
+  for (const object of [a, b, line]) all.add(object)
+  finals.add(line)
+  const lines = CPrototype.fromFigure(list, CPrototype.mixtes, 2, all, finals)
+  const before = list.longueur()
+  for (const macro of [
+    create(CMacroConstructionIterative, list, { listeAssociee: sources, proto: lines }),
+    create(CMacroConstructionRecursive, list, {
+      ...{ listeAssociee: sources, tableProto: [proto, lines, proto], nbSourcesPourIter: 1 },
+    }),
+    create(CMacroConstructionIterative, list, { listeAssociee: [a], proto }),
+  ])
+    pressSurMacro(macro)
+  expect(list.longueur()).toBe(before)
+  expect(String(quiet.mock.calls)).toContain('sources')
   quiet.mockRestore()
 })

@@ -9,13 +9,19 @@ import {
 } from '../../kernel/base/stream'
 import { FillStyles } from '../../kernel/base/styles'
 import { CImplementationProto } from '../../kernel/figure/CImplementationProto'
-import type { CPrototype } from '../../kernel/figure/CPrototype'
+import { CPrototype } from '../../kernel/figure/CPrototype'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { afficheTout, setReady4Typesetting } from '../../kernel/model/listDisplay'
 import { create, fields } from '../../kernel/model/record'
-import { type Application, finauxDe, implementeUneFois, nommeApplications } from '../constructions'
+import {
+  type Application,
+  enchainable,
+  finauxDe,
+  implementeUneFois,
+  nommeApplications,
+} from '../constructions'
 import { CSurfacePolygone } from '../display/surfaces'
 import type { CPt } from '../geometry/points'
 import { CLigneBrisee, CPolygone } from '../geometry/polygons'
@@ -35,14 +41,13 @@ function writeColor({ red, green, blue }: RgbaColor, stream: BinaryOutputStream)
   for (const component of [red, green, blue]) stream.writeByte(component)
 }
 
+/** Of a construction that the figure no longer has an empty one is left, and a macro that cannot run. */
 function readProto(stream: BinaryInputStream, list: CListeObjets): CPrototype {
-  const proto = list.documentProprietaire?.tablePrototypes[stream.readInt()]
-  if (proto === undefined) throw new Error(inputStreamError)
-  return proto
+  return list.constructions[stream.readInt()] ?? new CPrototype(list)
 }
 
 function writeProto(proto: CPrototype, stream: BinaryOutputStream, list: CListeObjets): void {
-  stream.writeInt(list.documentProprietaire?.tablePrototypes.indexOf(proto) ?? -1)
+  stream.writeInt(list.constructions.indexOf(proto))
 }
 
 const isPoint = (object: CElementBase): object is CPt => object.estDeNature(ObjectNatures.NTtPoint)
@@ -67,6 +72,8 @@ abstract class MacroConstruction extends CMacroAvecListe {
 
   /** How often each construction is applied. */
   protected abstract niveaux(): readonly { readonly proto: CPrototype; readonly fois: number }[]
+  /** Whether what each application makes can be given to those that it feeds. */
+  protected abstract seSuivent(): boolean
   /** Applies the constructions; points to join are added to `vertices`. */
   protected abstract construit(vertices: CPt[]): Application[]
 
@@ -118,6 +125,9 @@ abstract class MacroConstruction extends CMacroAvecListe {
     for (const { proto, fois } of this.niveaux())
       count += fois * (proto.longueur() - proto.nbObjSources + 1)
     if (count > mostObjects) throw userError(`${this.intitule} : trop d’objets`)
+    const { length } = this.listeAssociee
+    if (!this.niveaux().every(({ proto }) => proto.nbObjSources === length) || !this.seSuivent())
+      throw userError(`${this.intitule} : les objets créés ne peuvent pas servir de sources`)
     this.dejaExecute = true
     const list = this.listeProprietaire
     const start = list.longueur()
@@ -220,6 +230,11 @@ export class CMacroConstructionIterative extends MacroConstruction {
     return [{ proto: this.proto, fois: Math.max(1, this.nbIter) }]
   }
 
+  protected override seSuivent(): boolean {
+    const { proto, nbIter, nbSourcesPourIter } = this
+    return nbIter < 2 || enchainable(proto, 0, proto, nbSourcesPourIter)
+  }
+
   protected override construit(vertices: CPt[]): Application[] {
     const { listeProprietaire: list, proto, nbSourcesPourIter: fixed } = this
     let sources = this.listeAssociee
@@ -283,6 +298,17 @@ export class CMacroConstructionRecursive extends MacroConstruction {
 
   protected override niveaux() {
     return this.tableProto.map((proto, level) => ({ proto, fois: this.nbImp ** level }))
+  }
+
+  protected override seSuivent(): boolean {
+    const { tableProto, pasRec, nbImp, nbSourcesPourIter } = this
+    return tableProto
+      .slice(1)
+      .every((next, level) =>
+        Array.from({ length: nbImp }, (_, m) =>
+          enchainable(tableProto[level], pasRec * m, next, nbSourcesPourIter),
+        ).every(Boolean),
+      )
   }
 
   protected override construit(vertices: CPt[]): Application[] {

@@ -155,9 +155,13 @@ test('a value is given as long as it lies between the bounds', () => {
   expect(n.valeur).toBe(3)
 })
 
-test('sequences of sequences do not grow beyond measure', () => {
+test('sequences of sequences that would never end cannot run', () => {
   let all = sequence(increment(), increment())
-  expect(() => {
-    for (let i = 0; i < 40; i++) all = sequence(all, all)
-  }).toThrow('Erreur de flux')
+  const runs = Array.from({ length: 40 }, () => {
+    all = sequence(all, all)
+    return all.executionPossible()
+  })
+  expect(runs.lastIndexOf(true)).toBe(11)
+  pressSurMacro(all)
+  expect(n.valeur).toBe(0)
 })

@@ -1,9 +1,12 @@
 import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
-import { damagedRecord, fields } from '../../kernel/model/record'
+import { fields } from '../../kernel/model/record'
 import { CMacro, CMacroAvecListe, TypesAnimation } from './CMacro'
 import { clock } from './clock'
 
-/** Sequences of sequences can hold more steps than a page will ever get through. */
+/**
+ * Sequences of sequences can hold more steps than a page will ever get through. Nearest to the limit
+ * comes a sequence of a hundred sequences that run a hundred macros each, which still runs.
+ */
 const mostSteps = 10_000
 
 /** Runs other macros one after another; the first that cannot run ends it. */
@@ -18,12 +21,13 @@ export class CMacroSuiteMacros extends CMacroAvecListe {
   override filled(): void {
     super.filled()
     this.nombreEtapes = 0
-    for (const macro of this.macros())
+    for (const macro of this.listeAssociee)
       this.nombreEtapes += macro instanceof CMacroSuiteMacros ? macro.nombreEtapes : 1
-    if (this.nombreEtapes > mostSteps) throw new Error(damagedRecord)
   }
 
+  /** What it runs: nothing, where that would never end. */
   macros(): readonly CMacro[] {
+    if (this.nombreEtapes > mostSteps) return []
     return this.listeAssociee.filter(object => object instanceof CMacro)
   }
 

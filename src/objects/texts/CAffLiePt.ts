@@ -99,6 +99,8 @@ export abstract class CAffLiePt extends CElementGraphique {
   alignementHorizontal = CAffLiePt.alignHorLeft
   alignementVertical = CAffLiePt.alignVerTop
   angText = new CValeurAngle(this.listeProprietaire, 0)
+  /** The point of the text was in the window when the text was last placed. */
+  private pointVisible = true
   forceRightToLeft = false
 
   chaineAAfficher = ''
@@ -134,6 +136,7 @@ export abstract class CAffLiePt extends CElementGraphique {
     this.isLatex = other.isLatex
     this.chaineLatex = other.chaineLatex
     this.angText.valeur = other.angText.valeur
+    this.pointVisible = other.pointVisible
   }
 
   override estLibre(): boolean {
@@ -151,6 +154,7 @@ export abstract class CAffLiePt extends CElementGraphique {
     angText.positionne(infoRandom)
     this.existe = angText.existe && (pointLie === null || (pointLie.existe && !pointLie.horsEcran))
     if (this.existe && pointLie !== null) this.placeNom(pointLie.x, pointLie.y)
+    this.pointVisible = pointLie?.dansFenetre ?? true
   }
 
   override positionne(infoRandom: boolean, dimf: WindowSize): void {
@@ -160,9 +164,9 @@ export abstract class CAffLiePt extends CElementGraphique {
     this.chaineLatex = this.isLatex ? this.chaineAAfficher.slice(1, -1) : ''
   }
 
-  /** A text goes with its point out of the window. */
+  /** A text goes with its point out of the window; each copy in a locus with the point of its moment. */
   override hasg(hideMasked: boolean, force = false): boolean {
-    return super.hasg(hideMasked, force) && (this.pointLie?.dansFenetre ?? true)
+    return super.hasg(hideMasked, force) && this.pointVisible
   }
 
   // Typesetting

@@ -36,7 +36,7 @@ export class CCommentaire extends CAffLiePt implements TextWithValues {
     f.custom({
       name: 'align',
       read(text, stream) {
-        text.align = text.nVersion >= 3 ? stream.readInt() : text.alignementHorizontal
+        text.align = text.nVersion >= 3 ? stream.readWhole() : text.alignementHorizontal
       },
       write: (text, stream) => stream.writeInt(text.align),
     }),
