@@ -143,18 +143,24 @@ export function warn(owner: DialogOwner, message: string): Promise<void> {
   return openDialog(owner, getText('Avert'), [paragraph(textOr(message))], [read])
 }
 
-/** A question to be answered with yes or no. */
-export async function confirm(owner: DialogOwner, question: TextKey): Promise<boolean> {
-  let answer = false
-  const say = (label: TextKey, value: boolean, primary: boolean) => ({
+/** Has the user decide among some answers, and gives the number of theirs; the last one says no. */
+export async function decide(
+  owner: DialogOwner,
+  question: TextKey,
+  answers: readonly TextKey[],
+): Promise<number> {
+  let answer = answers.length - 1
+  const choices = answers.map((label, i) => ({
     label: getText(label),
-    primary,
+    primary: i === 0,
     act: () => {
-      answer = value
+      answer = i
       return true
     },
-  })
-  const choices = [say('Oui', true, true), say('Non', false, false)]
+  }))
   await openDialog(owner, getText('Avert'), [paragraph(getText(question))], choices)
   return answer
 }
+
+export const confirm = async (owner: DialogOwner, question: TextKey): Promise<boolean> =>
+  (await decide(owner, question, ['Oui', 'Non'])) === 0

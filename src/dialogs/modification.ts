@@ -1,4 +1,10 @@
+import { CVariableBornee } from '../calculation/objects/CVariableBornee'
+import { antecedentDirect } from '../editing/antecedents'
 import { operation } from '../editing/operation'
+import type { CElementBase } from '../kernel/model/CElementBase'
+import { CMarqueAngleAncetre } from '../objects/display/angleMarks'
+import { CLieuDiscretDeBase } from '../objects/display/discreteLoci'
+import { CLieuDeBase } from '../objects/display/loci'
 import {
   CHomothetie,
   CRotation,
@@ -15,6 +21,8 @@ import {
   CPointParMultVect,
 } from '../objects/geometry/derivedPoints'
 import { CPointBaseEnt } from '../objects/geometry/regionPoints'
+import { CMacro } from '../objects/macros/CMacro'
+import { CAffLiePt } from '../objects/texts/CAffLiePt'
 import type { Fields, Form } from './form'
 import {
   abscissaForm,
@@ -48,3 +56,17 @@ modification.for(CPointParAffixe, () => affixForm)
 modification.for(CPointParAbscisse, () => abscissaForm)
 modification.for(CPointParMultVect, () => multipleForm)
 modification.for(CArcDeCercle, arc => (arc.pointFinArc === null ? arcAngleForm : null))
+
+/** What is changed by itself where an applied construction has made it; all else is built there. */
+const isOwnInConstructions = operation<[], boolean>(() => false)
+isOwnInConstructions.for(
+  [CAffLiePt, CVariableBornee, CLieuDeBase, CLieuDiscretDeBase, CMarqueAngleAncetre],
+  () => true,
+)
+isOwnInConstructions.for(CMacro, () => false)
+
+/** Whether a user can change an object: an image is changed through its transformation. */
+export function isModifiable(object: CElementBase): boolean {
+  if (object.estElementFinal && !isOwnInConstructions(object)) return false
+  return modification(antecedentDirect(object)) !== null
+}

@@ -152,7 +152,9 @@ export class Bars {
     const above = at('top').map(button)
     const beside = at('side').map(button)
     this.buttons = [...above, ...beside]
-    this.groups = barNames.map(name => new ToolGroup(this, app, name, at(name)))
+    this.groups = barNames
+      .filter(name => at(name).length > 0)
+      .map(name => new ToolGroup(this, app, name, at(name)))
     top.append(...above.map(({ element }) => element))
     side.append(...[...beside, ...this.groups].map(({ element }) => element))
     const press = (event: Event) => {

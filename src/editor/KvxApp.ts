@@ -36,7 +36,13 @@ import { dropFile } from './files'
 import { Hints } from './Hints'
 import { chooseLevel, isAllowed, type Level } from './levels'
 import { NameEditor } from './NameEditor'
-import { defaultOptions, type EditorOptions, type EditorResult } from './options'
+import {
+  defaultOptions,
+  type EditorOptions,
+  type EditorResult,
+  type KeptOptions,
+  keepOption,
+} from './options'
 import { PointerInput } from './PointerInput'
 import { StylePanel } from './StylePanel'
 import { Styles } from './Styles'
@@ -207,7 +213,8 @@ export class KvxApp extends EditedFigure {
   }
 
   /** The figure and the level of use both allow a tool, whether or not it can be used now. */
-  offers({ id, always }: Tool | Command): boolean {
+  offers({ id, always, wanted }: Tool | Command): boolean {
+    if (wanted?.(this) === false) return false
     return always === true || isAllowed(id, this.doc, this.level.doc)
   }
 
@@ -221,7 +228,7 @@ export class KvxApp extends EditedFigure {
     this.bars.fold()
     this.hints.show('')
     this.run = new ToolRun(this, tool)
-    this.styles.begin(tool)
+    this.styles.begin(tool, before === 'CopierStyle')
     this.panel.update(tool)
     this.refreshTools()
     this.run.start()
@@ -252,6 +259,14 @@ export class KvxApp extends EditedFigure {
   get holdings(): Holdings {
     this.counted ??= new Holdings(this.listePr.col)
     return this.counted
+  }
+
+  /** Switches what the user has chosen for every figure, and keeps it where the page does. */
+  set<K extends keyof KeptOptions>(name: K, value: KeptOptions[K]): void {
+    Object.assign(this.options, { [name]: value })
+    if (this.options.pwa) keepOption(name, value)
+    if (this.run) this.panel.update(this.run.tool)
+    this.refreshTools()
   }
 
   showStopButton(act: (() => void) | null): void {

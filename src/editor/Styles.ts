@@ -41,12 +41,13 @@ export class Styles extends Looks {
    * Surfaces are made light, unless the user has chosen otherwise; all else is opaque. What a tool has
    * chosen for itself ends with it.
    */
-  begin({ styles = [], starts = {} }: Tool): void {
+  begin({ styles = [], starts = {}, dresses = false }: Tool, copied = false): void {
     Object.assign(this, this.before)
     const names = Object.keys(starts) as (keyof typeof starts)[]
     this.before = Object.fromEntries(names.map(name => [name, this[name]]))
     Object.assign(this, starts)
-    if (!styles.includes('surface')) this.opacity = 1
+    if (dresses && copied) return
+    if (dresses || !styles.includes('surface')) this.opacity = 1
     else if (this.opacity === 1) this.opacity = defaultFillOpacity
   }
 }

@@ -1,6 +1,71 @@
-import type { Command } from '../tools/Tool'
+import { showToast } from '../dialogs/toast'
+import { changeTailles } from '../editing/sizes'
+import { UiConstants } from '../kernel/base/constants'
+import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import { deleteTraces, redessine, refresh } from '../kernel/model/listDisplay'
+import type { Command, ToolName } from '../tools/Tool'
 import { newFigure, openFigure, saveFigure } from './files'
 import type { KvxApp } from './KvxApp'
+
+const zoom = (ratio: number) => (app: KvxApp) => {
+  const { listePr: list, dimf } = app
+  list.zoom(dimf.x / 2, dimf.y / 2, ratio)
+  refresh(list)
+  app.recordBeside('Zoom')
+}
+
+/** Makes names and texts larger or smaller by one, as far as they can be read. */
+const resize = (name: 'TaillePlus' | 'TailleMoins') => (app: KvxApp) => {
+  if (changeTailles(app.listePr, name === 'TaillePlus' ? 1 : -1)) app.recordBeside(name)
+}
+
+type Switch = 'pointsAuto' | 'autoComplete' | 'useLens'
+
+/** What the user switches for every figure. */
+const mode = (name: ToolName, id: number, order: number, option: Switch): Command => ({
+  ...{ name, id, at: ['top', order] },
+  isOn: ({ options }) => options[option],
+  act: app => app.set(option, !app.options[option]),
+})
+
+/** The commands that a figure or a level of use can forbid. */
+const viewCommands: readonly Command[] = [
+  { name: 'ZoomPlus', id: 32905, at: ['top', 9], act: zoom(UiConstants.rapportZoomPlus) },
+  { name: 'ZoomMoins', id: 32906, at: ['top', 10], act: zoom(UiConstants.rapportZoomMoins) },
+  {
+    ...{ name: 'ModeTrace', id: 32019, at: ['top', 17] },
+    isOn: ({ doc }) => doc.modeTraceActive,
+    act(app) {
+      app.doc.modeTraceActive = !app.doc.modeTraceActive
+      deleteTraces(app.listePr)
+      app.recordBeside('ModeTrace')
+    },
+  },
+  mode('ModePointsAuto', 33011, 18, 'pointsAuto'),
+  {
+    ...{ name: 'Recalculer', id: 32018, at: ['top', 19] },
+    act(app) {
+      const { listePr: list, dimf } = app
+      deleteTraces(list)
+      list.positionneFull(true, dimf)
+      redessine(list, list.col)
+      app.recordBeside('Recalculer')
+    },
+  },
+  mode('UseLens', 33012, 20, 'useLens'),
+  mode('ModeAutoComplete', 34011, 23, 'autoComplete'),
+  {
+    ...{ name: 'DepunaiserTout', id: 32961, at: ['Divers', 8] },
+    act(app) {
+      const pinned = (app.listePr.col as CElementGraphique[]).filter(({ fixed }) => fixed)
+      for (const object of pinned) object.fixed = false
+      showToast(app, { title: pinned.length > 0 ? 'AvertTtDep' : 'AvertNoDep' })
+      if (pinned.length > 0) app.recordBeside('DepunaiserTout')
+    },
+  },
+  { name: 'TaillePlus', id: -1, at: ['Divers', 20], act: resize('TaillePlus') },
+  { name: 'TailleMoins', id: -1, at: ['Divers', 21], act: resize('TailleMoins') },
+]
 
 /** The commands above the figure that no figure and no level of use can forbid. */
 export function commandsOf({ options }: KvxApp): readonly Command[] {
@@ -22,5 +87,5 @@ export function commandsOf({ options }: KvxApp): readonly Command[] {
       act: app => app.refait(),
     },
   ]
-  return commands.filter(command => command !== false)
+  return [...commands.filter(command => command !== false), ...viewCommands]
 }

@@ -2,9 +2,11 @@ import { afterEach, expect, test } from 'vitest'
 import type { CCalcul } from '../calculation/objects/CCalcul'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
-import { CCercleOA } from '../objects/geometry/circles'
+import { CMarqueAngleGeometrique } from '../objects/display/angleMarks'
+import { CCercleOA, CCercleOR } from '../objects/geometry/circles'
 import { CSegment, CVecteur } from '../objects/geometry/segments'
 import { CMacroApparition } from '../objects/macros/showMacros'
+import { CCommentaire } from '../objects/texts/CCommentaire'
 import { CEditeurFormule } from '../objects/texts/CEditeurFormule'
 import { frameFigures } from '../player/figures/frames'
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
@@ -36,12 +38,27 @@ const [nowhere, onSegment, onCircle, onSecant, onAxis, onVector, onOther]: reado
   [110, 550],
 ]
 
+/** To be pinned and linked, or freed. */
+const [free, pinned, traced, linked, text]: readonly Place[] = [
+  [840, 60],
+  [900, 60],
+  [840, 100],
+  [900, 130],
+  [810, 400],
+]
+const [pinnedText, linkedText, mark, pinnedMark]: readonly Place[] = [
+  [810, 430],
+  [910, 460],
+  [841, 221],
+  [879, 211],
+]
+
 let container: HTMLElement
 let app: KvxApp
 
 /**
  * An editor on a frame with a named triangle's corners, a segment, a circle that another one crosses,
- * two vectors and a hidden point.
+ * two vectors and a hidden point; at the right edge what can be pinned, linked and pressed.
  */
 async function open(options: LoadOptions = {}): Promise<void> {
   const figure = frameFigures.orthonormal('degree', {})
@@ -56,6 +73,19 @@ async function open(options: LoadOptions = {}): Promise<void> {
   figure.add(CSegment, { point1: point([620, 100]), point2: point([700, 260]) })
   for (const y of [500, 540])
     figure.add(CVecteur, { point1: point([60, y]), point2: point([160, y + 20]) })
+  const [p, q, r] = [point([820, 200]), point([900, 200]), point([820, 260])]
+  figure.add(CMarqueAngleGeometrique, { a: q, o: p, b: r, rayon: 30 })
+  figure.add(CMarqueAngleGeometrique, { a: p, o: q, b: r, rayon: 24, fixed: true })
+  point(free)
+  point(pinned).fixed = true
+  point(traced).marquePourTrace = true
+  const line = figure.segment(point([860, 130]), point([940, 130]))
+  figure.onLine(line, 0.5)
+  const says = { chaineCommentaire: 'text', alignementVertical: 1 }
+  figure.add(CCommentaire, { ...says, xNom: text[0], yNom: text[1] })
+  figure.add(CCommentaire, { ...says, xNom: pinnedText[0], yNom: pinnedText[1], fixed: true })
+  figure.add(CCommentaire, { ...says, pointLie: point([900, 460]) })
+  figure.add(CCercleOR, { o: point([860, 520]), r: figure.value('1') })
   container = document.createElement('div')
   document.body.append(container)
   const size = { width: 960, height: 640, idSvg: 'figure' }
@@ -165,7 +195,39 @@ const uses: Record<string, readonly Step[]> = {
     ['Petit', 'Grand', 'Direct', 'Indirect'].map(kind => [`Arc${kind}ParAng`, [a, c, ok('60')]]),
   ),
   LigneBrisee: [a, nowhere, c, a, stop],
+  ModifObjGraph: [
+    () => {
+      const circle = app.listePr.col.find(object => object instanceof CCercleOR) as CCercleOR
+      return click([860, 520 + circle.rayon])
+    },
+    ok('2'),
+  ],
+  Punaiser: [free],
+  Depunaiser: [pinned],
+  PunaiserAff: [text],
+  DepunaiserAff: [pinnedText],
+  PunaiserMarqueAng: [mark],
+  DepunaiserMarqueAng: [pinnedMark],
+  MarquerPt: [free],
+  DemarquerPt: [traced],
+  CreationLiaison: [free, onCircle],
+  SuppressionLiaison: [linked],
+  CreationLiaisonAff: [text, c],
+  SuppressionLiaisonAff: [linkedText],
+  ReclassDebObjGra: [onCircle],
+  ReclassFinObjGra: [onCircle],
+  Palette: [
+    async () => {
+      app.styles.thickness = 5
+    },
+    onCircle,
+  ],
+  ObjetClone: [c],
+  TranslationFigure: [() => drag(nowhere, [220, 160])],
 }
+
+/** What changes no figure. */
+const looksOnly = new Set(['CopierStyle', 'ExecutionMacro'])
 
 /** A plain tool says itself what it wants to be shown. */
 function useOf(tool: Tool): readonly Step[] {
@@ -190,6 +252,7 @@ test.each(places.flatMap(place => [false, true].map(more => [place, more] as con
     const drawings = app.svg.childElementCount
     const take = (step: Step) => (typeof step === 'function' ? step() : click(step))
     for (const tool of tools.filter(({ at }) => at[0] === place)) {
+      if (looksOnly.has(tool.name)) continue
       const { name } = tool
       const steps = useOf(tool)
       for (let last = 0; last < steps.length; last++) {
@@ -306,7 +369,7 @@ test('among near objects the user chooses; a finger can slide to the second', as
   await drag(c, c, 'touch')
   expect(app.gestionnaire.labels.undo).toBe('Seg')
   await drag(b, c, 'touch')
-  expect(app.listePr.col.filter(object => object.className === 'CSegment')).toHaveLength(4)
+  expect(app.listePr.col.filter(object => object.className === 'CSegment')).toHaveLength(5)
 })
 
 test('a level of use and the figure itself decide which tools there are', async () => {

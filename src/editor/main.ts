@@ -1,12 +1,15 @@
 import { getUiLanguage } from '../kernel/base/texts'
 import { kvxLoad } from '../player/kvxLoad'
 import { readAddress } from './address'
+import { keptOptions } from './options'
 
 const size = () => ({ width: window.innerWidth, height: window.innerHeight })
 
 const app = await kvxLoad('main', size(), {
   pointsAuto: true,
   zoomOnWheel: true,
+  pwa: true,
+  ...keptOptions(),
   ...readAddress(location.hash),
   translatable: true,
 })

@@ -16,6 +16,8 @@ export interface EditorOptions {
   noShortcuts: boolean
   /** Which tools there are: 0 to 3, or the code of a figure that lists them. */
   level: number | string
+  /** The page is the editor's own: it keeps what the user chooses. */
+  pwa: boolean
   newFig: boolean
   open: boolean
   save: boolean
@@ -49,6 +51,7 @@ export const defaultOptions: Omit<EditorOptions, 'translatable'> = {
   zoomOnWheel: false,
   noShortcuts: false,
   level: 3,
+  pwa: false,
   newFig: true,
   open: true,
   save: true,
@@ -57,4 +60,28 @@ export const defaultOptions: Omit<EditorOptions, 'translatable'> = {
   displayMeasures: true,
   functionOnSave: null,
   avertOnSave: true,
+}
+
+const kept = ['pointsAuto', 'autoComplete', 'useLens'] as const
+
+/** What the user switches in the editor, and finds again next time. */
+export type KeptOptions = Pick<EditorOptions, (typeof kept)[number]>
+
+export function keepOption(name: keyof KeptOptions, value: boolean): void {
+  try {
+    localStorage.setItem(name, String(value))
+  } catch (error) {
+    // Some browsers keep nothing for pages that they don't trust.
+    console.error(error)
+  }
+}
+
+export function keptOptions(): Partial<KeptOptions> {
+  try {
+    const found = kept.map(name => [name, localStorage.getItem(name)] as const)
+    const chosen = found.filter(([, value]) => value !== null)
+    return Object.fromEntries(chosen.map(([name, value]) => [name, value === 'true']))
+  } catch {
+    return {}
+  }
 }

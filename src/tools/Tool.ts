@@ -15,7 +15,13 @@ export const barNames = [
   'Cercles',
   'Polys',
   'Marques',
+  'Lieux',
   'Transf',
+  'Mes',
+  'Disp',
+  'Calculs',
+  'Surfaces',
+  'Divers',
 ] as const
 
 /** Where something is offered: above the figure, beside it, or in a group. */
@@ -33,6 +39,8 @@ interface Offer {
   readonly at: readonly [place: Place, order: number]
   /** There whatever a figure or a level of use allows. */
   readonly always?: boolean
+  /** Whether this editor has a use for it; otherwise nobody sees it. */
+  wanted?(app: KvxApp): boolean
   /** Whether the figure has what it needs. */
   available?(app: KvxApp): boolean
 }
@@ -48,6 +56,10 @@ export interface Tool extends Offer {
   readonly completeStyles?: readonly StyleKind[]
   /** Looks that are chosen while the tool is active; afterwards those from before come back. */
   readonly starts?: Partial<Pick<Looks, 'lineStyle' | 'thickness'>>
+  /** Text key of the steps that it records, where that is not its own name. */
+  readonly label?: TextKey
+  /** It gives the looks of the panel to what is there, fully opaque but for copied ones. */
+  readonly dresses?: boolean
   /** The capture tool follows, instead of the same one again. */
   readonly once?: boolean
   run(run: ToolRun): Promise<void>

@@ -1,8 +1,11 @@
 import { ask } from '../dialogs/ask'
-import { confirm, warn } from '../dialogs/Dialog'
+import { confirm, decide, warn } from '../dialogs/Dialog'
 import type { Fields, Form, Values } from '../dialogs/form'
+import { modification } from '../dialogs/modification'
 import { showToast } from '../dialogs/toast'
+import { antecedentDirect, imagesPar } from '../editing/antecedents'
 import type { Construction } from '../editing/constructions/construction'
+import { insereElement } from '../editing/order'
 import { retire } from '../editing/remove'
 import type { KvxApp } from '../editor/KvxApp'
 import { getText, type TextKey } from '../kernel/base/texts'
@@ -104,7 +107,8 @@ export class ToolRun implements Workshop {
     const { signal } = this.leaving
     try {
       let again = true
-      while (again && !signal.aborted) {
+      // The last pinned point is free now: there is nothing left to do.
+      while (again && !signal.aborted && this.app.isAvailable(this.tool)) {
         this.hasActed = false
         again = (await this.once(() => this.tool.run(this))) || !this.tool.once
       }
@@ -137,12 +141,12 @@ export class ToolRun implements Workshop {
   }
 
   /**
-   * Goes on with a part of the story again and again until the tool is left: images by one rotation,
+   * Goes on with a part of the story again and again, mostly until the tool is left: images by one rotation,
    * one after another. What was designated before stays, and what a part has begun is taken back
    * without it.
    */
-  async stage(part: () => Promise<void>): Promise<never> {
-    for (;;) await this.once(part)
+  async stage(part: () => Promise<void>, goesOn = (): boolean => true): Promise<void> {
+    while (goesOn()) await this.once(part)
   }
 
   /** Takes back what the present stage has begun, which begins again. */
@@ -374,8 +378,34 @@ export class ToolRun implements Workshop {
     this.added = []
     this.done.length = 0
     this.begun = { ...begun, done: 0 }
-    app.gestionnaire.enregistreFigureEnCours(this.tool.name)
+    app.gestionnaire.enregistreFigureEnCours(this.tool.label ?? this.tool.name)
     app.nameEditor.propose(named)
+  }
+
+  /**
+   * Has the user change an object. An image is changed with all others by its transformation, or gets
+   * one of its own.
+   */
+  async modify(object: CElementBase): Promise<void> {
+    const { app, list } = this
+    const changed = antecedentDirect(object)
+    let alone = false
+    if (imagesPar(changed).length > 1) {
+      const answers = ['ChoixTrans2', 'ChoixTrans3', 'Cancel'] as const
+      const answer = await this.answer(decide(app, 'ChoixTrans1', answers))
+      if (answer === 2) return
+      alone = answer === 1
+    }
+    const form = modification(changed)
+    const values = form && (await this.askIf(form, changed))
+    if (values === null) return
+    if (alone) {
+      const own = Object.assign(changed.getClone(list, list), values)
+      own.filled()
+      insereElement(list, own, changed.index + 1)
+      app.modifie(object, { transformation: own } as Partial<CElementBase>)
+    } else app.modifie(changed, values as Partial<CElementBase>)
+    this.commit([])
   }
 
   /** Asks for values, an object's own to begin with; without an answer the stage begins again. */
@@ -392,6 +422,11 @@ export class ToolRun implements Workshop {
 
   async confirm(question: TextKey): Promise<boolean> {
     return this.answer(confirm(this.app, question))
+  }
+
+  /** Says something in passing. */
+  tell(title: TextKey): void {
+    showToast(this.app, { title })
   }
 
   async warn(message: TextKey): Promise<void> {

@@ -1,3 +1,4 @@
+import { isModifiable } from '../dialogs/modification'
 import { namingForm } from '../dialogs/naming'
 import { antecedentDirect } from '../editing/antecedents'
 import { detruitDependants, eltASupprimer, emportes } from '../editing/remove'
@@ -8,7 +9,7 @@ import { redessine } from '../kernel/model/listDisplay'
 import { aNameable, anObject } from './kinds'
 import type { Tool } from './Tool'
 
-const { NTtObj } = ObjectNatures
+const { NTtObj, NAffLieAPoint } = ObjectNatures
 
 export const nommer: Tool = {
   name: 'Nommer',
@@ -45,6 +46,19 @@ export const sup: Tool = {
   },
 }
 
+/** Changes an object by the form that it was made with; an image, by its transformation. */
+export const modifObjGraph: Tool = {
+  name: 'ModifObjGraph',
+  id: 35000,
+  at: ['top', 8],
+  label: 'ModifObj',
+  async run(run) {
+    const accepts = (object: CElementGraphique) =>
+      isModifiable(object) && !(object.fixed && object.estDeNature(NAffLieAPoint))
+    await run.modify(await run.pick(anObject, { hint: 'ModifObjGraph', accepts }))
+  },
+}
+
 export const gomme: Tool = {
   name: 'Gomme',
   id: 32807,
@@ -72,15 +86,19 @@ export const rideau: Tool = {
     await redessine(list, hidden)
     faint(true)
     try {
-      const accepts = (object: CElementGraphique) => object.masque
-      const object = await run.pick(anObject, { hint: 'Rid', accepts, evenMasked: true })
-      object.montre()
+      const show = async () => {
+        const accepts = (object: CElementGraphique) => object.masque
+        const object = await run.pick(anObject, { hint: 'Rid', accepts, evenMasked: true })
+        object.montre()
+        object.g?.classList.remove('kvxHidden')
+        run.commit([])
+      }
+      await run.stage(show, () => hidden.some(object => object.masque))
     } finally {
       app.doc.masquesVisibles = false
       faint(false)
       redessine(list, hidden)
     }
-    run.commit()
   },
 }
 

@@ -107,7 +107,7 @@ export function makeImages<T extends CTransformation>(
   made: T,
   guide: Guide<T>,
   maps = anImageable,
-): Promise<never> {
+): Promise<void> {
   // An equal transformation that the figure has is used again.
   const transformation = run.addMissing(made)
   const preview = (antecedent: CPt) => {

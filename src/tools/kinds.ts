@@ -1,5 +1,6 @@
 import { NatureMask, ObjectNatures } from '../kernel/base/kinds'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import type { CMarqueAngleAncetre } from '../objects/display/angleMarks'
 import type { CLieuDeBase } from '../objects/display/loci'
 import type { CArcDeCercleAncetre } from '../objects/geometry/arcs'
 import type { CCercle } from '../objects/geometry/circles'
@@ -7,6 +8,8 @@ import type { CDroiteAncetre } from '../objects/geometry/lines'
 import type { CPt } from '../objects/geometry/points'
 import type { CLignePolygonaleAncetre, CPolygone } from '../objects/geometry/polygons'
 import type { CSegment, CVecteur } from '../objects/geometry/segments'
+import type { CMacro } from '../objects/macros/CMacro'
+import type { CAffLiePt } from '../objects/texts/CAffLiePt'
 
 const O = ObjectNatures
 
@@ -43,6 +46,19 @@ export const aPolygon = kind<CPolygone>(O.NPolygone)
 /** A polygon or a broken line. */
 export const aPolygonalLine = kind<CLignePolygonaleAncetre>(O.NLigneOuPoly)
 export const aLocus = kind<CLieuDeBase>(O.NLieu)
+/** A point that can be dragged. */
+export const aMobilePoint = kind<CPt>(O.NPointMobile)
+export const anAngleMark = kind<CMarqueAngleAncetre>(O.NMarqueAngle)
+/** A text, a picture, a button or a formula field. */
+export const aDisplay = kind<CAffLiePt>(O.NAffLieAPoint)
+/** A button of the figure. */
+export const aButton = kind<CMacro>(O.NMacro)
+/** What has looks of its own. */
+export const aDressable = kind<CElementGraphique>(O.NTtObjSaufDuplique)
+export const aDuplicable = kind<CElementGraphique>(O.NTtObjPourDup)
+export const aCloneable = kind<CElementGraphique>(
+  NatureMask.or(O.NTtPoint, O.NDroite, O.NSegment, O.NDemiDroite, O.NCercle, O.NArc),
+)
 /** What a transformation can map. */
 export const anImageable = kind<CElementGraphique>(O.NTtObjPourTransf)
 

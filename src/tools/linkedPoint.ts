@@ -6,14 +6,15 @@ import type { CLieuDeBase } from '../objects/display/loci'
 import type { CCercle } from '../objects/geometry/circles'
 import type { CDroiteAncetre } from '../objects/geometry/lines'
 import {
-  type CPointLie,
   CPointLieCercle,
   CPointLieDroite,
   CPointLieLigne,
+  CPointLiePoint,
 } from '../objects/geometry/linkedPoints'
+import type { CPt } from '../objects/geometry/points'
 import { CPointLieLieuParPtLie, CPointLieLieuParVar } from '../objects/geometry/pointsOnLoci'
 import type { CLignePolygonaleAncetre } from '../objects/geometry/polygons'
-import { aCircle, aLine, aLocus, anArc, aPolygonalLine, either } from './kinds'
+import { aCircle, aLine, aLocus, anArc, aPoint, aPolygonalLine, either } from './kinds'
 import type { Workshop } from './sequence'
 
 const { NTteDroite, NTtCercle, NLieu } = ObjectNatures
@@ -21,8 +22,10 @@ const { NTteDroite, NTtCercle, NLieu } = ObjectNatures
 /** What can hold a point. */
 export const aCarrier = either(aLine, aCircle, anArc, aPolygonalLine, aLocus)
 
-function linkedTo({ list, styles }: Workshop, object: CElementGraphique): CPointLie {
+function linkedTo({ list, styles }: Workshop, object: CElementGraphique): CPt {
   const look = styles.point()
+  if (object.estDeNature(aPoint.mask))
+    return create(CPointLiePoint, list, { ...look, pointAssocie: object as CPt })
   if (object.estDeNature(NTteDroite))
     return create(CPointLieDroite, list, { ...look, droiteLiee: object as CDroiteAncetre })
   if (object.estDeNature(NTtCercle))
@@ -46,7 +49,7 @@ export function pointOn(
   object: CElementGraphique,
   { x, y }: Position,
   dimf: WindowSize,
-): CPointLie {
+): CPt {
   const point = linkedTo(workshop, object)
   if (point.deplaceVers(dimf, x, y)) return point
   for (let r = 2; r <= farthest; r += 2)

@@ -1,14 +1,20 @@
 import * as capture from './capture'
 import * as circleTools from './circleTools'
+import * as copyTools from './copyTools'
 import * as editTools from './editTools'
+import * as flagTools from './flagTools'
 import * as lineTools from './lineTools'
+import * as linkTools from './linkTools'
 import * as markTools from './markTools'
 import * as meetTools from './meetTools'
+import * as orderTools from './orderTools'
 import * as placedPointTools from './placedPointTools'
 import * as pointTools from './pointTools'
 import * as polygonTools from './polygonTools'
+import * as styleTools from './styleTools'
 import type { Tool } from './Tool'
 import * as transformTools from './transformTools'
+import * as viewTools from './viewTools'
 
 /** The files of tools. Whatever tool they export is offered where its own row says. */
 const files = [
@@ -22,6 +28,12 @@ const files = [
   markTools,
   transformTools,
   editTools,
+  viewTools,
+  styleTools,
+  orderTools,
+  linkTools,
+  flagTools,
+  copyTools,
 ]
 
 const isTool = (value: unknown): value is Tool =>

@@ -1,0 +1,62 @@
+import { select, type Wanted } from '../editing/queries'
+import type { KvxApp } from '../editor/KvxApp'
+import type { TextKey } from '../kernel/base/texts'
+import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import type { CPt } from '../objects/geometry/points'
+import { aDisplay, aMobilePoint, anAngleMark, aPoint, type Kind } from './kinds'
+import type { Tool } from './Tool'
+
+type Row = Pick<Tool, 'name' | 'id' | 'at'> & { readonly hint: TextKey }
+
+/** Pins objects of a kind, or frees them again, one after another. */
+function pin(kind: Kind<CElementGraphique>, fixed: boolean, { hint, ...row }: Row): Tool {
+  const wanted: Wanted = { kind: kind.mask, shown: true, existing: true, pinned: !fixed }
+  const candidates = ({ listePr }: Pick<KvxApp, 'listePr'>) =>
+    select(listePr, wanted) as CElementGraphique[]
+  return {
+    ...row,
+    available: app => candidates(app).length > 0,
+    async run(run) {
+      run.change(await run.pick(kind, { hint, among: candidates(run.app) }), { fixed })
+      run.tell(fixed ? 'ObPunaise' : 'ObDepunaise')
+      run.commit()
+    },
+  }
+}
+
+export const pins: readonly Tool[] = [
+  pin(aMobilePoint, true, { name: 'Punaiser', id: 32955, at: ['Points', 17], hint: 'indPun' }),
+  pin(aMobilePoint, false, { name: 'Depunaiser', id: 32956, at: ['Points', 18], hint: 'indDepun' }),
+  pin(aDisplay, true, { name: 'PunaiserAff', id: 32957, at: ['Disp', 16], hint: 'indPunAff' }),
+  pin(aDisplay, false, { name: 'DepunaiserAff', id: 32958, at: ['Disp', 17], hint: 'indDepunAff' }),
+  pin(anAngleMark, true, {
+    ...{ name: 'PunaiserMarqueAng', id: 32959, at: ['Marques', 6] },
+    hint: 'indPunMarqueAng',
+  }),
+  pin(anAngleMark, false, {
+    ...{ name: 'DepunaiserMarqueAng', id: 32960, at: ['Marques', 7] },
+    hint: 'indDepun',
+  }),
+]
+
+/** Where the figure shows traces, points that are marked leave theirs. */
+function trace(marquePourTrace: boolean, toast: TextKey, { hint, ...row }: Row): Tool {
+  return {
+    ...row,
+    async run(run) {
+      const points = select(run.list, { kind: aPoint.mask, shown: true }) as CPt[]
+      const among = points.filter(point => point.marquePourTrace !== marquePourTrace)
+      run.change(await run.pick(aPoint, { hint, among }), { marquePourTrace })
+      run.tell(toast)
+      run.commit()
+    },
+  }
+}
+
+export const traces: readonly Tool[] = [
+  trace(true, 'PtMarque', { name: 'MarquerPt', id: 32029, at: ['Points', 19], hint: 'indMarq' }),
+  trace(false, 'PtDemarque', {
+    ...{ name: 'DemarquerPt', id: 32030, at: ['Points', 20] },
+    hint: 'indDemarq',
+  }),
+]

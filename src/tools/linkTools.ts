@@ -1,0 +1,119 @@
+import { reclasseVersFinApres, remplaceObjet } from '../editing/order'
+import { select } from '../editing/queries'
+import { emportes } from '../editing/remove'
+import { ObjectNatures } from '../kernel/base/kinds'
+import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import type { CListeObjets } from '../kernel/model/CListeObjets'
+import { create, isOfClass, recordOf } from '../kernel/model/record'
+import { CPointBase, type CPt } from '../objects/geometry/points'
+import type { CAffLiePt } from '../objects/texts/CAffLiePt'
+import { aDisplay, aPoint, either } from './kinds'
+import { aCarrier, pointOn } from './linkedPoint'
+import type { Tool } from './Tool'
+import type { ToolRun } from './ToolRun'
+
+const { NPointBase, NPointLie, NPointLiePoint, NPointInterieurCercle, NPointInterieurPolygone } =
+  ObjectNatures
+
+/** What a point keeps when it becomes a point of another class. */
+function looksOf(point: CPt) {
+  const { nom, nomMasque, decX, decY, tailleNom, couleur, motif, masque, marquePourTrace } = point
+  return { nom, nomMasque, decX, decY, tailleNom, couleur, motif, masque, marquePourTrace }
+}
+
+/** Puts an object behind what it refers to now, with all that is built on it. */
+function follow(list: CListeObjets, object: CElementGraphique, target: CElementGraphique): void {
+  if (object.index < target.index) reclasseVersFinApres(list, object, target)
+}
+
+/** Nothing can be linked to what is built on it. */
+async function refuses(run: ToolRun, object: CElementGraphique, carrier: CElementGraphique) {
+  if (!emportes(run.list, object).includes(carrier)) return false
+  await run.warn('OpImp')
+  return true
+}
+
+export const creationLiaison: Tool = {
+  name: 'CreationLiaison',
+  id: 32877,
+  at: ['Points', 15],
+  once: true,
+  async run(run) {
+    const { list, app } = run
+    const free = select(list, { kind: NPointBase, shown: true }) as CPt[]
+    const point = await run.pick(aPoint, { hint: 'indCrLiaison1', among: free })
+    const carrier = await run.pick(either(aCarrier, aPoint), { hint: 'indCrLiaison2' })
+    if (await refuses(run, point, carrier)) return
+    const linked = pointOn(run, carrier, app.lastPointer, app.dimf)
+    Object.assign(linked, looksOf(point))
+    if (!carrier.estDeNature(aPoint.mask)) linked.fixed = point.fixed
+    remplaceObjet(list, point, linked)
+    follow(list, linked, carrier)
+    run.commit([])
+  },
+}
+
+/** Whether something needs just such a point: what a locus or an animation moves, for instance. */
+function isNeededAsItIs(list: CListeObjets, point: CPt, replacement: CPt): boolean {
+  return list.col.some(object =>
+    recordOf(object).all.some(({ name, refersTo }) => {
+      if (refersTo === undefined || isOfClass(replacement, refersTo)) return false
+      return [(object as unknown as Record<string, unknown>)[name]].flat().includes(point)
+    }),
+  )
+}
+
+export const suppressionLiaison: Tool = {
+  name: 'SuppressionLiaison',
+  id: 32874,
+  at: ['Points', 16],
+  once: true,
+  async run(run) {
+    const { list } = run
+    const kinds = [NPointLie, NPointLiePoint, NPointInterieurCercle, NPointInterieurPolygone]
+    const linked = kinds.flatMap(kind => select(list, { kind, shown: true })) as CPt[]
+    const point = await run.pick(aPoint, { hint: 'indSupLiaison', among: linked })
+    const { x, y } = point
+    const free = create(CPointBase, list, { ...looksOf(point), x, y })
+    if (point.estElementFinal) return run.warn('SupLiaisonImp1')
+    if (isNeededAsItIs(list, point, free)) return run.warn('SupLiaisonImp2')
+    remplaceObjet(list, point, free)
+    run.commit([])
+  },
+}
+
+const texts = (list: CListeObjets, linked: boolean) =>
+  (select(list, { kind: aDisplay.mask, shown: true }) as CAffLiePt[]).filter(
+    ({ estElementFinal, pointLie }) => !estElementFinal && (pointLie !== null) === linked,
+  )
+
+export const creationLiaisonAff: Tool = {
+  name: 'CreationLiaisonAff',
+  id: 32878,
+  at: ['Disp', 14],
+  once: true,
+  available: ({ listePr }) => texts(listePr, false).length > 0,
+  async run(run) {
+    const { list } = run
+    const among = texts(list, false)
+    const text = await run.pick(aDisplay, { hint: 'indCrLiaisonAff1', among })
+    const pointLie = await run.pick(aPoint, { hint: 'indCrLiaisonAff2' })
+    if (await refuses(run, text, pointLie)) return
+    run.change(text, { pointLie })
+    follow(list, text, pointLie)
+    run.commit([])
+  },
+}
+
+export const suppressionLiaisonAff: Tool = {
+  name: 'SuppressionLiaisonAff',
+  id: 32875,
+  at: ['Disp', 15],
+  once: true,
+  available: ({ listePr }) => texts(listePr, true).length > 0,
+  async run(run) {
+    const among = texts(run.list, true)
+    run.change(await run.pick(aDisplay, { hint: 'indSupLiaisonAff', among }), { pointLie: null })
+    run.commit([])
+  },
+}

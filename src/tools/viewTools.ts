@@ -1,0 +1,60 @@
+import type { KvxApp } from '../editor/KvxApp'
+import { pressSurMacro } from '../objects/macros/press'
+import { type Drag, dragFigure } from '../player/drag'
+import { aButton } from './kinds'
+import type { Pointer, PointerMode } from './PointerMode'
+import type { Tool } from './Tool'
+
+/** The pointer takes the whole figure along. */
+class MoveFigureMode implements PointerMode {
+  private readonly app: KvxApp
+  private drag: Drag | null = null
+
+  constructor(app: KvxApp) {
+    this.app = app
+    app.setCursor('grab')
+  }
+
+  get drags(): boolean {
+    return this.drag !== null
+  }
+
+  down({ at }: Pointer): void {
+    this.drag = dragFigure(this.app.listePr, at)
+    this.app.setCursor('grabbing')
+  }
+
+  move({ at }: Pointer): void {
+    this.drag?.moveTo(at)
+  }
+
+  up({ at, from }: Pointer): void {
+    if (this.drag === null) return
+    this.drag = null
+    this.app.setCursor('grab')
+    if (at.x !== from.x || at.y !== from.y)
+      this.app.gestionnaire.enregistreFigureEnCours('TranslationFigure')
+  }
+}
+
+export const translationFigure: Tool = {
+  name: 'TranslationFigure',
+  id: 32022,
+  at: ['top', 11],
+  // Where the capture tool does the same there is no need for it.
+  wanted: app => !app.options.translatable,
+  run: run => run.hold(new MoveFigureMode(run.app)),
+}
+
+/** Buttons of the figure are pressed, whatever lies above them. */
+export const executionMacro: Tool = {
+  name: 'ExecutionMacro',
+  id: 32942,
+  at: ['top', 24],
+  run: run =>
+    run.stage(async () => {
+      const button = await run.pick(aButton, { hint: 'indMacro' })
+      run.unmark(button)
+      pressSurMacro(button)
+    }),
+}
