@@ -34,7 +34,7 @@ export function firstFrame(about: About): CRepere {
   return frames.find(frame => !frame.masque && frame.existe) ?? frames[0]
 }
 
-const frame: Field<CRepere> = choice(
+export const frame: Field<CRepere> = choice(
   'Repere',
   about => framesUpTo(about.list, lastBefore(about)).map(each => [each, getNom(each)]),
   firstFrame,

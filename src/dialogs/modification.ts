@@ -5,6 +5,7 @@ import type { CElementBase } from '../kernel/model/CElementBase'
 import { CMarqueAngleAncetre } from '../objects/display/angleMarks'
 import { CLieuDiscretDeBase } from '../objects/display/discreteLoci'
 import { CLieuDeBase } from '../objects/display/loci'
+import { CGrapheSuiteRec, CGrapheSuiteRecComplexe } from '../objects/display/sequenceGraphs'
 import {
   CHomothetie,
   CRotation,
@@ -20,9 +21,17 @@ import {
   CPointParAffixe,
   CPointParMultVect,
 } from '../objects/geometry/derivedPoints'
+import { CLieuObjetAncetre } from '../objects/geometry/objectLoci'
 import { CPointBaseEnt } from '../objects/geometry/regionPoints'
 import { CMacro } from '../objects/macros/CMacro'
 import { CAffLiePt } from '../objects/texts/CAffLiePt'
+import {
+  complexSequenceGraphForm,
+  discreteLocusForm,
+  locusForm,
+  objectLocusForm,
+  sequenceGraphForm,
+} from './curveForms'
 import type { Fields, Form } from './form'
 import {
   abscissaForm,
@@ -56,6 +65,11 @@ modification.for(CPointParAffixe, () => affixForm)
 modification.for(CPointParAbscisse, () => abscissaForm)
 modification.for(CPointParMultVect, () => multipleForm)
 modification.for(CArcDeCercle, arc => (arc.pointFinArc === null ? arcAngleForm : null))
+modification.for(CLieuDeBase, () => locusForm)
+modification.for(CLieuDiscretDeBase, () => discreteLocusForm)
+modification.for(CLieuObjetAncetre, () => objectLocusForm)
+modification.for(CGrapheSuiteRec, () => sequenceGraphForm)
+modification.for(CGrapheSuiteRecComplexe, () => complexSequenceGraphForm)
 
 /** What is changed by itself where an applied construction has made it; all else is built there. */
 const isOwnInConstructions = operation<[], boolean>(() => false)

@@ -1,9 +1,14 @@
 import { afterEach, expect, test } from 'vitest'
-import type { CCalcul } from '../calculation/objects/CCalcul'
+import { type CCalcul, CFonc, CFoncComplexe } from '../calculation/objects/CCalcul'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
+import { CSuiteRec, CSuiteRecComplexe } from '../calculation/objects/sequences'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { CMarqueAngleGeometrique } from '../objects/display/angleMarks'
+import { CLieuDePoints } from '../objects/display/loci'
+import { CArcDeCercle } from '../objects/geometry/arcs'
 import { CCercleOA, CCercleOR } from '../objects/geometry/circles'
+import { CMilieu } from '../objects/geometry/derivedPoints'
+import { CPointLieCercle } from '../objects/geometry/linkedPoints'
 import { CSegment, CVecteur } from '../objects/geometry/segments'
 import { CMacroApparition } from '../objects/macros/showMacros'
 import { CCommentaire } from '../objects/texts/CCommentaire'
@@ -53,6 +58,16 @@ const [pinnedText, linkedText, mark, pinnedMark]: readonly Place[] = [
   [879, 211],
 ]
 
+/** What surfaces and loci are made of. */
+const [onLocus, onOtherLocus, onArc, driver, traced2, turned]: readonly Place[] = [
+  [300, 525],
+  [360, 525],
+  [501, 459],
+  [330, 480],
+  [315, 510],
+  [600, 480],
+]
+
 let container: HTMLElement
 let app: KvxApp
 
@@ -86,6 +101,26 @@ async function open(options: LoadOptions = {}): Promise<void> {
   figure.add(CCommentaire, { ...says, xNom: pinnedText[0], yNom: pinnedText[1], fixed: true })
   figure.add(CCommentaire, { ...says, pointLie: point([900, 460]) })
   figure.add(CCercleOR, { o: point([860, 520]), r: figure.value('1') })
+  const [m, n] = [point([300, 480]), point([330, 480])]
+  const cercleLie = figure.add(CCercleOA, { o: m, a: n, masque: true })
+  const pointLieGenerateur = figure.add(CPointLieCercle, { cercleLie, abscisse: 0 })
+  for (const x of [300, 420]) {
+    const ends = { point1: pointLieGenerateur, point2: point([x, 540]) }
+    const pointATracer = figure.add(CMilieu, ends)
+    figure.add(CLieuDePoints, { pointATracer, pointLieGenerateur, nombreDePoints: 50 })
+  }
+  const arc = { o: point([480, 480]), a: point([510, 480]), pointFinArc: point([480, 430]) }
+  figure.add(CArcDeCercle, arc)
+  figure.add(CVariableBornee, { nomCalcul: 'v', valeur: 1 })
+  figure.turned(point([560, 520]), point([560, 480]), '90*v')
+  const half = { chaineCalcul: '1+n/2', nomsVariables: 'n' }
+  const [nombreTermes, fonctionAssociee] = [
+    figure.value('5'),
+    figure.add(CFonc, { ...half, nomCalcul: 'f' }),
+  ]
+  figure.add(CSuiteRec, { nomCalcul: 'u', nombreTermes, fonctionAssociee })
+  const complexe = figure.add(CFoncComplexe, { ...half, nomCalcul: 'g' })
+  figure.add(CSuiteRecComplexe, { nomCalcul: 'w', nombreTermes, fonctionAssociee: complexe })
   container = document.createElement('div')
   document.body.append(container)
   const size = { width: 960, height: 640, idSvg: 'figure' }
@@ -202,6 +237,22 @@ const uses: Record<string, readonly Step[]> = {
     },
     ok('2'),
   ],
+  Surface: [onCircle],
+  SurfaceArc: [onArc],
+  SurfaceLieuDroite: [onLocus, onAxis],
+  Surface2Lieux: [onLocus, onOtherLocus],
+  SurfaceLieu2Pts: [onLocus, a, b],
+  DemiPlan: [onAxis, a],
+  LieuParPtLie: [driver, driver, ok('20')],
+  LieuDiscretParPtLie: [traced2, driver, ok('20')],
+  LieuObjetParPtLie: [traced2, driver, ok('20')],
+  LieuParVariable: [turned, ok('20')],
+  LieuDiscretParVariable: [turned, ok('20')],
+  LieuObjetParVariable: [turned, ok('20')],
+  GrapheSuiteRec: [ok()],
+  GrapheSuiteRecComp: [ok()],
+  ArcParRapporteur: [a, c, nowhere],
+  ArcGrandParRapporteur: [a, c, nowhere],
   Punaiser: [free],
   Depunaiser: [pinned],
   PunaiserAff: [text],

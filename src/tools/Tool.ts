@@ -55,7 +55,7 @@ export interface Tool extends Offer {
   /** The same for what it adds where figures are completed automatically. */
   readonly completeStyles?: readonly StyleKind[]
   /** Looks that are chosen while the tool is active; afterwards those from before come back. */
-  readonly starts?: Partial<Pick<Looks, 'lineStyle' | 'thickness'>>
+  readonly starts?: Partial<Pick<Looks, 'lineStyle' | 'thickness' | 'styleRemplissage'>>
   /** Text key of the steps that it records, where that is not its own name. */
   readonly label?: TextKey
   /** It gives the looks of the panel to what is there, fully opaque but for copied ones. */

@@ -4,7 +4,8 @@ import type { CMarqueAngleAncetre } from '../objects/display/angleMarks'
 import type { CLieuDeBase } from '../objects/display/loci'
 import type { CArcDeCercleAncetre } from '../objects/geometry/arcs'
 import type { CCercle } from '../objects/geometry/circles'
-import type { CDroiteAncetre } from '../objects/geometry/lines'
+import type { CDroite, CDroiteAncetre } from '../objects/geometry/lines'
+import type { CPointLie } from '../objects/geometry/linkedPoints'
 import type { CPt } from '../objects/geometry/points'
 import type { CLignePolygonaleAncetre, CPolygone } from '../objects/geometry/polygons'
 import type { CSegment, CVecteur } from '../objects/geometry/segments'
@@ -38,6 +39,8 @@ export const aNameable = kind<CElementGraphique>(O.NObjNommable)
 export const aLine = kind<CDroiteAncetre>(O.NTteDroite)
 /** A line, a ray or a segment, but no vector. */
 export const aStraight = kind<CDroiteAncetre>(O.NTteDroiteSaufVect)
+/** A line that ends nowhere. */
+export const aFullLine = kind<CDroite>(O.NDroite)
 export const aSegment = kind<CSegment>(O.NSegment)
 export const aVector = kind<CVecteur>(O.NVecteur)
 export const aCircle = kind<CCercle>(O.NCercle)
@@ -46,6 +49,12 @@ export const aPolygon = kind<CPolygone>(O.NPolygone)
 /** A polygon or a broken line. */
 export const aPolygonalLine = kind<CLignePolygonaleAncetre>(O.NLigneOuPoly)
 export const aLocus = kind<CLieuDeBase>(O.NLieu)
+/** A point held on a line, a circle or the like. */
+export const aLinkedPoint = kind<CPointLie>(O.NPointLie)
+/** What a locus can repeat. */
+export const aTraceable = kind<CElementGraphique>(
+  NatureMask.or(O.NTtObjPourLieu, O.NSurface, O.NImage),
+)
 /** A point that can be dragged. */
 export const aMobilePoint = kind<CPt>(O.NPointMobile)
 export const anAngleMark = kind<CMarqueAngleAncetre>(O.NMarqueAngle)

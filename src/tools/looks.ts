@@ -49,6 +49,10 @@ export abstract class Looks {
     return { couleur: this.getCouleur(), motif, tailleNom, decX: 0, decY: 3 }
   }
 
+  surface() {
+    return { couleur: this.getCouleur(), styleRemplissage: this.styleRemplissage }
+  }
+
   /** A mark is drawn a little stronger than what it marks. */
   mark(width: number) {
     const style = new StrokeStyle(this.list, StrokeStyle.styleTraitContinu, width)

@@ -5,13 +5,16 @@ import * as editTools from './editTools'
 import * as flagTools from './flagTools'
 import * as lineTools from './lineTools'
 import * as linkTools from './linkTools'
+import * as locusTools from './locusTools'
 import * as markTools from './markTools'
 import * as meetTools from './meetTools'
 import * as orderTools from './orderTools'
 import * as placedPointTools from './placedPointTools'
 import * as pointTools from './pointTools'
 import * as polygonTools from './polygonTools'
+import * as protractorTools from './protractorTools'
 import * as styleTools from './styleTools'
+import * as surfaceTools from './surfaceTools'
 import type { Tool } from './Tool'
 import * as transformTools from './transformTools'
 import * as viewTools from './viewTools'
@@ -27,7 +30,10 @@ const files = [
   polygonTools,
   markTools,
   transformTools,
+  protractorTools,
   editTools,
+  surfaceTools,
+  locusTools,
   viewTools,
   styleTools,
   orderTools,

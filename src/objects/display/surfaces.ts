@@ -7,7 +7,7 @@ import type { CElementBase } from '../../kernel/model/CElementBase'
 import { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import type { Drawing } from '../../kernel/model/Drawing'
 import { fields } from '../../kernel/model/record'
-import type { CArcDeCercle, CArcDeCercleAncetre } from '../geometry/arcs'
+import type { CArcDeCercleAncetre } from '../geometry/arcs'
 import type { CCercle } from '../geometry/circles'
 import type { CDroiteAncetre } from '../geometry/lines'
 import type { CPt } from '../geometry/points'
@@ -281,8 +281,6 @@ export class CSurfaceSecteurCirculaire extends SurfaceDArc {
 /** The region between an arc and its chord. */
 export class CSurfaceArc extends SurfaceDArc {
   static override readonly className = 'CSurfaceArc'
-
-  declare bord: CArcDeCercle
 
   protected override fermeture(): string {
     return 'Z'

@@ -1,0 +1,93 @@
+import { RgbaColor } from '../kernel/base/colors'
+import { defaultFillOpacity } from '../kernel/base/constants'
+import { type NatureMask, ObjectNatures } from '../kernel/base/kinds'
+import { FillStyles } from '../kernel/base/styles'
+import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import type { ClassOf } from '../kernel/model/COb'
+import { create } from '../kernel/model/record'
+import {
+  CSurfaceDeuxLieux,
+  CSurfaceLieu,
+  CSurfaceLieuDeuxPoints,
+  CSurfaceLieuDroite,
+} from '../objects/display/locusSurfaces'
+import {
+  CDemiPlan,
+  type CSurface,
+  CSurfaceArc,
+  CSurfaceDisque,
+  CSurfacePolygone,
+  CSurfaceSecteurCirculaire,
+} from '../objects/display/surfaces'
+import { aCircle, aFullLine, aLocus, anArc, aPoint, aPolygon, either } from './kinds'
+import { pointAndLine } from './pointAndLine'
+import { sequence } from './sequence'
+
+const { NPolygone, NCercle, NArc, NLieu } = ObjectNatures
+const { transp: styleRemplissage } = FillStyles
+
+/** What all tools for surfaces share. */
+const surface = { styles: ['surface'], starts: { styleRemplissage } } as const
+
+/** By the kind of its border: the class of what lies inside. */
+const insides: readonly (readonly [NatureMask, ClassOf<CSurface>])[] = [
+  [NPolygone, CSurfacePolygone],
+  [NCercle, CSurfaceDisque],
+  [NArc, CSurfaceSecteurCirculaire],
+  [NLieu, CSurfaceLieu],
+]
+
+export const inside = sequence({
+  ...{ ...surface, name: 'Surface', id: 32866, at: ['Surfaces', 1] },
+  pick: [[either(aPolygon, aCircle, anArc, aLocus), 'indSurface']],
+  make({ list, styles }, bord: CElementGraphique) {
+    const [, type] = insides.find(([kind]) => bord.estDeNature(kind)) ?? insides[0]
+    return create(type, list, { ...styles.surface(), bord })
+  },
+})
+
+export const surfaceArc = sequence({
+  ...{ ...surface, name: 'SurfaceArc', id: 32901, at: ['Surfaces', 2] },
+  pick: [[anArc, 'indSurfArc']],
+  make: ({ list, styles }, bord) => create(CSurfaceArc, list, { ...styles.surface(), bord }),
+})
+
+export const surfaceLieuDroite = sequence({
+  ...{ ...surface, name: 'SurfaceLieuDroite', id: 32867, at: ['Surfaces', 3] },
+  pick: [
+    [aLocus, 'indSurfLieuDte1'],
+    [aFullLine, 'indSurfLieuDte2'],
+  ],
+  make: ({ list, styles }, bord, droiteAssociee) =>
+    create(CSurfaceLieuDroite, list, { ...styles.surface(), bord, droiteAssociee }),
+})
+
+export const surface2Lieux = sequence({
+  ...{ ...surface, name: 'Surface2Lieux', id: 32871, at: ['Surfaces', 4] },
+  pick: [
+    [aLocus, 'indSurf2Lieux1'],
+    [aLocus, 'indSurf2Lieux2'],
+  ],
+  make: ({ list, styles }, bord, deuxiemeLieu) =>
+    create(CSurfaceDeuxLieux, list, { ...styles.surface(), bord, deuxiemeLieu }),
+})
+
+export const surfaceLieu2Pts = sequence({
+  ...{ ...surface, name: 'SurfaceLieu2Pts', id: 32872, at: ['Surfaces', 5] },
+  pick: [
+    [aLocus, 'indSurfLieuDte1'],
+    [aPoint, 'indSurfLieu2pts2'],
+    [aPoint, 'indSurfLieu2pts3'],
+  ],
+  make: ({ list, styles }, bord, point1, point2) =>
+    create(CSurfaceLieuDeuxPoints, list, { ...styles.surface(), bord, point1, point2 }),
+})
+
+export const demiPlan = pointAndLine({
+  ...{ name: 'DemiPlan', id: 32969, at: ['Surfaces', 7], styles: ['surface'] },
+  hints: ['indDemiPl1', 'indDemiPl1', 'indDemiPl2'],
+  make({ list, styles }, pointDemiPlan, bord) {
+    const couleur = RgbaColor.colorWithOpacity(styles.couleurActive, defaultFillOpacity)
+    return create(CDemiPlan, list, { ...styles.surface(), couleur, bord, pointDemiPlan })
+  },
+})
