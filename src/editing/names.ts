@@ -21,9 +21,10 @@ import { CGrapheSuiteRec, CGrapheSuiteRecComplexe } from '../objects/display/seq
 import { CDemiPlan, CSurface } from '../objects/display/surfaces'
 import { CArcDeCercleAncetre } from '../objects/geometry/arcs'
 import { CCercle } from '../objects/geometry/circles'
-import { CDemiDroite, CDroiteAncetre } from '../objects/geometry/lines'
+import { CDemiDroite, CDroite, CDroiteAncetre } from '../objects/geometry/lines'
 import { CLieuObjetAncetre } from '../objects/geometry/objectLoci'
 import { CPt } from '../objects/geometry/points'
+import { CLignePolygonaleAncetre } from '../objects/geometry/polygons'
 import { CMarqueSegment } from '../objects/geometry/segmentMark'
 import { CSegment } from '../objects/geometry/segments'
 import { CMacro } from '../objects/macros/CMacro'
@@ -154,3 +155,15 @@ export function nommePourUnTemps(list: CListeObjets, first: number, last: number
     show()
   }
 }
+
+/** The points and lines whose names an object is called by. */
+export const nommesPour = operation<[], readonly CElementGraphique[]>(() => [])
+nommesPour.for([CPt, CDroite], object => [object])
+nommesPour.for(CSegment, ({ point1, point2 }) => [point1, point2])
+nommesPour.for(CLignePolygonaleAncetre, line => [...new Set(line.colPoints)])
+
+/** A free name such as users give. */
+export const genereNomPour = (object: CElementGraphique): string =>
+  object.estDeNature(NTtPoint)
+    ? genereNomPourPoint(object.listeProprietaire)
+    : genereNomPourPointOuDroite(object.listeProprietaire, 'D')

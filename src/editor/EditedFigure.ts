@@ -4,7 +4,7 @@ import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
-import { redessine } from '../kernel/model/listDisplay'
+import { lookChanged, redessine } from '../kernel/model/listDisplay'
 import { genereNomPourPoint } from '../kernel/model/listNames'
 
 /** The figure on the page, to which tools add objects and from which they take them. */
@@ -77,5 +77,6 @@ export class EditedFigure {
     object.donneNom(name)
     object.nomMasque = hidden
     if (object.g !== null) object.updateName(this.svg, true)
+    if (object.hasDuplicate) lookChanged(object)
   }
 }

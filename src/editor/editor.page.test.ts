@@ -58,6 +58,8 @@ const [pinnedText, linkedText, mark, pinnedMark]: readonly Place[] = [
   [879, 211],
 ]
 
+const onPolygon: Place = [230, 440]
+
 /** What surfaces and loci are made of. */
 const [onLocus, onOtherLocus, onArc, driver, traced2, turned]: readonly Place[] = [
   [300, 525],
@@ -113,6 +115,7 @@ async function open(options: LoadOptions = {}): Promise<void> {
   figure.add(CArcDeCercle, arc)
   figure.add(CVariableBornee, { nomCalcul: 'v', valeur: 1 })
   figure.turned(point([560, 520]), point([560, 480]), '90*v')
+  figure.polygon(point([200, 440]), point([260, 440]), point([230, 410]))
   const half = { chaineCalcul: '1+n/2', nomsVariables: 'n' }
   const [nombreTermes, fonctionAssociee] = [
     figure.value('5'),
@@ -249,10 +252,16 @@ const uses: Record<string, readonly Step[]> = {
   LieuParVariable: [turned, ok('20')],
   LieuDiscretParVariable: [turned, ok('20')],
   LieuObjetParVariable: [turned, ok('20')],
-  GrapheSuiteRec: [ok()],
-  GrapheSuiteRecComp: [ok()],
   ArcParRapporteur: [a, c, nowhere],
   ArcGrandParRapporteur: [a, c, nowhere],
+  MesLong: [a, c],
+  MesLongOr: [a, c],
+  MesAngNor: [a, b, c],
+  MesAngOr: [a, b, c, ok()],
+  MesAbs: [[300, 480], [480, 480], [510, 480], ok()],
+  MesProSca: [onVector, onVector, ok()],
+  MesLongLigne: [onPolygon, ok()],
+  MesAire: [onPolygon, ok()],
   Punaiser: [free],
   Depunaiser: [pinned],
   PunaiserAff: [text],
@@ -282,7 +291,7 @@ const looksOnly = new Set(['CopierStyle', 'ExecutionMacro'])
 
 /** A plain tool says itself what it wants to be shown. */
 function useOf(tool: Tool): readonly Step[] {
-  const { pick = [] } = tool as Partial<ReturnType<typeof sequence>>
+  const { pick = [], form } = tool as Partial<ReturnType<typeof sequence>>
   const points = [a, c, b]
   const shown = ({ mask }: Kind<CElementGraphique>) =>
     mask.isOfNature(aPoint.mask)
@@ -290,7 +299,7 @@ function useOf(tool: Tool): readonly Step[] {
       : mask.isOfNature(aCircle.mask)
         ? onCircle
         : onSegment
-  return uses[tool.name] ?? pick.map(([kind]) => shown(kind))
+  return uses[tool.name] ?? [...pick.map(([kind]) => shown(kind)), ...(form ? [ok()] : [])]
 }
 
 const places = [...new Set(tools.map(({ at }) => at[0]))]

@@ -124,6 +124,7 @@ const drawings = {
   LastInd: { given: '', made: 'M12 21A9 9 0 1 1 12 3A9 9 0 1 1 12 21M12 11V16.5M12 7.2V7.6' },
   Stop: { made: 'M7 7H17V17H7Z' },
   // pending
+  // pending
   MarquerPt: { made: 'M5 5H19V19H5Z' },
   DemarquerPt: { made: 'M5 5H19V19H5Z' },
   Punaiser: { made: 'M5 5H19V19H5Z' },

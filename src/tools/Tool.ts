@@ -28,7 +28,8 @@ export const barNames = [
 export type Place = 'top' | 'side' | (typeof barNames)[number]
 
 /** What the style panel offers while a tool is active. */
-export type StyleKind = 'point' | 'line' | 'arrow' | 'surface' | 'segmentMark' | 'angleMark'
+export type StyleKind =
+  'display' | 'point' | 'line' | 'arrow' | 'surface' | 'segmentMark' | 'angleMark'
 
 /** Something that the editor offers on its bars. */
 interface Offer {

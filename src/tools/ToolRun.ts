@@ -5,6 +5,7 @@ import { modification } from '../dialogs/modification'
 import { showToast } from '../dialogs/toast'
 import { antecedentDirect, imagesPar } from '../editing/antecedents'
 import type { Construction } from '../editing/constructions/construction'
+import { genereNomPour, nommesPour } from '../editing/names'
 import { insereElement } from '../editing/order'
 import { retire } from '../editing/remove'
 import type { KvxApp } from '../editor/KvxApp'
@@ -305,11 +306,13 @@ export class ToolRun implements Workshop {
     return object
   }
 
-  /** Gives a point that has none the first free name. */
-  name(point: CElementGraphique): void {
-    if (point.nom !== '') return
-    this.app.nomme(point, this.app.genereNomPourPoint())
-    this.done.push(() => this.app.nomme(point, ''))
+  /** Gives free names to an object, or to the points that it is called by, where they have none. */
+  name(object: CElementGraphique): void {
+    for (const bearer of nommesPour(object)) {
+      if (bearer.nom !== '') continue
+      this.app.nomme(bearer, genereNomPour(bearer))
+      this.done.push(() => this.app.nomme(bearer, ''))
+    }
   }
 
   /** Gives an object other values; what is built on it follows. */
@@ -425,8 +428,8 @@ export class ToolRun implements Workshop {
   }
 
   /** Says something in passing. */
-  tell(title: TextKey): void {
-    showToast(this.app, { title })
+  tell(title: TextKey, message = ''): void {
+    showToast(this.app, { title, message })
   }
 
   async warn(message: TextKey): Promise<void> {

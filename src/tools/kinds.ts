@@ -19,7 +19,7 @@ export interface Kind<T extends CElementGraphique> {
   readonly mask: NatureMask
   /** An empty place gives a new free point, where the user has chosen so. */
   readonly orNewPoint?: boolean
-  /** A point that has no name gets one, which goes with the story. */
+  /** Points and lines without a name get one, which goes with the story. */
   readonly named?: boolean
   /** Only there for the types. */
   readonly of?: T
@@ -31,7 +31,12 @@ const kind = <T extends CElementGraphique>(mask: NatureMask): Kind<T> => ({ mask
 export const aPoint = kind<CPt>(O.NTtPoint)
 /** One that is there, or a new one at an empty place. */
 export const anyPoint: Kind<CPt> = { ...aPoint, orNewPoint: true }
-export const aNamedPoint: Kind<CPt> = { ...aPoint, named: true }
+/** What is spoken of by its name, or those of its points. */
+export const aNamed = <T extends CElementGraphique>(kind: Kind<T>): Kind<T> => ({
+  ...kind,
+  named: true,
+})
+export const aNamedPoint = aNamed(aPoint)
 
 export const anObject = kind<CElementGraphique>(O.NTtObj)
 /** What shows its name beside it. */

@@ -1,5 +1,6 @@
 import type { Fields, Form, Values } from '../dialogs/form'
 import type { TextKey } from '../kernel/base/texts'
+import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import type { CPt } from '../objects/geometry/points'
@@ -29,7 +30,7 @@ export type Given<P extends readonly Step[], F extends Fields | undefined> = F e
 interface SequenceRow<
   P extends readonly Step[],
   F extends Fields | undefined,
-  T extends CElementGraphique,
+  T extends CElementBase,
 > extends Omit<Tool, 'run'> {
   /** What is designated, in this order. */
   readonly pick: P
@@ -43,7 +44,7 @@ interface SequenceRow<
   /** Outside the window nobody sees what was made: the user is asked. */
   readonly asksOutside?: boolean
   /** What is shown before the last choice, if more than the object itself. */
-  preview?(workshop: Workshop, ...picked: Picked<P>): readonly CElementGraphique[]
+  preview?(workshop: Workshop, ...picked: Picked<P>): readonly CElementBase[]
   /** What goes with the object where figures are completed automatically. */
   complete?(run: ToolRun, object: T, ...given: Given<P, F>): void
 }
@@ -51,7 +52,7 @@ interface SequenceRow<
 /** A tool that builds one object from others, designated one after another. */
 export function sequence<
   const P extends readonly Step[],
-  T extends CElementGraphique,
+  T extends CElementBase,
   F extends Fields | undefined = undefined,
 >(row: SequenceRow<P, F, T>): SequenceRow<P, F, T> & Tool {
   const { pick, form, make, again = false, asksOutside = false, preview, complete } = row
@@ -60,7 +61,7 @@ export function sequence<
     async run(run) {
       const picked: CElementGraphique[] = []
       const all = (last: CElementGraphique) => [...picked, last] as Picked<P>
-      const show = (mousePoint: CPt): readonly CElementGraphique[] => {
+      const show = (mousePoint: CPt): readonly CElementBase[] => {
         if (preview) return preview(run, ...all(mousePoint))
         return form ? [] : [make(run, ...(all(mousePoint) as Given<P, F>))]
       }

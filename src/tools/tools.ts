@@ -7,6 +7,7 @@ import * as lineTools from './lineTools'
 import * as linkTools from './linkTools'
 import * as locusTools from './locusTools'
 import * as markTools from './markTools'
+import * as measureTools from './measureTools'
 import * as meetTools from './meetTools'
 import * as orderTools from './orderTools'
 import * as placedPointTools from './placedPointTools'
@@ -32,6 +33,7 @@ const files = [
   transformTools,
   protractorTools,
   editTools,
+  measureTools,
   surfaceTools,
   locusTools,
   viewTools,

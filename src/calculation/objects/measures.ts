@@ -6,7 +6,7 @@ import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { fields } from '../../kernel/model/record'
 import type { CRepere } from '../../objects/geometry/frame'
-import type { CDroite } from '../../objects/geometry/lines'
+import type { CDroiteAncetre } from '../../objects/geometry/lines'
 import type { CPt } from '../../objects/geometry/points'
 import type { CLignePolygonaleAncetre, CPolygone } from '../../objects/geometry/polygons'
 import type { CVecteur } from '../../objects/geometry/segments'
@@ -394,11 +394,11 @@ export class CMesureCoefDir extends CCalculAncetre {
   static override readonly className = 'CMesureCoefDir'
   static override readonly record = fields<CMesureCoefDir>(f => [
     f.ref('rep', 'CRepere'),
-    f.ref('d', 'CDroite'),
+    f.ref('d', 'CDroiteAncetre'),
   ])
 
   rep!: CRepere
-  d!: CDroite
+  d!: CDroiteAncetre
 
   override getNatureCalcul() {
     return CalcNatures.NMesureCoefDir

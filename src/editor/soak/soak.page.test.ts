@@ -96,7 +96,12 @@ async function inspect(app: KvxApp, first: string): Promise<string | null> {
   for (; undone > 0; undone--) app.refait()
   await app.ready()
   if (app.doc.getBase64Code() !== last) return 'redone, it is not the last figure'
-  if (picture(app) !== before) return 'redone, it looks different'
+  const after = picture(app)
+  if (after !== before) {
+    const shapes = new Set(after.split('\n'))
+    const lost = before.split('\n').find(shape => !shapes.has(shape))
+    return `redone, it looks different: ${lost ?? 'something new'} (${app.gestionnaire.labels.undo})`
+  }
   const again = app.lit(app.gestionnaire.etat).getBase64Code()
   if (again !== last) return 'read, it is written differently'
   return trouble.length > 0 ? trouble.join('\n') : null

@@ -353,7 +353,7 @@ export class CElementGraphique extends CElementBase {
         if (this.hasComponent()) this.showComponent(true)
         this.update(svg, couleurFond)
         this.updateTrace(svg, couleurFond)
-        if (this.showsName()) this.updateNamePosition()
+        this.suitNom(svg, hideMasked)
       } else {
         if (this.hasComponent()) this.showComponent(false)
         this.hasgElement = false
@@ -419,9 +419,14 @@ export class CElementGraphique extends CElementBase {
     svg.append(this.gname)
   }
 
-  updateNamePosition(): void {
-    if (this.label === null || this.gname !== this.label.root) return
-    this.dessineNom(this.label)
+  /** The label goes with the object, comes with a new name and leaves with a hidden one. */
+  private suitNom(svg: SVGElement, hideMasked: boolean): void {
+    const { label, gname } = this
+    if (!this.showsName()) {
+      gname?.remove()
+      this.gname = null
+    } else if (label !== null && gname === label.root) this.dessineNom(label)
+    else this.updateName(svg, hideMasked)
   }
 
   /** Builds the label anew after the name or its visibility has changed. */

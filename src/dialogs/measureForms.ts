@@ -1,0 +1,21 @@
+import { genereNomPourCalcul } from '../calculation/language/names'
+import type { TextKey } from '../kernel/base/texts'
+import { calculationName } from './fields'
+import { form } from './form'
+import { frame } from './geometryForms'
+
+const nomCalcul = (stem: string) =>
+  calculationName('NomMesure', ({ list }) => genereNomPourCalcul(list, stem))
+
+/** The name of a measure, proposed from a stem. */
+export const measureForm = (title: TextKey, stem: string) =>
+  form({ title, fields: { nomCalcul: nomCalcul(stem) } })
+
+/** The same with the frame that it is measured in. */
+export const coordinateForm = (title: TextKey, stem: string) =>
+  form({ title, fields: { nomCalcul: nomCalcul(stem), repereAssocie: frame } })
+
+export const slopeMeasureForm = form({
+  title: 'MesCoefDir',
+  fields: { nomCalcul: nomCalcul('m'), rep: frame },
+})

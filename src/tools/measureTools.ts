@@ -1,0 +1,254 @@
+import type { CValDyn } from '../calculation/objects/CValDyn'
+import {
+  CLongueur,
+  CMesureAbscisse,
+  CMesureAffixe,
+  CMesureAire,
+  CMesureAngleGeometrique,
+  CMesureAngleOriente,
+  CMesureCoefDir,
+  CMesureLongueurLigne,
+  CMesureX,
+  CMesureY,
+  CProduitScalaire,
+} from '../calculation/objects/measures'
+import type { Fields, Form } from '../dialogs/form'
+import { coordinateForm, measureForm, slopeMeasureForm } from '../dialogs/measureForms'
+import type { Construction } from '../editing/constructions/construction'
+import {
+  affValOr,
+  mesLongOr,
+  mesureAngle,
+  mesureAngleOriente,
+  mesureLongueur,
+} from '../editing/constructions/measures'
+import { nomSommets, nomSommetsPolygone } from '../editing/describe/composedNames'
+import { pointeurMesLong, select } from '../editing/queries'
+import { uniteDegre } from '../kernel/base/constants'
+import { getText, type TextKey } from '../kernel/base/texts'
+import type { CElementBase } from '../kernel/model/CElementBase'
+import { create } from '../kernel/model/record'
+import type { CMarqueAngleGeometrique } from '../objects/display/angleMarks'
+import { CMilieu } from '../objects/geometry/derivedPoints'
+import { pointsCollinear } from '../objects/geometry/planeGeometry'
+import type { CPt } from '../objects/geometry/points'
+import { type CLignePolygonaleAncetre, CPolygone } from '../objects/geometry/polygons'
+import { CValeurAffichee } from '../objects/texts/CValeurAffichee'
+import { aLine, aNamed, aNamedPoint, aPolygon, aPolygonalLine, aVector, type Kind } from './kinds'
+import { aFrame, aUnitLength, shown } from './needs'
+import { sequence } from './sequence'
+import type { Tool } from './Tool'
+import type { ToolRun } from './ToolRun'
+
+type Row = Pick<Tool, 'name' | 'id' | 'at'>
+
+/** How the value of a measure looks in the figure. */
+const displayLook = ({ app, styles }: ToolRun) => ({
+  ...{ couleur: styles.getCouleur(), couleurFond: app.doc.couleurFond, effacementFond: true },
+  taillePolice: app.options.dys ? 18 : 16,
+})
+
+/** Whether a value of the same measure can be seen in the figure. */
+function isSeen({ app, list }: ToolRun, measure: CElementBase): boolean {
+  const same = [measure, app.objetDejaCree(measure)]
+  return list.col.some(
+    object =>
+      object instanceof CValeurAffichee && !object.masque && same.includes(object.valeurAssociee),
+  )
+}
+
+/** A measure by itself; what it is worth is only told. */
+async function addBare(run: ToolRun, measure: CValDyn): Promise<void> {
+  await run.addNew(measure)
+  run.tell(run.tool.name, measure.rendChaineValeur(2))
+}
+
+export const mesLong: Tool = {
+  ...{ name: 'MesLong', id: 32813, at: ['Mes', 1], styles: ['display'] },
+  available: aUnitLength,
+  async run(run) {
+    const { list, app } = run
+    const point1 = await run.pick(aNamedPoint, { hint: 'ind2Pt1' })
+    const preview = (end: CPt) => mesureLongueur.preview(list, point1, end).objects
+    const point2 = await run.pick(aNamedPoint, { hint: 'ind2Pt2', slides: true, preview })
+    const length = create(CLongueur, list, { point1, point2 })
+    if (isSeen(run, length)) return run.warn('DejaCree')
+    if (app.options.displayMeasures)
+      run.change(run.apply(mesureLongueur, point1, point2).display, displayLook(run))
+    else await addBare(run, length)
+    run.commit([])
+  },
+}
+
+/** The length of a segment, written along it. */
+export const mesLongAlong: Tool = {
+  ...{ name: 'MesLongOr', id: 33100, at: ['Mes', 2], styles: ['display'] },
+  available: aUnitLength,
+  async run(run) {
+    const { list } = run
+    const a = await run.pick(aNamedPoint, { hint: 'ind2Pt1' })
+    const preview = (end: CPt) => mesureLongueur.preview(list, a, end).objects
+    const b = await run.pick(aNamedPoint, { hint: 'ind2Pt2', slides: true, preview })
+    const length = pointeurMesLong(list, a, b)
+    const { display } = length ? run.apply(affValOr, length, a, b) : run.apply(mesLongOr, a, b)
+    run.change(display, displayLook(run))
+    run.commit([])
+  },
+}
+
+type AngleConstruction = Construction<
+  [CPt, CPt, CPt],
+  { angle: CValDyn; mark: CMarqueAngleGeometrique; display: CValeurAffichee }
+>
+
+/** An angle of three points. Its value stands in the figure where that counts in degrees. */
+function angle(
+  row: Row,
+  type: typeof CMesureAngleGeometrique | typeof CMesureAngleOriente,
+  construction: AngleConstruction,
+  form?: Form<Fields>,
+): Tool {
+  return {
+    ...{ ...row, styles: ['angleMark', 'line'] },
+    async run(run) {
+      const { list, app, styles } = run
+      const a = await run.pick(aNamedPoint, { hint: 'ind2Pt1' })
+      const o = await run.pick(aNamedPoint, { hint: 'ind2Pt2' })
+      const preview = (end: CPt) => construction.preview(list, a, o, end).objects
+      const b = await run.pick(aNamedPoint, { hint: 'ind3Pt3', preview })
+      const measure = create<CValDyn>(type, list, { a, o, b } as object)
+      if (isSeen(run, measure)) return run.warn('DejaCree')
+      const entered = form ? await run.ask(form) : {}
+      if (app.options.displayMeasures && list.uniteAngle === uniteDegre) {
+        const found = run.apply(construction, a, o, b)
+        run.change(found.angle, entered)
+        run.change(found.display, displayLook(run))
+        run.change(found.mark, styles.angleMark(styles.thickness))
+      } else await addBare(run, Object.assign(measure, entered))
+      run.commit([])
+    },
+  }
+}
+
+export const angles: readonly Tool[] = [
+  angle({ name: 'MesAngNor', id: 32816, at: ['Mes', 3] }, CMesureAngleGeometrique, mesureAngle),
+  angle(
+    { name: 'MesAngOr', id: 32814, at: ['Mes', 6] },
+    CMesureAngleOriente,
+    mesureAngleOriente,
+    measureForm('MesAngOr', 'ang'),
+  ),
+]
+
+export const mesAbs: Tool = {
+  ...{ name: 'MesAbs', id: 32817, at: ['Mes', 7], once: true },
+  async run(run) {
+    const { list } = run
+    const origine = await run.pick(aNamedPoint, { hint: 'intPtParAbs1' })
+    const extremite = await run.pick(aNamedPoint, { hint: 'intPtParAbs2' })
+    const points = select(list, { kind: aNamedPoint.mask, shown: true, existing: true }) as CPt[]
+    const among = points.filter(
+      ({ x, y }) =>
+        extremite.egal(origine) ||
+        pointsCollinear(origine.x, origine.y, extremite.x, extremite.y, x, y),
+    )
+    const pointMesure = await run.pick(aNamedPoint, { hint: 'indMesAbs3', among })
+    const { nomCalcul } = await run.ask(measureForm('MesAbs', 'x'))
+    const places = { origine, extremite, pointMesure }
+    await run.addNew(create(CMesureAbscisse, list, { ...places, nomCalcul }))
+    run.commit([])
+  },
+}
+
+/** A coordinate of a point in a frame. */
+function coordinate(
+  row: Row & { readonly name: 'MesAbsRep' | 'MesOrdRep' | 'MesAffRep' },
+  stem: string,
+  type: typeof CMesureX | typeof CMesureY | typeof CMesureAffixe,
+): Tool {
+  return sequence({
+    ...{ ...row, styles: [], available: aFrame, pick: [[aNamedPoint, 'indPt']] },
+    form: coordinateForm(row.name, stem),
+    make: ({ list }, pointMesure, entered) =>
+      create<CMesureX | CMesureAffixe>(type, list, { ...entered, pointMesure }),
+  })
+}
+
+export const coordinates: readonly Tool[] = [
+  coordinate({ name: 'MesAbsRep', id: 33066, at: ['Mes', 4] }, 'x', CMesureX),
+  coordinate({ name: 'MesOrdRep', id: 33067, at: ['Mes', 5] }, 'y', CMesureY),
+  coordinate({ name: 'MesAffRep', id: 33141, at: ['Mes', 12] }, 'z', CMesureAffixe),
+]
+
+export const mesCoefDir = sequence({
+  ...{ name: 'MesCoefDir', id: 33010, at: ['Mes', 8], styles: [], available: aFrame },
+  pick: [[aNamed(aLine), 'indDte']],
+  form: slopeMeasureForm,
+  make: ({ list }, d, entered) => create(CMesureCoefDir, list, { ...entered, d }),
+})
+
+export const mesProSca = sequence({
+  ...{ name: 'MesProSca', id: 33189, at: ['Mes', 11], styles: [], again: true },
+  available: app => aUnitLength(app) && shown(aVector)(app),
+  pick: [
+    [aNamed(aVector), 'indVect'],
+    [aNamed(aVector), 'indVect'],
+  ],
+  form: measureForm('MesProSca', 'p'),
+  make: ({ list }, vect1, vect2, entered) =>
+    create(CProduitScalaire, list, { ...entered, vect1, vect2 }),
+})
+
+/** A measure of a polygon or a broken line, with its value at one of the sides. */
+function measured<T extends CLignePolygonaleAncetre>(
+  row: Row & { readonly name: 'MesLongLigne' | 'MesAire' },
+  [kind, hint]: readonly [Kind<T>, TextKey],
+  stem: string,
+  make: (run: ToolRun, line: T, nomCalcul: string) => CValDyn,
+  describe: (line: T) => string,
+  side: number,
+): Tool {
+  return {
+    ...{ ...row, styles: ['display'] },
+    available: app => aUnitLength(app) && shown(kind)(app),
+    async run(run) {
+      const { list, app } = run
+      const line = await run.pick(aNamed(kind), { hint })
+      const { nomCalcul } = await run.ask(measureForm(row.name, stem))
+      const valeurAssociee = await run.addNew(make(run, line, nomCalcul))
+      if (app.options.displayMeasures) {
+        const ends = line.colPoints
+        const [point1, point2] = ends.slice(Math.min(side, ends.length - 2))
+        const pointLie = run.addMissing(create(CMilieu, list, { point1, point2, masque: true }))
+        const centred = { alignementHorizontal: 1, alignementVertical: 1, pointLie }
+        const enTete = `${describe(line)} : `
+        const look = { ...displayLook(run), ...centred, enTete, valeurAssociee }
+        run.add(create(CValeurAffichee, list, look))
+      }
+      run.commit([])
+    },
+  }
+}
+
+const of = (what: TextKey, names: string) => `${getText(what)} ${getText('of')} ${names}`
+
+export const lineMeasures: readonly Tool[] = [
+  measured(
+    { name: 'MesLongLigne', id: 33129, at: ['Mes', 9] },
+    [aPolygonalLine, 'indPolOuLig'],
+    'l',
+    ({ list }, ligneAssociee, nomCalcul) =>
+      create(CMesureLongueurLigne, list, { ligneAssociee, nomCalcul }),
+    line => of('chinfo73', line instanceof CPolygone ? nomSommetsPolygone(line) : nomSommets(line)),
+    1,
+  ),
+  measured(
+    { name: 'MesAire', id: 33127, at: ['Mes', 10] },
+    [aPolygon, 'indPoly'],
+    'S',
+    ({ list }, polygoneAssocie, nomCalcul) =>
+      create(CMesureAire, list, { polygoneAssocie, nomCalcul }),
+    polygon => of('chinfo71', nomSommetsPolygone(polygon)),
+    0,
+  ),
+]
