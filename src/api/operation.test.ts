@@ -4,18 +4,20 @@ import { PointMotifs } from '../kernel/base/styles'
 import { setBaseTexts } from '../kernel/base/texts'
 import { Recipe } from '../player/figures/Recipe'
 import fr from '../texts/base/fr'
-import { lineOperations as api } from './operations/lines'
+import { operations as api } from './operations'
+import { Scene, type Scripted } from './Scene'
 
 beforeAll(() => setBaseTexts(fr))
 
 function figure() {
   const r = new Recipe()
   const [a, b] = [r.point(0, 0, { nom: 'A' }), r.point(10, 0, { nom: 'B', tag: 'end' })]
-  return { list: r.list, a, b }
+  const scene = new Scene({ listApi: r.list } as Scripted, r.list)
+  return { scene, a, b }
 }
 
 test('scripts build with the code of the tools, however they pass their arguments', () => {
-  const { list, a, b } = figure()
+  const { scene, a, b } = figure()
   const look = { nom: 'I', motif: PointMotifs.croix, point1: a, point2: b, decY: 3 }
   for (const given of [
     ['A', 'B', 'I', '', '+'],
@@ -23,13 +25,13 @@ test('scripts build with the code of the tools, however they pass their argument
     [['A', b, 'I', 'black', '+']],
     [[{ a, b, name: 'I', pointStyle: '+' }]],
   ])
-    expect(api.addMidpoint.make(list, given)).toMatchObject(look)
+    expect(api.addMidpoint.run(scene, given)).toMatchObject(look)
   const style = { style: StrokeStyle.styleTraitTrait, strokeWidth: 2 }
-  expect(api.addSegment.make(list, ['A', 'B', 'red', '--', 2])).toMatchObject({ style })
+  expect(api.addSegment.run(scene, ['A', 'B', 'red', '--', 2])).toMatchObject({ style })
 })
 
 test('what is wrong with a call is told before anything changes', () => {
-  const { list, a } = figure()
+  const { scene, a } = figure()
   const gone = figure().a
   const calls: [unknown[], string][] = [
     [['A'], 'Option b is mandatory'],
@@ -43,5 +45,5 @@ test('what is wrong with a call is told before anything changes', () => {
     [[{ a, b: 'B', tag: 'end' }], 'tag end is already associated to an object'],
   ]
   for (const [given, told] of calls)
-    expect(() => api.addMidpoint.make(list, given), told).toThrow(told)
+    expect(() => api.addMidpoint.run(scene, given), told).toThrow(told)
 })

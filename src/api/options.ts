@@ -1,65 +1,47 @@
 import { CalcParser } from '../calculation/language/CalcParser'
-import { CValeur, CValeurAngle } from '../calculation/objects/CValeur'
-import type { CCb } from '../calculation/tree/CCb'
-import { CConstante } from '../calculation/tree/leaves'
-import { CResultatValeur } from '../calculation/tree/references'
+import { validationNomVariableOuCalcul } from '../calculation/language/names'
+import type { CCalculAncetre } from '../calculation/objects/CValDyn'
 import { colorFromString, type RgbaColor, StrokeStyle } from '../kernel/base/colors'
-import { CalcNatures, type NatureMask, ObjectNatures } from '../kernel/base/kinds'
-import { PointMotifs } from '../kernel/base/styles'
+import { CalcNatures, NatureMask, ObjectNatures } from '../kernel/base/kinds'
+import {
+  ArrowStyles,
+  FillStyles,
+  MarkStyles,
+  PointMotifs,
+  SegmentMarkKinds,
+} from '../kernel/base/styles'
+import { FrameStyle } from '../kernel/base/values'
 import { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
-import type { CListeObjets } from '../kernel/model/CListeObjets'
-import { getPointByName } from '../kernel/model/listNames'
-import { create } from '../kernel/model/record'
+import { getPointByName, pointeurParNatureCalcul } from '../kernel/model/listNames'
+import { CTransformation } from '../objects/display/transformations'
 import type { CCercle } from '../objects/geometry/circles'
+import { CRepere } from '../objects/geometry/frame'
 import type { CDroiteAncetre } from '../objects/geometry/lines'
 import type { CPt } from '../objects/geometry/points'
+import type { CPolygone } from '../objects/geometry/polygons'
+import { CAffLiePt } from '../objects/texts/CAffLiePt'
+import { type Amount, readAmount } from './amounts'
+import type { Scene } from './Scene'
 
-const { NTtPoint, NTteDroite, NTtCercle, NObjNommable } = ObjectNatures
+const O = ObjectNatures
+const C = CalcNatures
+const { or } = NatureMask
 
 /** What is asked of options beyond their own rows. */
 export interface Flags {
+  /** Coordinates count in a frame: one must be there, or the figure's own place stands for it. */
+  readonly frame?: 'needed' | 'orFigure'
   /** Names are names of a line. */
   readonly nameForLine?: boolean
+  /** A derivative is no function that can be derived. */
+  readonly noDer?: boolean
 }
 
 /** How an option is read and checked: what it is worth, or an error before anything is changed. */
-type Reader<T> = (given: unknown, name: string, list: CListeObjets, flags: Flags) => T
+type Reader<T> = (given: unknown, name: string, scene: Scene, flags: Flags) => T
 
-/** A number, a formula or a calculation, which the object that takes it will follow. */
-export class Amount {
-  private readonly list: CListeObjets
-  private readonly tree: CCb
-
-  constructor(list: CListeObjets, tree: CCb) {
-    this.list = list
-    this.tree = tree
-  }
-
-  get value(): CValeur {
-    return new CValeur(this.list, this.tree)
-  }
-
-  get angle(): CValeurAngle {
-    return new CValeurAngle(this.list, this.tree)
-  }
-}
-
-const amount: Reader<Amount> = (given, name, list) => {
-  const told = `Option ${name} invalid`
-  if (typeof given === 'number') {
-    if (!Number.isFinite(given))
-      throw new Error(`${told}: (${typeof given} : ${given})  is not a finite number`)
-    return new Amount(list, new CConstante(list, given))
-  }
-  if (given instanceof CElementBase && given.estDeNatureCalcul(CalcNatures.NTteValR))
-    return new Amount(list, create(CResultatValeur, list, { valeurAssociee: given as never }))
-  if (typeof given !== 'string')
-    throw new Error(`${told}, not a number neither a string nor a calculation (${typeof given})`)
-  if (given === '') throw new Error(`${told}, neither a number nor a formula (empty string)`)
-  if (!CalcParser.verifieSyntaxe(list, given)) throw new Error(`Syntax error in formula : ${given}`)
-  return new Amount(list, CalcParser.parse(given, list))
-}
+const amount: Reader<Amount> = (given, name, { list }) => readAmount(list, name, given)
 
 interface Bounds {
   readonly min?: number
@@ -67,23 +49,36 @@ interface Bounds {
   readonly whole?: boolean
 }
 
+/** A plain number within bounds. */
+export function checkNumber(
+  given: unknown,
+  name: string,
+  { min, max, whole = false }: Bounds = {},
+): number {
+  const value = given as number
+  const told = `Option ${name} invalid, `
+  if (!Number.isFinite(value))
+    throw new Error(`${told}not a finite number (${typeof given} : ${given})`)
+  if (whole && !Number.isInteger(value)) throw new Error(`${told}not an integer (${value})`)
+  if (min !== undefined && value < min) throw new TypeError(`${told}${value} < ${min}`)
+  if (max !== undefined && value > max) throw new TypeError(`${told}${value} > ${max}`)
+  return value
+}
+
 const number =
-  ({ min, max, whole = false }: Bounds = {}): Reader<number> =>
-  (given, name) => {
-    const value = given as number
-    const told = `Option ${name} invalid, `
-    if (!Number.isFinite(value))
-      throw new Error(`${told}not a finite number (${typeof given} : ${given})`)
-    if (whole && !Number.isInteger(value)) throw new Error(`${told}not an integer (${value})`)
-    if (min !== undefined && value < min) throw new TypeError(`${told}${value} < ${min}`)
-    if (max !== undefined && value > max) throw new TypeError(`${told}${value} > ${max}`)
-    return value
-  }
+  (bounds: Bounds = {}): Reader<number> =>
+  (given, name) =>
+    checkNumber(given, name, bounds)
 
 const flag: Reader<boolean> = given => Boolean(given)
 
+/** The longest text that a figure can store, in bytes. */
+const longestText = 65_535
+
 const text: Reader<string> = (given, name) => {
   if (typeof given !== 'string') throw new Error(`Option ${name} invalid, not a string`)
+  if (given.length > longestText / 3 && new TextEncoder().encode(given).length > longestText)
+    throw new Error(`Option ${name} invalid, longer than ${longestText} bytes`)
   return given
 }
 
@@ -96,57 +91,169 @@ function object<T extends CElementGraphique>(
   byName: 'first' | 'last' | 'never',
   told: string,
 ): Reader<T | null> {
-  return (given, _name, list) => {
+  return (given, _name, scene) => {
+    if (given === '') return null
     if (given instanceof CElementBase) {
       if (!given.estDeNature(kinds)) throw new Error(told)
-      return list.contains(given) ? (given as unknown as T) : null
+      return scene.present(given as unknown as T)
     }
     const key = String(given)
-    const named = byName === 'never' ? null : getPointByName(list, key)
-    const tagged = list.getByTag(key)
+    const named = byName === 'never' ? null : getPointByName(scene.list, key)
+    const tagged = scene.list.getByTag(key)
     const found = byName === 'first' ? (named ?? tagged) : (tagged ?? named)
     return found?.estDeNature(kinds) ? (found as T) : null
   }
 }
 
-const point = object<CPt>(NTtPoint, 'first', 'Incorrect object instead of point')
-const line = object<CDroiteAncetre>(NTteDroite, 'never', 'Incorrect object for line parameter')
-const circle = object<CCercle>(NTtCercle, 'never', 'Incorrect object for circle parameter')
+const point = object<CPt>(O.NTtPoint, 'first', 'Incorrect object instead of point')
+const line = object<CDroiteAncetre>(O.NTteDroite, 'never', 'Incorrect object for line parameter')
+const circle = object<CCercle>(O.NTtCercle, 'never', 'Incorrect object for circle parameter')
+const edge = object<CElementGraphique>(
+  or(O.NTtCercle, O.NPolygone, O.NLieu),
+  'never',
+  'Incorrect object edge in surface',
+)
 const element = object<CElementGraphique>(
-  ObjectNatures.NTtObj,
+  O.NTtObj,
   'last',
   'Incorrect object as parameter (not a graphical element neither a name or tag)',
 )
 
+const polygon: Reader<CPolygone> = (given, name, scene, flags) => {
+  const told = 'argument for polygone is not a polygon object'
+  const found = object<CPolygone>(O.NPolygone, 'never', told)(given, name, scene, flags)
+  if (found === null) throw new Error(`There is no polygon with tag ${given}`)
+  return found
+}
+
+const frame: Reader<CRepere> = (given, _name, scene) => {
+  if (given instanceof CElementBase) {
+    const found = given instanceof CRepere ? scene.present(given) : null
+    if (found === null) throw new Error('rep prop is not a valid frame')
+    return found
+  }
+  const found = scene.list.getByTag(String(given))
+  if (!(found instanceof CRepere))
+    throw new Error(`There is no frame of tag ${given} in the figure`)
+  return found
+}
+
+/** The frame that is meant where none is given: the only one that can be seen. */
+function usualFrame({ list }: Scene): CRepere | null {
+  const frames = list.col.filter(each => each instanceof CRepere)
+  const own = frames.filter(each => !each.estElementIntermediaire())
+  if (own.filter(({ masque }) => !masque).length > 1)
+    throw new Error(
+      'There is more than one frame in the figure. Specify in parameter rep the tag of the choses rep',
+    )
+  return own.find(({ existe }) => existe) ?? null
+}
+
+const calculation: Reader<CCalculAncetre> = (given, _name, scene, { noDer }) => {
+  const kinds = noDer ? C.NCalcouFoncParFormule : or(C.NCalcouFoncParFormule, C.NDerivee)
+  const told = 'Object passed in parameter calc is neither a calculation nor a function'
+  if (given === '') throw new Error('Parameter calc invalid (empty string)')
+  if (typeof given === 'string') {
+    const found = pointeurParNatureCalcul(scene.list, kinds, given)
+    if (found !== null) return found as CCalculAncetre
+    throw new Error(
+      `Error in parameter calc : ${given} is not the name of a calculation or a function`,
+    )
+  }
+  const found = given instanceof CElementBase && given.estDeNatureCalcul(kinds)
+  const present = found ? scene.present(given) : null
+  if (present === null) throw new Error(told)
+  return present as CElementBase as CCalculAncetre
+}
+
+const points: Reader<readonly CPt[]> = (given, _name, scene) => {
+  const told = (wrong: string) =>
+    new Error(
+      `Option points invalid ${wrong} : A polygon must be defined with an array containing names of existing points or points`,
+    )
+  if (!Array.isArray(given)) throw told('(not an array)')
+  given.forEach((each: unknown, i) => {
+    if (!each) throw told('(empty point)')
+    const isName = typeof each === 'string'
+    const found = isName
+      ? getPointByName(scene.list, each)
+      : each instanceof CElementBase && each.estDeNature(O.NTtPoint) && scene.present(each)
+    if (!found)
+      throw told(
+        isName
+          ? `(${each} is not an existing point name)`
+          : `(point at index ${i} is not a valid point)`,
+      )
+    given[i] = found
+  })
+  return given as CPt[]
+}
+
+const transformation: Reader<CTransformation> = (given, _name, scene) => {
+  const found = given instanceof CTransformation ? scene.present(given) : null
+  if (found === null) throw new Error('Invalid transf parameter : must be a transformation object')
+  return found
+}
+
+type MatrixTerm = number | string | CElementBase
+
+const matrix: Reader<readonly (readonly MatrixTerm[])[]> = (given, _name, { list }) => {
+  const told = (wrong: string) => new Error(`Matrix argument incorrect:  ${wrong}`)
+  if (!Array.isArray(given)) throw told('not an array')
+  if (given.length === 0 || !given.every(Array.isArray)) throw told('not an array of array')
+  if (given.some(row => row.length !== given[0].length || row.length === 0))
+    throw told('not an array of same size arrays')
+  for (const term of given.flat()) {
+    if (typeof term === 'number') {
+      if (!Number.isFinite(term)) throw told(`${term}  is not a finite number`)
+    } else if (typeof term === 'string') {
+      if (!CalcParser.verifieSyntaxe(list, term)) throw told(`${term} is not a valid formula`)
+    } else if (!(term instanceof CElementBase && term.estDeNatureCalcul(C.NTteValR)))
+      throw told(`${term} is not a number neither a string nor a calculation`)
+  }
+  return given
+}
+
 /** A name for something new, which nothing bears yet. */
-const freeName: Reader<string> = (given, name, list, { nameForLine }) => {
+const freeName: Reader<string> = (given, name, { list }, { nameForLine }) => {
   const kind = nameForLine ? 'line' : 'point'
   if (typeof given !== 'string')
     throw new Error(`Parameter ${name} has an incorrect type (name for a ${kind} must be a string)`)
   const isTaken = (other: CElementBase) =>
-    other.estDeNature(NObjNommable) && (other as CElementGraphique).nom === given
+    other.estDeNature(O.NObjNommable) && (other as CElementGraphique).nom === given
   if (given !== '' && list.col.some(isTaken))
     throw new Error(`Parameter ${name} is incorrect : the name ${given} is already used`)
   return given
 }
 
-const freeTag: Reader<string> = (given, name, list) => {
-  const tag = text(given, name, list, {})
-  if (list.getByTag(tag) !== null) throw new Error(`tag ${tag} is already associated to an object`)
+const freeTag: Reader<string> = (given, name, scene, flags) => {
+  const tag = text(given, name, scene, flags)
+  if (tag !== '' && scene.list.getByTag(tag) !== null)
+    throw new Error(`tag ${tag} is already associated to an object`)
   return tag
+}
+
+const variableName: Reader<string> = given => {
+  if (typeof given !== 'string' || (given !== '' && !validationNomVariableOuCalcul(given)))
+    throw new Error('Invalid variable name if param varName of function definition')
+  return given
+}
+
+const callback: Reader<(...given: unknown[]) => unknown> = given => {
+  if (typeof given !== 'function') throw new Error('Unvalid callback function')
+  return given as (...given: unknown[]) => unknown
 }
 
 /** A style by its names; an unknown one is told, and the usual one taken. */
 function style(
   names: Readonly<Record<string, number>>,
   usual: number,
-  told: (name: string) => string | null,
+  told?: (name: string) => string,
 ): Reader<number> {
-  return (given, name, list) => {
-    const asked = text(given, name, list, {})
+  return (given, name, scene, flags) => {
+    const asked = text(given, name, scene, flags)
     if (Object.hasOwn(names, asked)) return names[asked]
-    const warning = told(asked)
-    if (warning !== null) console.warn(new Error(warning))
+    if (told) console.warn(new Error(told(asked)))
     return usual
   }
 }
@@ -169,19 +276,64 @@ const pointStyles = {
   ...{ biground: M.grandRond, OO: M.grandRond, bigmult: M.grandMult, X: M.grandMult },
 }
 
-const color: Reader<(opacity: number) => RgbaColor> = (given, name, list) => {
-  const asked = text(given, name, list, {})
+const A = ArrowStyles
+const arrowStyles = {
+  ...{ longfull: A.FlecheLonguePleine, shortfull: A.FlecheCourtePleine },
+  ...{ long: A.FlecheLongueSimple, short: A.FlecheCourteSimple },
+}
+
+const K = MarkStyles
+const angleMarkStyles = {
+  ...{ simple: K.marqueSimple, 'simple-': K.marqueSimple1Trait, 'simple--': K.marqueSimple2Traits },
+  ...{ 'simple---': K.marqueSimple3Traits, simplex: K.marqueSimpleCroix, full: K.marquePleine },
+  ...{ 'full-': K.marquePleine1Trait, 'full--': K.marquePleine2Traits },
+  ...{ 'full---': K.marquePleine3Traits, fullx: K.marquePleineCroix },
+}
+
+const segmentMarkStyles = {
+  ...{ '-': SegmentMarkKinds.marqueSimple, '--': SegmentMarkKinds.marqueDouble },
+  ...{ '---': SegmentMarkKinds.marqueTriple, x: SegmentMarkKinds.marqueCroix },
+}
+
+const F = FillStyles
+const fillStyles = {
+  ...{ vert: F.vertical, hor: F.horizontal, '/': F.haut45, '\\': F.bas45 },
+  ...{ fill: F.plein, transp: F.transp },
+}
+
+const borders = { none: FrameStyle.Sans, simple: FrameStyle.Simple, '3D': FrameStyle.Effet3D }
+
+// The side of its anchor on which a text lies.
+const sides = {
+  left: CAffLiePt.alignHorRight,
+  center: CAffLiePt.alignHorCent,
+  right: CAffLiePt.alignHorLeft,
+}
+const heights = {
+  top: CAffLiePt.alignVerLow,
+  middle: CAffLiePt.alignVerCent,
+  bottom: CAffLiePt.alignVerTop,
+}
+
+const color: Reader<(opacity: number) => RgbaColor> = (given, name, scene, flags) => {
+  const asked = text(given, name, scene, flags)
   return opacity => colorFromString(asked, opacity)
 }
 
 /** Every option that a call can be given. */
 const readers = {
-  ...{ a: point, b: point, o: point },
-  ...{ d: line, d2: line, c: circle, c2: circle, elt: element, elt2: element },
-  ...{ x: amount, y: amount, r: amount },
+  ...{ a: point, b: point, o: point, points },
+  ...{ d: line, d2: line, c: circle, c2: circle, edge, poly: polygon },
+  ...{ elt: element, elt2: element, calc: calculation, transf: transformation, mat: matrix },
+  ...{ x: amount, y: amount, r: amount, val: amount, min: amount, max: amount, step: amount },
+  z: ((given, name, { list }) => readAmount(list, name, given, true)) as Reader<Amount>,
+  ...{ k: number(), rep: frame },
   ...{ name: freeName, name2: freeName, tag: freeTag, tag2: freeTag },
-  ...{ hidden: flag, hiddenName: flag },
-  color,
+  ...{ text, latex: text, nameCalc: text, formula: text, eventName: text, varName: variableName },
+  ...{ hidden: flag, hiddenName: flag, absCoord: flag, smartIntersect: flag, dialog: flag },
+  ...{ verticalGrid: flag, horizontalGrid: flag, dottedGrid: flag, closed: flag },
+  ...{ opaque: flag, transparent: flag, callBack: callback },
+  ...{ color, backgroundColor: color },
   opacity: number({ min: 0, max: 1 }),
   thickness: number({ min: 1, max: 12, whole: true }),
   fontSize: number({ min: 10, max: 80, whole: true }),
@@ -191,7 +343,35 @@ const readers = {
     S.styleTraitContinu,
     asked => `style "${asked}" not accounted for a line => default "-" will be used`,
   ),
-  pointStyle: style(pointStyles, M.rond, () => null),
+  pointStyle: style(pointStyles, M.rond),
+  arrowStyle: style(
+    arrowStyles,
+    A.FlecheLonguePleine,
+    asked => `style "${asked}" not accounted for an arrow => default "longfull" style will be used`,
+  ),
+  angleMarkStyle: style(
+    angleMarkStyles,
+    K.marquePleine,
+    asked => `angle mark style ${asked} not accounted for, replaced by full`,
+  ),
+  segmentMarkStyle: style(
+    segmentMarkStyles,
+    SegmentMarkKinds.marqueSimple,
+    asked => `style "${asked}" not accounted for a segment mark => default "-" will be used`,
+  ),
+  fillStyle: style(
+    fillStyles,
+    F.transp,
+    asked => `style "${asked}" not accounted for a filling => default "transp" will be used`,
+  ),
+  border: style(
+    borders,
+    FrameStyle.Sans,
+    asked => `style ${asked} not accounted for a frame => default "none" style will be used`,
+  ),
+  hAlign: style(sides, sides.right),
+  vAlign: style(heights, heights.bottom),
+  textAlign: style({ left: 0, center: 1, right: 2 }, 0),
 } satisfies Record<string, Reader<unknown>>
 
 export type OptionName = keyof typeof readers
@@ -201,6 +381,9 @@ type Worth<N extends OptionName> = NonNullable<ReturnType<(typeof readers)[N]>>
 export type Options<M extends OptionName> = { readonly [N in M]: Worth<N> } & {
   readonly [N in OptionName]?: Worth<N>
 }
+
+/** The options of any call, none of them for certain. */
+export type AnyOptions = Options<never>
 
 const isPlain = (given: unknown): given is Record<string, unknown> =>
   typeof given === 'object' &&
@@ -219,9 +402,17 @@ function named(given: readonly unknown[], names: readonly string[]): Record<stri
   return Object.fromEntries(names.map((name, i) => [name, list[i]]))
 }
 
+/** Two new objects of one call cannot be called the same. */
+function checkPairs(asked: Readonly<Record<string, unknown>>): void {
+  const { name, name2, tag, tag2 } = asked
+  if (name && name === name2)
+    throw new Error(`Parameter name2 is incorrect : the name ${name2} is already used`)
+  if (tag && tag === tag2) throw new Error(`tag ${tag2} is already associated to an object`)
+}
+
 /** Reads and checks all options of a call, before it changes anything. */
 export function readOptions<M extends OptionName>(
-  list: CListeObjets,
+  scene: Scene,
   given: readonly unknown[],
   mandatory: readonly M[],
   optional: readonly OptionName[],
@@ -231,12 +422,15 @@ export function readOptions<M extends OptionName>(
   const options: Record<string, unknown> = {}
   for (const [name, read] of Object.entries<Reader<unknown>>(readers))
     if (asked[name] !== undefined && asked[name] !== null)
-      options[name] = read(asked[name], name, list, flags) ?? undefined
+      options[name] = read(asked[name], name, scene, flags) ?? undefined
+  checkPairs(asked)
+  if (flags.frame === 'orFigure' && options.absCoord) delete options.rep
+  else if (flags.frame) options.rep ??= usualFrame(scene) ?? undefined
   for (const name of mandatory) {
     if (options[name] !== undefined) continue
     const told = `Option ${name} is mandatory`
     throw new TypeError(
-      asked[name] === undefined
+      asked[name] === undefined || asked[name] === null
         ? told
         : `${told}, ${asked[name]} was provided but does not match an object of the figure`,
     )

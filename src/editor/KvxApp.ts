@@ -94,6 +94,8 @@ export class KvxApp extends EditedFigure {
   private previous = 'Capt'
   /** Label of a change made by other means than the active tool. */
   private beside = ''
+  private waiting = ''
+  private soon = 0
 
   constructor(
     container: HTMLElement,
@@ -239,6 +241,7 @@ export class KvxApp extends EditedFigure {
     this.listePr.arreteMacros()
     this.run?.leave()
     this.run = null
+    this.recordWaiting()
   }
 
   activeOutilCapt(): void {
@@ -367,6 +370,20 @@ export class KvxApp extends EditedFigure {
   recordBeside(label: string): void {
     this.beside = label
     if (!this.isUnfinished) this.storyEnded()
+  }
+
+  /** The same for changes that follow one another closely: they are recorded when they pause. */
+  recordSoon(label: string): void {
+    clearTimeout(this.soon)
+    this.waiting = label
+    this.soon = window.setTimeout(() => this.recordWaiting(), 300)
+  }
+
+  private recordWaiting(): void {
+    const label = this.waiting
+    this.waiting = ''
+    clearTimeout(this.soon)
+    if (label !== '') this.recordBeside(label)
   }
 
   /** Called when a tool has committed or taken back what it did. */

@@ -21,7 +21,7 @@ import { anyPoint } from './kinds'
 import { aFrame } from './needs'
 import { pointAndLine } from './pointAndLine'
 import { sequence, type Workshop } from './sequence'
-import type { Tool, ToolName } from './Tool'
+import type { ToolName } from './Tool'
 
 const twoPoints = [
   [anyPoint, 'ind2Pt1'],
@@ -166,7 +166,7 @@ export const dtBis = sequence({
   },
 })
 
-function level(name: ToolName, id: number, order: number, droiteHorizontale: boolean): Tool {
+function level(name: ToolName, id: number, order: number, droiteHorizontale: boolean) {
   return sequence({
     ...{ name, id, at: ['Droites', order], styles: ['line'], pick: [[anyPoint, 'indPt']] },
     make: ({ list, styles }, a) =>

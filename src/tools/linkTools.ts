@@ -5,6 +5,7 @@ import { ObjectNatures } from '../kernel/base/kinds'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { create, isOfClass, recordOf } from '../kernel/model/record'
+import { CPointLiePoint } from '../objects/geometry/linkedPoints'
 import { CPointBase, type CPt } from '../objects/geometry/points'
 import type { CAffLiePt } from '../objects/texts/CAffLiePt'
 import { aDisplay, aPoint, either } from './kinds'
@@ -20,6 +21,14 @@ function looksOf(point: CPt) {
   const { nom, nomMasque, decX, decY, tailleNom, couleur, motif, masque, marquePourTrace } = point
   return { nom, nomMasque, decX, decY, tailleNom, couleur, motif, masque, marquePourTrace }
 }
+
+/** A free point where another one is. */
+export const freed = (point: CPt): CPointBase =>
+  create(CPointBase, point.listeProprietaire, { ...looksOf(point), x: point.x, y: point.y })
+
+/** A point that stays on another one. */
+export const linkedToPoint = (point: CPt, pointAssocie: CPt): CPointLiePoint =>
+  create(CPointLiePoint, point.listeProprietaire, { ...looksOf(point), pointAssocie })
 
 /** Puts an object behind what it refers to now, with all that is built on it. */
 function follow(list: CListeObjets, object: CElementGraphique, target: CElementGraphique): void {
@@ -54,7 +63,7 @@ export const creationLiaison: Tool = {
 }
 
 /** Whether something needs just such a point: what a locus or an animation moves, for instance. */
-function isNeededAsItIs(list: CListeObjets, point: CPt, replacement: CPt): boolean {
+export function isNeededAsItIs(list: CListeObjets, point: CPt, replacement: CPt): boolean {
   return list.col.some(object =>
     recordOf(object).all.some(({ name, refersTo }) => {
       if (refersTo === undefined || isOfClass(replacement, refersTo)) return false
@@ -73,8 +82,7 @@ export const suppressionLiaison: Tool = {
     const kinds = [NPointLie, NPointLiePoint, NPointInterieurCercle, NPointInterieurPolygone]
     const linked = kinds.flatMap(kind => select(list, { kind, shown: true })) as CPt[]
     const point = await run.pick(aPoint, { hint: 'indSupLiaison', among: linked })
-    const { x, y } = point
-    const free = create(CPointBase, list, { ...looksOf(point), x, y })
+    const free = freed(point)
     if (point.estElementFinal) return run.warn('SupLiaisonImp1')
     if (isNeededAsItIs(list, point, free)) return run.warn('SupLiaisonImp2')
     remplaceObjet(list, point, free)

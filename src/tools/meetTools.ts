@@ -23,14 +23,18 @@ import type { ToolRun } from './ToolRun'
 const isStraight = (object: CElementGraphique): object is CDroiteAncetre =>
   object.estDeNature(ObjectNatures.NTteDroite)
 
-const straightMeet = (
+export const straightMeet = (
   { list, styles }: Workshop,
   droite1: CDroiteAncetre,
   droite2: CDroiteAncetre,
 ) => create(CIntDroiteDroite, list, { ...styles.point(), droite1, droite2 })
 
 /** The two meets of a line and a circle, or of two circles. */
-function pairOfMeets({ list }: Workshop, a: CElementGraphique, b: CElementGraphique): CBipoint {
+export function pairOfMeets(
+  { list }: Workshop,
+  a: CElementGraphique,
+  b: CElementGraphique,
+): CBipoint {
   const line = isStraight(a) ? a : isStraight(b) ? b : null
   const pair =
     line === null
@@ -41,7 +45,7 @@ function pairOfMeets({ list }: Workshop, a: CElementGraphique, b: CElementGraphi
 }
 
 /** The meet of a pair that is not the one that the figure has. */
-function otherMeet({ list, styles }: Workshop, pair: CBipoint, pointExclu: CPt): CPt {
+export function otherMeet({ list, styles }: Workshop, pair: CBipoint, pointExclu: CPt): CPt {
   const look = { ...styles.point(), pointExclu }
   return pair instanceof CIntDroiteCercle
     ? create(CAutrePointIntersectionDroiteCercle, list, { ...look, c: pair.c, d: pair.d })

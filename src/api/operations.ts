@@ -1,0 +1,22 @@
+import { curveOperations } from './operations/curves'
+import { eventOperations } from './operations/events'
+import { figureOperations } from './operations/figure'
+import { lineOperations } from './operations/lines'
+import { lookOperations } from './operations/looks'
+import { numberOperations } from './operations/numbers'
+import { pointOperations } from './operations/points'
+import { textOperations } from './operations/texts'
+import { transformationOperations } from './operations/transformations'
+
+/** All that scripts can do with a figure that is there. */
+export const operations = {
+  ...figureOperations,
+  ...pointOperations,
+  ...lineOperations,
+  ...curveOperations,
+  ...transformationOperations,
+  ...textOperations,
+  ...numberOperations,
+  ...lookOperations,
+  ...eventOperations,
+}

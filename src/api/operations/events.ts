@@ -1,0 +1,89 @@
+import { colorFromString } from '../../kernel/base/colors'
+import { FrameStyle } from '../../kernel/base/values'
+import { refresh } from '../../kernel/model/listDisplay'
+import { create } from '../../kernel/model/record'
+import { CCommentaire } from '../../objects/texts/CCommentaire'
+import { ignoreFigure, ignoreObject, listenToFigure, listenToObject } from '../../player/listeners'
+import type { Amount } from '../amounts'
+import { does, type Operation } from '../operation'
+import { checkNumber } from '../options'
+import type { Scene } from '../Scene'
+
+/** A text that is pressed like a button. */
+function button(
+  scene: Scene,
+  chaineCommentaire: string,
+  { x, y }: { readonly x: number; readonly y: number },
+  press: () => void,
+  tag = '',
+): CCommentaire {
+  const look = { couleurFond: colorFromString('yellow'), effacementFond: true, taillePolice: 16 }
+  const place = { xNom: x, yNom: y, decY: 3, encadrement: FrameStyle.Effet3D, tag }
+  const text = create(CCommentaire, scene.list, { chaineCommentaire, ...look, ...place })
+  scene.show([text])
+  // The pointer that presses can be a finger, too.
+  listenToObject(text, 'pointerdown', press)
+  return text
+}
+
+/** Where a button stands; a place without one of its numbers is none. */
+function placeOr(
+  { x, y }: { readonly x?: Amount; readonly y?: Amount },
+  usual: { readonly x: number; readonly y: number },
+) {
+  if (!x?.given || !y?.given) return usual
+  return { x: checkNumber(x.given, 'x'), y: checkNumber(y.given, 'y') }
+}
+
+export const eventOperations = {
+  addEltListener: does('elt eventName callBack', '', (_, { elt, eventName, callBack }) =>
+    listenToObject(elt, eventName, callBack),
+  ),
+  removeEltListener: does('elt eventName', '', (_, { elt, eventName }, [given]) => {
+    if (elt.cbmap === null)
+      throw new Error(`Call of removeEltListener on element ${given} that has no Listener`)
+    if (!ignoreObject(elt, eventName)) throw new Error('Call of removeEventListener failed')
+  }),
+  addSvgListener: does('eventName callBack', '', ({ doc }, { eventName, callBack }) =>
+    listenToFigure(doc, eventName, callBack),
+  ),
+  removeSvgListener: does('eventName', '', ({ doc }, { eventName }) => {
+    ignoreFigure(doc, eventName)
+  }),
+  addZoomButtons: does('k', 'x y', (scene, { k, ...place }) => {
+    if (k <= 0) throw new Error('Zoom factor k invalid')
+    const { list, doc } = scene
+    const at = placeOr(place, { x: doc.dimf.x - 70, y: 10 })
+    const zoom = (ratio: number) => () => {
+      list.zoom(doc.dimf.x / 2, doc.dimf.y / 2, ratio)
+      refresh(list)
+    }
+    button(scene, 'Zoom +', at, zoom(k))
+    button(scene, 'Zoom -', { x: at.x, y: at.y + 30 }, zoom(1 / k))
+  }),
+  addTimerButton: does(
+    'callBack k',
+    'x y',
+    (scene, { callBack, k, ...place }) => {
+      if (!(k >= 0.001 && k <= 120)) throw new Error('Wrong timer value in addTimerButton')
+      const { app } = scene
+      const stop = () => {
+        clearInterval(app.timerKvxApi ?? undefined)
+        app.timerKvxApi = null
+      }
+      stop()
+      return button(scene, 'Start - Stop', placeOr(place, { x: 10, y: 10 }), () => {
+        if (app.timerKvxApi !== null) stop()
+        else app.timerKvxApi = window.setInterval(() => callBack(), k * 1000)
+      })
+    },
+    { gives: 'drawn' },
+  ),
+  addActionButton: does(
+    'text callBack',
+    'x y tag',
+    (scene, { text, callBack, tag, ...place }) =>
+      button(scene, text, placeOr(place, { x: 10, y: 50 }), () => callBack(), tag),
+    { gives: 'drawn' },
+  ),
+} satisfies Record<string, Operation>

@@ -1,0 +1,193 @@
+import { afterEach, expect, test } from 'vitest'
+import type { KvxApp } from '../editor/KvxApp'
+import { base64Decode } from '../kernel/base/figureCode'
+import type { CElementBase } from '../kernel/model/CElementBase'
+import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import { frameFigures } from '../player/figures/frames'
+import { kvxLoad } from '../player/kvxLoad'
+import { addApi, type ScriptedApp } from './install'
+import { operations } from './operations'
+
+let container: HTMLElement
+let app: KvxApp & ScriptedApp
+
+async function open(): Promise<void> {
+  container = document.createElement('div')
+  document.body.append(container)
+  const fig = frameFigures.orthonormal('degree', {}).code()
+  const loaded = await kvxLoad(container, { width: 960, height: 640 }, { language: 'en', fig })
+  app = Object.assign(loaded as KvxApp, addApi(loaded as KvxApp)) as KvxApp & ScriptedApp
+}
+
+afterEach(() => container?.remove())
+
+const nothing = () => {}
+
+/** A call of every operation, in an order in which each finds what it needs. */
+const program: readonly (readonly [name: keyof typeof operations, ...given: unknown[]])[] = [
+  ['addFreePoint', 1, 1, 'A'],
+  ['addFreePoint', 4, 1, 'B', 'red', 'x'],
+  ['addFreePoint', { x: 2, y: 4, name: 'C', tag: 'c' }],
+  ['addPointXY', '1+1', 2, 'D'],
+  ['addPointZ', '3+2*i', 'E'],
+  ['addMidpoint', 'A', 'B', 'I1'],
+  ['addLineAB', { a: 'A', b: 'B', tag: 'ab' }],
+  ['addLineHor', 'C'],
+  ['addLineVer', 'C'],
+  ['addLinePar', 'C', 'ab'],
+  ['addLinePerp', { a: 'C', d: 'ab', tag: 'height' }],
+  ['addLineAx', 'A', 2],
+  ['addLineMedAB', 'A', 'C'],
+  ['addLineBisAOB', 'B', 'A', 'C'],
+  ['addSegment', { a: 'A', b: 'C', tag: 'ac' }],
+  ['addVector', 'A', 'D'],
+  ['addRay', { o: 'C', a: 'B', tag: 'ray' }],
+  ['addCircleOA', { o: 'A', a: 'D', tag: 'circle' }],
+  ['addCircleOr', { o: 'B', r: 2, tag: 'circle2' }],
+  ['addArcOAB', { o: 'A', a: 'B', b: 'C', tag: 'arc' }],
+  ['addArcOAx', 'A', 'B', 60],
+  ['addArcMajorOAB', 'A', 'B', 'C'],
+  ['addArcMajorOAx', 'A', 'B', 60],
+  ['addArcDirectOAB', 'A', 'B', 'C'],
+  ['addArcIndirectOAB', 'A', 'B', 'C'],
+  ['addLinkedPointCircle', 'circle', 3, 3, 'P'],
+  ['addLinkedPointLine', 'ab', 0, 0, 'Q'],
+  ['addIntLineLine', 'ab', 'height', 'H'],
+  ['addIntLineCircle', 'ab', 'circle', 'K', 'L'],
+  ['addIntCircleCircle', 'circle', 'circle2', 'M', 'N'],
+  ['addImPointTranslation', 'A', 'B', 'C'],
+  ['addImPointTranslationxy', 'A', 1, 2],
+  ['addImPointRotation', 'A', 'B', 90],
+  ['addImPointDilation', 'A', 'B', 2],
+  ['addImPointSymCent', 'A', 'B'],
+  ['addImPointSymAx', 'A', 'ac'],
+  ['addTranslation', 'A', 'B'],
+  ['addTranslationxy', 1, 2],
+  ['addRotation', 'A', 90],
+  ['addDilation', 'A', 2],
+  ['addSymCent', 'A'],
+  ['addSymAx', 'ac'],
+  ['addSimilitude', 'A', 90, 2],
+  ['addPolygon', { points: ['A', 'B', 'C'], tag: 'poly' }],
+  ['addBrokenLine', ['A', 'B', 'D'], 'blue'],
+  ['addSurfaceCircle', 'circle', 'green'],
+  ['addSurfacePoly', { poly: 'poly', tag: 'filled' }],
+  ['addSurface', 'arc'],
+  ['addDuplicatedObject', 'ac'],
+  ['addSystemOfAxis', { o: 'A', a: 'B', b: 'C', hidden: true, tag: 'frame' }],
+  ['addMidpoint', 'P', 'B', 'T'],
+  ['addPointLocus', { a: 'T', b: 'P', x: 50, tag: 'locus' }],
+  ['addLinkedPointLocus', 'locus', 2, 2],
+  ['addObjectLocus', 'T', 'P', 10],
+  ['addFunc', 'f', 'x^2/4'],
+  ['addCurve', 'f', 100],
+  ['addText', 'x = #Val(k)', 1, 5],
+  ['addLatex', '\\frac{1}{2}', 3, 5],
+  ['addLinkedText', { text: 'here', a: 'A', tag: 'text' }],
+  ['addLinkedLatex', 'x^2', 'B'],
+  ['addAngleMark', 'A', 'B', 'C', 30],
+  ['addSegmentMark', 'ac'],
+  ['addXMeasure', { a: 'A', nameCalc: 'xa' }],
+  ['addYMeasure', { a: 'A', nameCalc: 'ya' }],
+  ['addZMeasure', { a: 'A', nameCalc: 'za' }],
+  ['addLengthMeasure', 'A', 'B'],
+  ['addAbsMeasure', 'I1', 'A', 'B', 't'],
+  ['addCalc', 'k', '2*AB'],
+  ['addCalcComp', 'z', '2+i'],
+  ['addVariable', 'v', 5, 0, 10, 1, true],
+  ['addFuncComp', 'g', 'z+1'],
+  ['addDerivative', 'f', 'f1'],
+  ['addTest', 'k', 'there'],
+  ['addTestComp', 'z', 'there2'],
+  [
+    'addMatrix',
+    'mat1',
+    [
+      [1, 2],
+      ['k', 4],
+    ],
+  ],
+  ['addCalcMat', 'mat2', 'mat1*2'],
+  ['setColor', 'ac', 'red'],
+  ['setBackgroundColor', 'text', 'yellow'],
+  ['setLineStyle', 'ac', '--'],
+  ['setThickness', 'ac', 3],
+  ['setFreePointPosition', 'A', 300, 300],
+  ['setPointNameOffset', 'A', 5, 5],
+  ['setPointStyle', 'A', '+'],
+  ['setMarked', 'A'],
+  ['setUnmarked', 'A'],
+  ['fixPoint', 'A'],
+  ['releasePoint', 'A'],
+  ['setLinkPointPoint', 'C', 'D'],
+  ['removePointLink', 'C'],
+  ['giveFormulaTo', 'k', '3*AB'],
+  ['setHidden', 'ac'],
+  ['setVisible', 'ac'],
+  ['reclassMin', 'ac'],
+  ['reclassMax', 'ac'],
+  ['reclassBefore', 'text', 'poly'],
+  ['reclassAfter', 'A', 'B'],
+  ['displayOnTop', 'A'],
+  ['addEltListener', 'A', 'mousedown', nothing],
+  ['removeEltListener', 'A', 'mousedown'],
+  ['addSvgListener', 'mousemove', nothing],
+  ['removeSvgListener', 'mousemove'],
+  ['addZoomButtons', 1.1],
+  ['addTimerButton', nothing, 1],
+  ['addActionButton', 'Go', nothing],
+  ['activateTraceMode', false],
+  ['zoomFig', 0, 0, 1.1],
+  ['translateFig', 10, 10],
+  ['recalculate'],
+  ['updateFigDisplay'],
+  ['setAngleUnity', 'radian'],
+  ['deleteElt', 'filled'],
+  ['deleteAfter', 'text'],
+]
+
+test('every operation leaves a figure that can be saved, opened, undone and redone', async () => {
+  await open()
+  const before = app.doc.getBase64Code()
+  const unused = new Set(
+    Object.keys(operations).filter(name => !/^get|^sleep|updateDep|deleteObj|setUnity/.test(name)),
+  )
+  for (const [name, ...given] of program) {
+    unused.delete(name)
+    const result = app[name](...given)
+    await app.ready()
+    const made = [result].flat().filter(each => each?.className) as CElementBase[]
+    for (const object of made) expect(object.existe, `${name} ${given}`).toBe(true)
+    const code = app.doc.getBase64Code()
+    const again = app.lit(base64Decode(code)).getBase64Code()
+    expect(again, `${name}: opened again`).toBe(code)
+  }
+  expect([...unused]).toEqual(['addPointIm', 'addLineIm', 'addRayIm', 'addCircleIm'])
+  const turn = app.addRotation('A', 90)
+  for (const [name, object] of [
+    ['addPointIm', 'A'],
+    ['addLineIm', 'ab'],
+    ['addRayIm', 'ray'],
+    ['addCircleIm', 'circle'],
+  ] as const)
+    expect(app[name](object, turn).existe, name).toBe(true)
+  const after = app.doc.getBase64Code()
+  app.annule()
+  expect(app.doc.getBase64Code()).toBe(before)
+  app.refait()
+  expect(app.doc.getBase64Code()).toBe(after)
+})
+
+test('thousands of points made in a loop are there soon, and are one step', async () => {
+  await open()
+  const start = performance.now()
+  const points: CElementGraphique[] = []
+  for (let i = 0; i < 5000; i++)
+    points.push(app.addFreePoint({ x: i % 100, y: i / 100, absCoord: true }))
+  await app.ready()
+  expect(performance.now() - start).toBeLessThan(4000)
+  expect(points[4999].g?.isConnected).toBe(true)
+  app.annule()
+  app.refait()
+  expect(app.listePr.col.at(-1)).toBe(points[4999])
+})

@@ -1,0 +1,76 @@
+import { addQueue } from '../kernel/base/queue'
+import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
+import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import { figurePosition } from './figureView'
+
+export type FigureListener = (event: Event, x?: number, y?: number) => void
+
+/** Listeners of host pages learn where in the figure a pointer is. */
+function withPosition(doc: CKorvantixDoc, listener: FigureListener): (event: Event) => void {
+  return event => {
+    const source =
+      'targetTouches' in event ? (event as TouchEvent).targetTouches[0] : (event as MouseEvent)
+    if (source?.clientX === undefined) {
+      listener(event)
+      return
+    }
+    const { x, y } = figurePosition(source, doc)
+    listener(event, x, y)
+  }
+}
+
+const docOf = (object: CElementGraphique) =>
+  object.listeProprietaire.documentProprietaire as CKorvantixDoc
+
+/** Calls back at an event of an object, once that is drawn; one listener for each event. */
+export function listenToObject(
+  object: CElementGraphique,
+  eventName: string,
+  callback: FigureListener,
+): void {
+  const doc = docOf(object)
+  addQueue(() => {
+    if (object.g === null) return
+    object.cbmap ??= new Map()
+    const old = object.cbmap.get(eventName)
+    if (old) object.g.removeEventListener(eventName, old)
+    object.cbmap.set(eventName, withPosition(doc, callback))
+    object.resetEventListeners()
+  }, doc.idDoc)
+}
+
+export function ignoreObject(object: CElementGraphique, eventName: string): boolean {
+  const listener = object.cbmap?.get(eventName)
+  if (!object.g || listener === undefined) return false
+  object.cbmap?.delete(eventName)
+  object.g.removeEventListener(eventName, listener)
+  if (object.cbmap?.size === 0) {
+    object.pointerevents = 'none'
+    for (const element of [object.g, ...object.g.children])
+      element.setAttribute('pointer-events', 'none')
+  }
+  return true
+}
+
+/** Calls back at an event anywhere in a figure that can be acted on. */
+export function listenToFigure(
+  doc: CKorvantixDoc,
+  eventName: string,
+  callback: FigureListener,
+): void {
+  ignoreFigure(doc, eventName)
+  const listener = withPosition(doc, callback)
+  const whenActive = (event: Event) => {
+    if (doc.isActive) listener(event)
+  }
+  doc.cbmap ??= new Map()
+  doc.cbmap.set(eventName, whenActive)
+  doc.svg?.addEventListener(eventName, whenActive)
+}
+
+export function ignoreFigure(doc: CKorvantixDoc, eventName: string): boolean {
+  const listener = doc.cbmap?.get(eventName)
+  if (listener === undefined) return false
+  doc.svg?.removeEventListener(eventName, listener)
+  return doc.cbmap?.delete(eventName) ?? false
+}
