@@ -8,28 +8,24 @@ export default defineConfig({
   plugins: [servedFiles()],
   // Found late, it would make the page of a running test load again.
   optimizeDeps: { include: ['ml-matrix'] },
+  // The editor's own page; the program that it loads is built by tools/program.config.ts.
   build: {
-    // A part is fetched together with what it imports. Browsers that cannot do that need no substitute,
-    // which would be a script that host pages may forbid.
+    emptyOutDir: false,
     modulePreload: { polyfill: false },
-    sourcemap: true,
-    license: { fileName: 'licenses.md' },
     target: 'es2022',
     rollupOptions: {
-      input: { page: 'index.html', korvantix: 'src/player/kvxLoad.ts' },
-      // Host pages import from the loader by name.
-      preserveEntrySignatures: 'exports-only',
+      external: /player\/kvxLoad$/,
       output: {
-        entryFileNames: '[name].js',
-        chunkFileNames: 'parts/[name]-[hash].js',
+        paths: () => './korvantix.js',
+        entryFileNames: 'page.js',
         assetFileNames: 'parts/[name]-[hash][extname]',
-        // One file to fetch before the loader can ask for the rest.
-        codeSplitting: { groups: [{ name: 'loader', test: /player\/kvxLoad/ }] },
       },
     },
   },
   test: {
     reporters: ['default'],
+    // Whole stories, on machines that do other things besides.
+    testTimeout: 60_000,
     projects: [
       {
         extends: true,
@@ -43,8 +39,6 @@ export default defineConfig({
         extends: true,
         test: {
           name: 'browser',
-          // Whole stories, on machines that do other things besides.
-          testTimeout: 60_000,
           include: ['src/**/*.page.test.ts'],
           browser: {
             enabled: true,

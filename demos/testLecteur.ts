@@ -1,5 +1,13 @@
-const size = { width: 400, height: 300 }
+import { loadScript } from '../src/kernel/base/dom'
+import type { kvxLoad as Loader } from '../src/player/kvxLoad'
+import { showError } from './result'
+import { small } from './small'
 
-import('../src/player/kvxLoad')
-  .then(({ kvxLoad }) => kvxLoad('kvxPlayer', size, { isEditable: false, figRef: 'fig9' }))
-  .catch(console.error)
+declare const kvxLoad: typeof Loader
+
+// The script of `npm run build`, which gives the page its loader.
+loadScript(new URL('../dist/korvantix.classic.js', location.href).href)
+  .then(() =>
+    kvxLoad('kvxPlayer', { width: 400, height: 300 }, { isEditable: false, fig: small() }),
+  )
+  .catch(showError)

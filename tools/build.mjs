@@ -1,16 +1,22 @@
 import { execFileSync } from 'node:child_process'
 import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { join, resolve } from 'node:path'
 import { installPackages, root } from './install.mjs'
+
+// Another folder can be named: tests build one of their own.
+const outDir = resolve(root, process.argv[2] ?? 'dist')
 
 installPackages()
 const { build } = await import('vite')
-await build({ root })
+const program = join(root, 'tools/program.config.ts')
+await build({ root, configFile: program, build: { outDir, emptyOutDir: true } })
+await build({ root, build: { outDir } })
 
 // The types of the loader, for host pages that are written in TypeScript.
 const tsc = join(root, 'node_modules/typescript/bin/tsc')
-execFileSync(process.execPath, [tsc, '-p', join(root, 'tools/types.json')], { stdio: 'inherit' })
-const types = join(root, 'dist/types')
+const types = join(outDir, 'types')
+const project = ['-p', join(root, 'tools/types.json'), '--outDir', types]
+execFileSync(process.execPath, [tsc, ...project], { stdio: 'inherit' })
 for (const name of readdirSync(types, { recursive: true })) {
   if (!name.endsWith('.d.ts')) continue
   // With their extension, addresses suit every way in which a host resolves modules.
@@ -18,4 +24,4 @@ for (const name of readdirSync(types, { recursive: true })) {
   const complete = text.replace(/(\bfrom |\bimport\()(['"])(\.[^'"]+)\2/g, '$1$2$3.js$2')
   writeFileSync(join(types, name), complete)
 }
-writeFileSync(join(root, 'dist/korvantix.d.ts'), "export * from './types/player/kvxLoad.js'\n")
+writeFileSync(join(outDir, 'korvantix.d.ts'), "export * from './types/player/kvxLoad.js'\n")

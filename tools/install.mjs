@@ -14,7 +14,7 @@ const installed = join('node_modules', '.installed-lock.json')
 export function installPackages() {
   if (existsSync(installed) && readFileSync(installed, 'utf8') === lock) return
   console.log('Installing packages …')
-  const { status } = spawnSync('npm', ['ci', '--no-audit', '--no-fund'], {
+  const { status } = spawnSync('npm', ['ci', '--include=dev', '--no-audit', '--no-fund'], {
     stdio: 'inherit',
     shell: process.platform === 'win32',
   })

@@ -23,7 +23,6 @@ const served: Record<string, string> = {
 }
 
 for (const [family, subset, style] of [
-  ['roboto', 'latin', '400-normal'],
   ['roboto', 'latin', '700-normal'],
   ['roboto', 'latin', '400-italic'],
   ['roboto', 'latin', '700-italic'],

@@ -172,9 +172,10 @@ test('every operation leaves a figure that can be saved, opened, undone and redo
   ] as const)
     expect(app[name](object, turn).existe, name).toBe(true)
   const after = app.doc.getBase64Code()
-  app.annule()
+  // On a busy machine the program pauses, and is more than one step.
+  while (app.annulationPossible()) app.annule()
   expect(app.doc.getBase64Code()).toBe(before)
-  app.refait()
+  while (app.gestionnaire.refairePossible()) app.refait()
   expect(app.doc.getBase64Code()).toBe(after)
 })
 

@@ -1,4 +1,5 @@
 import { withDraws } from '../calculation/tree/randomDraws'
+import { warn } from '../dialogs/Dialog'
 import { Holdings } from '../editing/holdings'
 import { adoptStyles, createHtmlElement } from '../kernel/base/dom'
 import { base64Encode } from '../kernel/base/figureCode'
@@ -22,6 +23,7 @@ import {
   setFigureActive,
   startFigure,
 } from '../player/figureView'
+import { followFonts } from '../player/place'
 import { installWheelZoom } from '../player/wheelZoom'
 import { Gestionnaire } from '../tools/Gestionnaire'
 import type { PointerMode } from '../tools/PointerMode'
@@ -80,6 +82,8 @@ export class KvxApp extends EditedFigure {
   readonly nameEditor: NameEditor
   readonly level: Level
   fileName = ''
+  /** The host page gave a figure that could not be read, and still has it. */
+  hasUnread = false
   /** How many objects the figure had when it was opened. */
   private nbObj = 0
   /** All of the editor; the host's container is left as it is. */
@@ -140,6 +144,11 @@ export class KvxApp extends EditedFigure {
     this.pointer = new PointerInput(this)
     this.acceptFiles()
     this.watchFields()
+    const place = new ResizeObserver(() => this.fillPlace())
+    place.observe(this.figure)
+    const { signal } = this.listening
+    signal.addEventListener('abort', () => place.disconnect())
+    followFonts(() => this.doc, signal)
     if (!this.options.noShortcuts) installShortcuts(this)
   }
 
@@ -333,6 +342,13 @@ export class KvxApp extends EditedFigure {
     this.activeOutilCapt()
   }
 
+  /** Says that another figure stands in the place of the one that the host page gave. */
+  tellUnread(error: unknown): void {
+    console.error(error)
+    this.hasUnread = true
+    warn(this, (error as Error).message === 'VersionErr' ? 'VersionErr' : 'UnreadFig')
+  }
+
   /** Shows a state of the figure's history. */
   restaure(
     bytes: Uint8Array,
@@ -401,6 +417,14 @@ export class KvxApp extends EditedFigure {
     }
     Object.assign(this.root.style, { width: `${width}px`, height: `${height}px` })
     this.nameEditor.hide()
+    this.fillPlace()
+  }
+
+  /** Gives the figure the size of its place, which the page may only have shown now. */
+  private fillPlace(): void {
+    const { clientWidth, clientHeight } = this.figure
+    const { dimWork } = this.doc
+    if (clientWidth === 0 || (clientWidth === dimWork?.x && clientHeight === dimWork.y)) return
     this.attach()
     const { listePr: list, dimf } = this.doc
     list.positionneFull(false, dimf)

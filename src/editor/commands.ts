@@ -2,15 +2,14 @@ import { showToast } from '../dialogs/toast'
 import { changeTailles } from '../editing/sizes'
 import { UiConstants } from '../kernel/base/constants'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
-import { deleteTraces, redessine, refresh } from '../kernel/model/listDisplay'
+import { deleteTraces, redessine } from '../kernel/model/listDisplay'
+import { zoomFigure } from '../player/zoom'
 import type { Command, ToolName } from '../tools/Tool'
 import { newFigure, openFigure, saveFigure } from './files'
 import type { KvxApp } from './KvxApp'
 
 const zoom = (ratio: number) => (app: KvxApp) => {
-  const { listePr: list, dimf } = app
-  list.zoom(dimf.x / 2, dimf.y / 2, ratio)
-  refresh(list)
+  zoomFigure(app.listePr, ratio)
   app.recordBeside('Zoom')
 }
 

@@ -118,6 +118,8 @@ export async function saveFigure(app: KvxApp): Promise<void> {
   app.nameEditor.hide()
   try {
     if (functionOnSave) {
+      if (app.hasUnread && !(await confirm(app, 'ReplaceUnread'))) return
+      app.hasUnread = false
       const saved = app.gestionnaire.etat
       await functionOnSave(app.getResult())
       // The user may have gone on in the meantime.

@@ -1,4 +1,3 @@
-import { getUiLanguage } from '../kernel/base/texts'
 import { kvxLoad } from '../player/kvxLoad'
 import { readAddress } from './address'
 import { keptOptions } from './options'
@@ -13,7 +12,7 @@ const app = await kvxLoad('main', size(), {
   ...readAddress(location.hash),
   translatable: true,
 })
-document.documentElement.lang = getUiLanguage()
+document.documentElement.lang = app?.getCurrentOptions().language ?? ''
 window.addEventListener('resize', () => {
   const { width, height } = size()
   app?.resize(width, height)

@@ -39,6 +39,7 @@ export type ObjectKey = number | string
 export type FigureListener = (event: Event, x?: number, y?: number) => void
 
 const allFinite = (...numbers: unknown[]) => numbers.every(n => Number.isFinite(n))
+const isFunction = (value: unknown) => typeof value === 'function'
 
 /** Listeners of host pages learn where in the figure a pointer is. */
 function withPosition(doc: CKorvantixDoc, listener: FigureListener): (event: Event) => void {
@@ -255,7 +256,7 @@ export class KvxAppLecteur extends PlayerDocuments {
   ): boolean {
     const doc = this.getDoc(idDoc)
     const object = this.drawn(idDoc, id)
-    if (doc === null || object === null) return false
+    if (doc === null || object === null || !isFunction(callback)) return false
     addQueue(() => {
       if (object.g === null) return
       object.cbmap ??= new Map()
@@ -284,7 +285,7 @@ export class KvxAppLecteur extends PlayerDocuments {
   /** Tells the page of an event anywhere in a figure that can be acted on. */
   addCallBackToSVGListener(idDoc: string, eventName: string, callback: FigureListener): boolean {
     const doc = this.getDoc(idDoc)
-    if (!doc?.svg) return false
+    if (!doc?.svg || !isFunction(callback)) return false
     this.removeCallBackToSVGListener(idDoc, eventName)
     const listener = withPosition(doc, callback)
     const whenActive = (event: Event) => {
@@ -306,33 +307,41 @@ export class KvxAppLecteur extends PlayerDocuments {
 
   // Calculations and formulas
 
-  private ask<T>(idDoc: string, unknown: T, question: (list: CListeObjets) => T): T {
+  /** Answers a question to a figure; `unknown` when there is none, or when a text of it is no text. */
+  private ask<T>(
+    idDoc: string,
+    unknown: T,
+    question: (list: CListeObjets) => T,
+    ...texts: readonly unknown[]
+  ): T {
     const list = this.getDoc(idDoc)?.listePr
-    return list === undefined ? unknown : question(list)
+    const isAsked = list !== undefined && texts.every(text => typeof text === 'string')
+    return isAsked ? question(list) : unknown
   }
 
   override valueOf(idDoc?: string, name = '', ignoreCase = false): number {
-    return this.ask(idDoc ?? '', -1, list => valeurDe(list, name, ignoreCase))
+    return this.ask(idDoc ?? '', -1, list => valeurDe(list, name, ignoreCase), name)
   }
 
   getFormula(idDoc: string, name: string, ignoreCase = false): string | null {
-    return this.ask<string | null>(idDoc, '', list => getFormula(list, name, ignoreCase))
+    return this.ask<string | null>(idDoc, '', list => getFormula(list, name, ignoreCase), name)
   }
 
   giveFormula2(idDoc: string, name: string, formula: string | number): void {
-    this.ask(idDoc, false, list => giveFormula2(list, name, formula))
+    const text = typeof formula === 'number' ? '' : formula
+    this.ask(idDoc, false, list => giveFormula2(list, name, formula), name, text)
   }
 
   setFormula4Prosca(idDoc: string, name: string, vectors: readonly string[]): void {
-    this.ask(idDoc, false, list => setFormula4Prosca(list, name, vectors))
+    this.ask(idDoc, false, list => setFormula4Prosca(list, name, vectors), name)
   }
 
   getLatexFormula(idDoc: string, name: string): string {
-    return this.ask(idDoc, '', list => getLatexFormula(list, name))
+    return this.ask(idDoc, '', list => getLatexFormula(list, name), name)
   }
 
   getSimplifiedLatexFormula(idDoc: string, name: string): string {
-    return this.ask(idDoc, '', list => getSimplifiedLatexFormula(list, name))
+    return this.ask(idDoc, '', list => getSimplifiedLatexFormula(list, name), name)
   }
 
   getLatexCode(idDoc: string, which: ObjectKey): string {
@@ -341,28 +350,39 @@ export class KvxAppLecteur extends PlayerDocuments {
 
   /** The rest of the first LaTeX text that begins with `prefix`. */
   getLatex(idDoc: string, prefix: string): string {
-    return this.ask(idDoc, '', list => {
-      const found = list.col.find(
-        object =>
-          object.estDeNature(NLatex) &&
-          (object as CCommentaire).chaineCommentaire.startsWith(prefix),
-      )
-      return (found as CCommentaire | undefined)?.chaineCommentaire.slice(prefix.length) ?? ''
-    })
+    return this.ask(
+      idDoc,
+      '',
+      list => {
+        const found = list.col.find(
+          object =>
+            object.estDeNature(NLatex) &&
+            (object as CCommentaire).chaineCommentaire.startsWith(prefix),
+        )
+        return (found as CCommentaire | undefined)?.chaineCommentaire.slice(prefix.length) ?? ''
+      },
+      prefix,
+    )
   }
 
   syntaxValidation(idDoc: string, name: string, formula: string, implicitMult = true): boolean {
-    return this.ask(idDoc, false, list => syntaxValidation(list, name, formula, implicitMult))
+    return this.ask(
+      idDoc,
+      false,
+      list => syntaxValidation(list, name, formula, implicitMult),
+      name,
+      formula,
+    )
   }
 
   addImplicitMult(idDoc: string, formula: string): string {
-    return this.ask(idDoc, formula, list => addImplicitMult(list, formula))
+    return this.ask(idDoc, formula, list => addImplicitMult(list, formula), formula)
   }
 
   calcVectOK(idDoc: string, formula: string, vectorNames: readonly string[]) {
     const list = this.getDoc(idDoc)?.listePr
     if (list === undefined) return false
-    if (!ComplexCalcParser.verifieSyntaxe(list, formula))
+    if (typeof formula !== 'string' || !ComplexCalcParser.verifieSyntaxe(list, formula))
       return { syntaxOK: false, syntaxVecOK: false, isVec: false }
     const tree = ComplexCalcParser.parse(formula, list)
     return {
@@ -406,8 +426,8 @@ export class KvxAppLecteur extends PlayerDocuments {
     this.ask(idDoc, undefined, fields.setEditorsEmpty)
   }
 
-  setEditorValue(idDoc: string, name: string, value: string): void {
-    this.ask(idDoc, undefined, list => fields.setEditorValue(list, name, value))
+  setEditorValue(idDoc: string, name: string, value: string | number): void {
+    this.ask(idDoc, undefined, list => fields.setEditorValue(list, name, `${value ?? ''}`))
   }
 
   setEditorCharset(idDoc: string, name: string, charset: string): void {

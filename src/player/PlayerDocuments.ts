@@ -8,6 +8,7 @@ import type { CListeObjets } from '../kernel/model/CListeObjets'
 import '../objects/registerAll'
 import { FigurePointer, type PointerOptions } from './FigurePointer'
 import { attachSvg, displayFigure, prepareBackground, startFigure } from './figureView'
+import { fitToPlace, followFonts } from './place'
 import { installWheelZoom } from './wheelZoom'
 
 export interface PlayerOptions extends PointerOptions {
@@ -35,7 +36,8 @@ function sizeOf(svg: SVGSVGElement, name: 'width' | 'height', fallback: number):
 export class PlayerDocuments {
   readonly options: PlayerOptions
   readonly docs: CKorvantixDoc[] = []
-  private readonly pointers = new Map<CKorvantixDoc, FigurePointer>()
+  /** Ends what listens for a figure. */
+  private readonly ends = new Map<CKorvantixDoc, AbortController>()
 
   constructor(zoomOnWheel = false, decimalDot = true, translatable = false, useLens = false) {
     this.options = { zoomOnWheel, decimalDot, translatable, useLens }
@@ -66,7 +68,7 @@ export class PlayerDocuments {
     isActive = true,
     options: PlayerOptions = this.options,
   ): void {
-    const svg = document.getElementById(idDoc)
+    const svg = this.getDoc(idDoc)?.svg ?? document.getElementById(idDoc)
     if (svg === null) {
       console.warn(`Aucun élément #${idDoc} dans le dom`)
       return
@@ -75,6 +77,18 @@ export class PlayerDocuments {
       console.error(Error(`L’élément d’id #${idDoc} n'est pas un svg`))
       return
     }
+    this.addFigure(svg, figureCode, displayOnLoad, isActive, options)
+  }
+
+  /** The same with the element itself: that of a shadow tree is not found by its id. */
+  addFigure(
+    svg: SVGSVGElement,
+    figureCode: string,
+    displayOnLoad: boolean,
+    isActive: boolean,
+    options: PlayerOptions,
+  ): void {
+    const { id: idDoc } = svg
     const doc = new CKorvantixDoc(idDoc, displayOnLoad, isActive, options.decimalDot)
     readFigure(doc, figureCode)
     this.removeDoc(idDoc)
@@ -87,15 +101,20 @@ export class PlayerDocuments {
     if (doc.listePr.useLatex) loadTypesetterOnce().catch(() => {})
     prepareBackground(doc)
     this.docs.push(doc)
-    this.pointers.set(doc, new FigurePointer(doc, options))
+    const end = new AbortController()
+    this.ends.set(doc, end)
+    const pointer = new FigurePointer(doc, options)
+    end.signal.addEventListener('abort', () => pointer.remove())
+    fitToPlace(doc, end.signal)
+    followFonts(() => doc, end.signal)
     if (options.zoomOnWheel) installWheelZoom(doc)
   }
 
   removeDoc(idDoc: string): void {
     const doc = this.getDoc(idDoc)
     if (doc === null) return
-    this.pointers.get(doc)?.remove()
-    this.pointers.delete(doc)
+    this.ends.get(doc)?.abort()
+    this.ends.delete(doc)
     this.docs.splice(this.docs.indexOf(doc), 1)
     abortQueue(idDoc)
     const { svg } = doc

@@ -18,32 +18,49 @@ export function findContainer(container: unknown): Element {
   throw new TypeError('Il faut fournir un conteneur')
 }
 
-function freeId(prefix: string): string {
+/** The elements that figures were given: the document does not see those in shadow trees. */
+const figures = new Map<string, WeakRef<SVGSVGElement>>()
+
+const isTaken = (id: string) =>
+  document.getElementById(id) !== null || figures.get(id)?.deref()?.isConnected === true
+
+function freeId(): string {
   let n = 0
-  while (document.getElementById(prefix + n) !== null) n++
-  return prefix + n
+  while (isTaken(`svgKvx${n}`)) n++
+  return `svgKvx${n}`
+}
+
+/** A size in pixels, as a number or a text; 0 when it is left to the page. */
+function sizeOf(options: SvgOptions, name: 'width' | 'height'): number {
+  const given = options[name]
+  const size = Number(`${given ?? ''}`.replace(/px$/, ''))
+  if (size >= 0) return size
+  console.error(Error(`L’option ${name} n’est pas un nombre de pixels (${given}) => ignorée`))
+  return 0
 }
 
 /** The element in which a figure of a container is drawn, and its size. */
 export function prepareSvg(container: Element, options: SvgOptions): PreparedSvg {
-  const { clientWidth, clientHeight } = document.documentElement
-  const width = Number(options.width) || clientWidth - 30 || window.innerWidth - 30 || 1200
-  const height = Number(options.height) || clientHeight || window.innerHeight || 675
-  let id = options.idSvg || freeId('svgKvx')
-  const known = document.getElementById(id)
-  if (known !== null && !(known instanceof SVGSVGElement)) {
-    console.error(Error(`L’élément #${id} n’est pas un élément <svg> => ignoré`))
-    id = freeId('svgKvx')
+  if (!container.isConnected) throw new Error('Le conteneur n’est pas dans la page')
+  const page = document.documentElement
+  const width = sizeOf(options, 'width') || page.clientWidth - 30 || window.innerWidth - 30 || 1200
+  const height = sizeOf(options, 'height') || page.clientHeight || window.innerHeight || 675
+  let id = options.idSvg || freeId()
+  let known = (container.getRootNode() as Document | ShadowRoot).getElementById(id)
+  if (known === null ? isTaken(id) : !(known instanceof SVGSVGElement)) {
+    const reason = known === null ? 'est ailleurs dans la page' : 'n’est pas un élément <svg>'
+    console.error(Error(`L’élément #${id} ${reason} => ignoré`))
+    id = freeId()
+    known = null
   }
-  let svg = document.getElementById(id) as SVGSVGElement | null
-  if (svg === null) {
-    svg = createSvgElement('svg', { id })
-    container.append(svg)
-  } else if (svg.parentNode !== container)
+  const svg = (known as SVGSVGElement | null) ?? createSvgElement('svg', { id })
+  if (known === null) container.append(svg)
+  else if (svg.parentNode !== container)
     console.warn(
       'Attention, appel de kvxLoad avec un svg dont le parent n’est pas le conteneur fourni, ' +
         'c’est déconseillé et peut occasionner des problèmes d’affichage du LaTeX',
     )
+  figures.set(id, new WeakRef(svg))
   svg.setAttribute('width', String(width))
   svg.setAttribute('height', String(height))
   return { svg, width, height }

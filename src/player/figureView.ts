@@ -19,13 +19,14 @@ export function attachSvg(doc: CKorvantixDoc, svg: SVGSVGElement, size: WindowSi
   const { dimMinFig } = doc
   const width = Math.max(size.x, dimMinFig.x)
   const height = Math.max(size.y, dimMinFig.y)
+  const isLarger = width > size.x || height > size.y
   setupFigureSvg({ width, height, svg })
-  if (width > size.x || height > size.y) {
+  if (isLarger) {
     const container = svg.parentElement
     if (container) container.style.overflow = 'auto'
   }
   doc.svg = svg
-  doc.dimf = new WindowSize(width, height)
+  doc.dimf = isLarger ? new WindowSize(width, height) : size
   doc.dimWork = size
 }
 
@@ -95,15 +96,25 @@ export function setFigureActive(doc: CKorvantixDoc, active: boolean): void {
   }
 }
 
-/** Where in the figure an event happened, however the page scales it. */
+/** How the figure lies on the screen; null while the page does not show it. */
+function toScreen({ svg }: CKorvantixDoc): DOMMatrix | null {
+  const matrix = svg?.getScreenCTM() ?? null
+  return matrix !== null && matrix.a * matrix.d !== matrix.b * matrix.c ? matrix : null
+}
+
+/** Where in the figure an event happened, however the page scales or turns it. */
 export function figurePosition(
   { clientX, clientY }: { clientX: number; clientY: number },
-  { svg, dimf }: CKorvantixDoc,
+  doc: CKorvantixDoc,
 ): Position {
-  const box = svg?.getBoundingClientRect()
-  if (!box || box.width === 0 || box.height === 0) return { x: clientX, y: clientY }
-  return {
-    x: ((clientX - box.left) * dimf.x) / box.width,
-    y: ((clientY - box.top) * dimf.y) / box.height,
-  }
+  const matrix = toScreen(doc)
+  if (matrix === null) return { x: clientX, y: clientY }
+  const { x, y } = new DOMPoint(clientX, clientY).matrixTransform(matrix.inverse())
+  return { x, y }
+}
+
+/** How many times as large as it was made the page shows a figure. */
+export function figureScale(doc: CKorvantixDoc): number {
+  const matrix = toScreen(doc)
+  return matrix === null ? 1 : Math.hypot(matrix.a, matrix.b)
 }

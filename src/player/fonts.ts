@@ -1,43 +1,48 @@
+import regular from '@fontsource/roboto/files/roboto-latin-400-normal.woff2?inline'
 import { assetUrl } from '../kernel/base/assets'
 import type { Language } from '../kernel/base/texts'
 
-interface Face {
-  readonly family: string
-  readonly file: string
-  readonly options: FontFaceDescriptors
+/** Milliseconds that a figure waits for a font; what it says can be read in another one. */
+const mostWait = 3000
+
+const file = (family: string, name: string, descriptors: FontFaceDescriptors) => {
+  const address = assetUrl(`fonts/${name}.woff2`)
+  return new FontFace(family, `url("${address}")`, { display: 'swap', ...descriptors })
 }
 
-const latin: readonly Face[] = [
-  { family: 'Roboto', file: 'roboto-latin-400-normal', options: {} },
-  { family: 'Roboto', file: 'roboto-latin-700-normal', options: { weight: '700' } },
-  { family: 'Roboto', file: 'roboto-latin-400-italic', options: { style: 'italic' } },
-  {
-    family: 'Roboto',
-    file: 'roboto-latin-700-italic',
-    options: { weight: '700', style: 'italic' },
-  },
-]
-const arabic: readonly Face[] = [
-  { family: 'Noto Sans Arabic', file: 'noto-sans-arabic-arabic-400-normal', options: {} },
-]
+type Faces = ReturnType<typeof addFaces>
+let known: Faces | undefined
 
-const loads = new Map<Face, Promise<void>>()
-
-async function load({ family, file, options }: Face): Promise<void> {
-  const face = new FontFace(family, `url(${assetUrl(`fonts/${file}.woff2`)})`, options)
-  document.fonts.add(face)
-  await face.load()
-}
-
-/** Texts are measured with their font, so it must be there; without it, another one serves. */
-export async function loadFonts(language: Language): Promise<void> {
-  if (typeof document === 'undefined') return
-  const faces = language === 'ar' ? [...latin, ...arabic] : latin
-  await Promise.all(
-    faces.map(face => {
-      const loading = loads.get(face) ?? load(face).catch(console.error)
-      loads.set(face, loading)
-      return loading
+/** Nearly every figure uses the first font, so it is in the program; browsers fetch the others at need. */
+function addFaces() {
+  const data = atob(regular.split(',')[1])
+  const bytes = new Uint8Array(data.length)
+  for (let i = 0; i < data.length; i++) bytes[i] = data.charCodeAt(i)
+  const faces = {
+    regular: new FontFace('Roboto', bytes),
+    bold: file('Roboto', 'roboto-latin-700-normal', { weight: '700' }),
+    italic: file('Roboto', 'roboto-latin-400-italic', { style: 'italic' }),
+    boldItalic: file('Roboto', 'roboto-latin-700-italic', { weight: '700', style: 'italic' }),
+    arabic: file('Noto Sans Arabic', 'noto-sans-arabic-arabic-400-normal', {
+      unicodeRange: 'U+0600-06FF,U+0750-077F,U+08A0-08FF,U+FB50-FDFF,U+FE70-FEFC',
     }),
-  )
+  }
+  for (const face of Object.values(faces)) document.fonts.add(face)
+  return faces
+}
+
+/** Texts are measured with their font, so those that a language and a text use must be there. */
+export async function loadFonts(language: Language, text = ''): Promise<void> {
+  if (typeof document === 'undefined') return
+  known ??= addFaces()
+  const { regular, bold, italic, boldItalic, arabic } = known
+  const [isBold, isItalic] = [text.includes('#G'), text.includes('#I')]
+  const faces = [regular]
+  if (language === 'ar') faces.push(arabic)
+  if (isBold) faces.push(bold)
+  if (isItalic) faces.push(italic)
+  if (isBold && isItalic) faces.push(boldItalic)
+  const late = new Promise(resolve => setTimeout(resolve, mostWait))
+  const all = Promise.all(faces.map(face => face.load().catch(console.error)))
+  await Promise.race([all, late])
 }

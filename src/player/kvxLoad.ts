@@ -2,10 +2,12 @@ import type { KvxApp } from '../editor/KvxApp'
 import { appendNewElement, notify } from '../kernel/base/dom'
 import { base64Decode, figureCodeStart } from '../kernel/base/figureCode'
 import { type UserFriendlyError, userError } from '../kernel/base/queue'
-import { type Language, setUiLanguage } from '../kernel/base/texts'
+import { getUiLanguage, type Language, setUiLanguage } from '../kernel/base/texts'
 import { loadTypesetterOnce, setTypesetterBase } from '../kernel/base/typesetter'
 import { findContainer, prepareSvg, type SvgOptions } from './container'
-import type { KvxAppLecteur } from './KvxAppLecteur'
+import { figures } from './figures/figures'
+import { loadFonts } from './fonts'
+import { KvxAppLecteur } from './KvxAppLecteur'
 import { loadTextes } from './loadTextes'
 import {
   type Application,
@@ -26,22 +28,21 @@ interface PlayerLoadOptions extends LoadOptions {
 export type LoadCallback = (error: unknown, app?: Application) => void
 
 /** One player serves all figures of a language. */
-const players = new Map<Language, Promise<KvxAppLecteur>>()
+const players = new Map<Language, KvxAppLecteur>()
 /** The latest load of each container: it makes those before give up. */
 const latest = new WeakMap<Element, object>()
 
 async function loadPlayer(language: Language): Promise<KvxAppLecteur> {
-  const texts = loadTextes(language)
-  const known = players.get(language) ?? parts.player().then(part => new part.KvxAppLecteur())
-  players.set(language, known)
-  // A part that could not be had is asked for again the next time.
-  known.catch(() => players.delete(language))
-  const [player] = await Promise.all([known, texts])
+  await loadTextes(language)
+  const player = players.get(language) ?? new KvxAppLecteur()
+  players.set(language, player)
   return player
 }
 
 const bytesOf = (fig: string) =>
-  fig.startsWith(figureCodeStart) ? base64Decode(fig) : Uint8Array.from(fig, c => c.charCodeAt(0))
+  fig.trimStart().startsWith(figureCodeStart)
+    ? base64Decode(fig)
+    : Uint8Array.from(fig, c => c.charCodeAt(0))
 
 const editors = new WeakMap<Element, KvxApp>()
 
@@ -50,23 +51,19 @@ function clear(container: Element): void {
   editors.get(container)?.remove()
   editors.delete(container)
   container.replaceChildren()
-  for (const player of players.values())
-    player.then(
-      known => known.removeLostDocs(),
-      () => {},
-    )
+  for (const player of players.values()) player.removeLostDocs()
 }
 
 /** The code of the figure to be shown, "" for none. */
 async function figureOf({ fig, figRef }: LoadOptions): Promise<string> {
   if (fig) {
+    const content = new TextDecoder('latin1').decode(bytesOf(fig))
     // The typesetter is large: where it will be needed it comes with everything else.
-    const classes = new TextDecoder('latin1').decode(bytesOf(fig))
-    if (/CLatex|CEditeurFormule/.test(classes)) loadTypesetterOnce().catch(() => {})
+    if (/CLatex|CEditeurFormule/.test(content)) loadTypesetterOnce().catch(() => {})
+    await loadFonts(getUiLanguage(), content)
     return fig
   }
   if (!figRef) return ''
-  const { figures } = await parts.figures()
   if (figRef in figures) return figures[figRef]
   console.error(Error(`La figure ${figRef} est inconue => figure vide`))
   return figures.figVide
@@ -75,7 +72,7 @@ async function figureOf({ fig, figRef }: LoadOptions): Promise<string> {
 /** The figure that an editor begins with, and one for when that cannot be read. */
 async function startOfEditor(options: LoadOptions): Promise<readonly string[]> {
   const { fig, figData } = options
-  const [{ figures }, given] = await Promise.all([parts.figures(), figureOf(options)])
+  const given = await figureOf(options)
   const { figRepOrthonorm, figVide, figVideUnite, repQuad } = figures
   if (given !== '') return [given, figRepOrthonorm]
   if (fig === '') return [figRepOrthonorm]
@@ -109,8 +106,8 @@ async function loadEditor(
     app.ouvre(bytesOf(start), options.brandom === true)
   } catch (error) {
     if (instead === undefined) throw error
-    console.error(error)
     app.ouvre(bytesOf(instead), options.brandom === true)
+    app.tellUnread(error)
   }
   await app.ready()
   giveUpUnless(current())
@@ -138,7 +135,7 @@ async function loadFigure(
     translatable = false,
     useLens = false,
   } = options
-  player.addDoc(svg.id, fig, false, isInteractive !== false, {
+  player.addFigure(svg, fig, false, isInteractive !== false, {
     zoomOnWheel,
     decimalDot,
     translatable,
@@ -249,3 +246,6 @@ export function kvxLoad(
     .catch(console.error)
   return undefined
 }
+
+// For pages whose scripts are no modules.
+Object.assign(globalThis, { kvxLoad })

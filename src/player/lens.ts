@@ -44,7 +44,10 @@ export class Lens {
     })
     layer.append(clip, this.copy, this.disc)
     this.holder.append(layer)
-    document.documentElement.append(this.holder)
+    // Beside the figure: from elsewhere, its id leads nowhere.
+    const root = svg.getRootNode()
+    const page = root instanceof ShadowRoot ? root : document.documentElement
+    page.append(this.holder)
     this.holder.showPopover?.()
   }
 

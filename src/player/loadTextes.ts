@@ -1,6 +1,14 @@
 import { addTexts, getUiLanguage, type Language, setBaseTexts } from '../kernel/base/texts'
+import ar from '../texts/base/ar'
+import de from '../texts/base/de'
+import en from '../texts/base/en'
+import es from '../texts/base/es'
+import fr from '../texts/base/fr'
 import { loadFonts } from './fonts'
-import { baseTables, editorTables } from './parts'
+import { editorTables } from './parts'
+
+/** Small, and every figure needs one: they come with the program. */
+export const baseTables = { fr, en, es, de, ar }
 
 /** Each call has a number; the texts of the page are those of the highest one that has got its own. */
 let calls = 0
@@ -16,16 +24,16 @@ export async function loadTextes(
 ): Promise<void> {
   const call = ++calls
   withEditor ||= forEditor
-  const [base, editor] = await Promise.all([
-    baseTables[language](),
+  const base = baseTables[language]
+  const [editor] = await Promise.all([
     withEditor ? editorTables[language]() : null,
     loadFonts(language),
   ])
   if (call < inUse.call) return
-  const { default: table } = editor ?? base
+  const table = editor?.default ?? base
   const known = table === inUse.table
   inUse = { call, table }
   if (known) return
-  setBaseTexts(base.default)
+  setBaseTexts(base)
   if (editor !== null) addTexts(editor.default)
 }

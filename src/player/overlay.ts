@@ -32,10 +32,14 @@ export function showLoadingOverlay(container: Element, language: Language): () =
       'stroke-linecap': 'round',
     }),
   )
-  wheel.animate?.(turn, { duration: 900, iterations: Number.POSITIVE_INFINITY })
+  const turning = wheel.animate?.(turn, { duration: 900, iterations: Number.POSITIVE_INFINITY })
   const text = createHtmlElement('span')
   text.textContent = loaderTexts[language]
   overlay.append(wheel, text)
   container.append(overlay)
-  return () => overlay.remove()
+  return () => {
+    // An animation without end would keep the overlay in memory.
+    turning?.cancel()
+    overlay.remove()
+  }
 }

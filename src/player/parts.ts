@@ -1,25 +1,12 @@
 import type { Language } from '../kernel/base/texts'
-import type { BaseTexts } from '../texts/base/fr'
 import type { EditorTexts } from '../texts/editor/fr'
 
-/** The parts of the program that a page gets when it needs them. */
+/** The parts of the program that a page gets when it needs them; a figure alone needs none. */
 export const parts = {
-  player: () => import('./KvxAppLecteur'),
   editor: () => import('../editor/KvxApp'),
-  figures: () => import('./figures/figures'),
 }
 
-type Table<T> = Record<Language, () => Promise<{ readonly default: T }>>
-
-export const baseTables: Table<BaseTexts> = {
-  fr: () => import('../texts/base/fr'),
-  en: () => import('../texts/base/en'),
-  es: () => import('../texts/base/es'),
-  de: () => import('../texts/base/de'),
-  ar: () => import('../texts/base/ar'),
-}
-
-export const editorTables: Table<EditorTexts> = {
+export const editorTables: Record<Language, () => Promise<{ readonly default: EditorTexts }>> = {
   fr: () => import('../texts/editor/fr'),
   en: () => import('../texts/editor/en'),
   es: () => import('../texts/editor/es'),

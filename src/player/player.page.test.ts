@@ -1,5 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { CMesureX, CMesureY } from '../calculation/objects/measures'
+import type { CRepere } from '../objects/geometry/frame'
 import type { CPt } from '../objects/geometry/points'
+import { frameFigures } from './figures/frames'
 import type { KvxAppLecteur } from './KvxAppLecteur'
 import { kvxLoad } from './kvxLoad'
 
@@ -120,8 +123,12 @@ test('host pages move, hide, colour and name what is in a figure, or are refused
     player.translate(id, Number.POSITIVE_INFINITY, 0),
     player.setLineStyle(id, 'nothing', 1, 1),
     player.setVisible('nowhere', key, true),
+    player.addEventListener(id, key, 'click', null as never),
+    player.syntaxValidation(id, 'f', null as never),
   ]
   expect(refused).toEqual(refused.map(() => false))
+  player.giveFormula2(id, 'f', null as never)
+  expect(player.valueOf(id, null as never, true)).toBe(-1)
   expect(player.getPointPosition(id, 'B')).toEqual({ x: 410, y: 105 })
   expect(quiet).toHaveBeenCalled()
 
@@ -175,6 +182,57 @@ test('a figure in the page’s own SVG changes nothing around it, and its end le
   player?.removeDoc('own')
   svg.dispatchEvent(new MouseEvent('mousemove'))
   expect(moved).toHaveBeenCalledTimes(1)
+})
+
+test('a figure needs a place in the page; its size and code may be written as pages write them', async () => {
+  const quiet = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const options = { isEditable: false, figRef: 'fig0' } as const
+  const outside = document.createElement('div')
+  await expect(kvxLoad(outside, size, options)).rejects.toThrow('pas dans la page')
+
+  const { figures } = await import('./figures/figures')
+  const fig = `\n  ${figures.fig5.slice(0, 60)}\r\n  ${figures.fig5.slice(60)}\n`
+  const inPage = container('inPage')
+  const player = await kvxLoad(inPage, { width: '500px', height: '9em' }, { ...options, fig })
+  const svg = inPage.querySelector('svg') as SVGSVGElement
+  expect([svg.clientWidth, player?.getPointPosition(svg.id, 'D')?.y]).toEqual([500, 110])
+  expect(quiet).toHaveBeenCalled()
+})
+
+test('a font that never answers keeps no figure waiting', async () => {
+  vi.spyOn(FontFace.prototype, 'load').mockReturnValue(new Promise(() => {}))
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  const loading = load('font', 'fig5')
+  await vi.advanceTimersByTimeAsync(5000)
+  vi.useRealTimers()
+  expect((await loading).getDocsIds()).toContain('svg-font')
+})
+
+test('zooming changes what is seen, not the numbers', async () => {
+  const r = frameFigures.orthonormal('degree', {})
+  const [pointMesure, repereAssocie] = [r.point(500, 130), r.list.getByTag('rep') as CRepere]
+  for (const [type, nomCalcul] of [
+    [CMesureX, 'x1'],
+    [CMesureY, 'y1'],
+  ] as const)
+    r.add(type, { nomCalcul, pointMesure, repereAssocie })
+  const player = await load('zoom', '', { fig: r.code(), zoomOnWheel: true })
+  const id = 'svg-zoom'
+  const svg = document.getElementById(id) as Element
+  const unit = () => {
+    const [o, i] = ['O', 'I'].map(name => player.getPointPosition(id, name)?.x ?? 0)
+    return Math.round(i - o)
+  }
+  const wheel = (deltaY: number) =>
+    svg.dispatchEvent(new WheelEvent('wheel', { deltaY, cancelable: true }))
+  const numbers = () => ['x1', 'y1'].map(name => player.valueOf(id, name).toFixed(6))
+  expect(numbers()).toEqual(['5.000000', '3.000000'])
+
+  // A trackpad sends what a wheel sends at once in many small moves.
+  for (let move = 0; move < 12; move++) wheel(-9)
+  expect([unit(), ...numbers()]).toEqual([46, '5.000000', '3.000000'])
+  player.zoom(id, 10, 20, 2)
+  expect([unit(), ...numbers()]).toEqual([92, '5.000000', '3.000000'])
 })
 
 test('what options say twice, or in another way, still gives one figure', async () => {

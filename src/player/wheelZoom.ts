@@ -1,23 +1,34 @@
 import { UiConstants } from '../kernel/base/constants'
 import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
-import { refresh } from '../kernel/model/listDisplay'
+import { zoomFigure } from './zoom'
 
-/** Least time between two steps: one turn of a wheel sends many events. */
+/** Least milliseconds between two steps. */
 const pause = 50
+/** Pixels that the page would scroll for a step. A trackpad sends many small moves, a wheel large ones. */
+const step = 100
+const notch = 50
 
-/** Has the mouse wheel zoom a figure about its centre; `zoomed` is told of each step. */
+/** How many pixels a move is in: the browser's own unit, a line, a page. */
+const pixels = [1, step / 3, step]
+
+/** Has the mouse wheel zoom a figure; `zoomed` is told of each step. */
 export function installWheelZoom(doc: CKorvantixDoc, zoomed?: () => void): void {
   const { svg, listePr: list } = doc
   if (svg === null) return
   if (doc.wheelListener !== null) svg.removeEventListener('wheel', doc.wheelListener)
   let last = Number.NEGATIVE_INFINITY
+  let moved = 0
   doc.wheelListener = event => {
     event.preventDefault()
-    if (event.timeStamp - last < pause || event.deltaY === 0) return
+    const move = event.deltaY * pixels[event.deltaMode]
+    // Whoever turns back begins anew.
+    moved = moved * move < 0 ? move : moved + move
+    if (Math.abs(move) < notch && Math.abs(moved) < step) return
+    moved = 0
+    if (event.timeStamp - last < pause) return
     last = event.timeStamp
     const { rapportZoomPlus, rapportZoomMoins } = UiConstants
-    list.zoom(doc.dimf.x / 2, doc.dimf.y / 2, event.deltaY < 0 ? rapportZoomPlus : rapportZoomMoins)
-    refresh(list)
+    zoomFigure(list, move < 0 ? rapportZoomPlus : rapportZoomMoins)
     zoomed?.()
   }
   svg.addEventListener('wheel', doc.wheelListener, { passive: false })

@@ -10,7 +10,7 @@ import type { Workshop } from './sequence'
 import type { Tool } from './Tool'
 import type { ToolRun } from './ToolRun'
 
-interface BuiltPolygonRow<R extends Readonly<Record<string, CElementBase>>>
+export interface BuiltPolygonRow<R extends Readonly<Record<string, CElementBase>>>
   extends Omit<Tool, 'run' | 'styles'> {
   /** Finds the other corners from two of them. */
   readonly construction: Construction<[CPt, CPt], R>

@@ -78,7 +78,7 @@ export function imageOf(
   return Object.assign(locus, { couleur: line.couleur, style: line.style, pointATracer, ...own })
 }
 
-interface ImagesRow<
+export interface ImagesRow<
   D extends readonly Step[],
   F extends Fields | undefined,
   T extends CTransformation,

@@ -7,7 +7,7 @@ import { aLine, anyPoint, either } from './kinds'
 import type { Workshop } from './sequence'
 import type { StyleKind, Tool } from './Tool'
 
-interface PointAndLineRow<T extends CElementGraphique> extends Omit<Tool, 'run'> {
+export interface PointAndLineRow<T extends CElementGraphique> extends Omit<Tool, 'run'> {
   readonly styles: readonly StyleKind[]
   /** What the user is asked for: either of them, then the line or the point. */
   readonly hints: readonly [either: TextKey, line: TextKey, point: TextKey]

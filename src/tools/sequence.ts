@@ -27,7 +27,7 @@ export type Given<P extends readonly Step[], F extends Fields | undefined> = F e
   ? [...Picked<P>, Values<F>]
   : Picked<P>
 
-interface SequenceRow<
+export interface SequenceRow<
   P extends readonly Step[],
   F extends Fields | undefined,
   T extends CElementBase,

@@ -19,7 +19,8 @@ beforeEach(() => {
   setBaseTexts(en)
   // A host page with strong opinions
   document.body.innerHTML =
-    '<style>input { width: 100%; margin: 9px; font-size: 30px } svg { background: #eef }</style>'
+    '<style>input { width: 100% !important; margin: 9px; font-size: 30px } ' +
+    'body [type] { height: 9px } div { padding: 9px } svg { background: #eef }</style>'
   doc = new CKorvantixDoc('fig')
   const svg = createSvgElement('svg', { id: 'fig', width: 500, height: 300 })
   document.body.append(svg)
@@ -37,7 +38,7 @@ afterEach(() => vi.restoreAllMocks())
 
 test('panels are stacked in the corner, the last variable lowest', () => {
   const figure = (doc.svg as SVGSVGElement).getBoundingClientRect()
-  const boxes = variables().map(v => (v.foreignElt as Element).firstElementChild as Element)
+  const boxes = [...document.querySelectorAll('.kvxVariable')].reverse()
   const [a, b, c] = boxes.map(panel => panel.getBoundingClientRect())
   expect([figure.right - c.right, figure.bottom - c.bottom]).toEqual([24, 15])
   expect([b.bottom, a.bottom, a.left]).toEqual([c.top, b.top, c.left])

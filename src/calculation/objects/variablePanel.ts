@@ -11,14 +11,28 @@ const bottomMargin = 15
 
 const { buttonFrameColor, buttonBackGroundColor, buttonActivatedBackGroundColor } = UiConstants
 
-/** Host pages have rules for inputs of their own, so everything is set here. */
-const styles = `
-  .kvxVariable {
+/**
+ * Host pages have rules for inputs of their own, so everything is set here, and firmly: what is
+ * important in a layer comes before all that a page says.
+ */
+const styles = `@layer kvxVariable {
+  .kvxCorner {
+    all: unset;
+    --row: 28px;
     display: flex;
-    width: max-content;
+    align-items: flex-end;
+    justify-content: flex-end;
+    box-sizing: border-box;
+    height: 100%;
+    padding-bottom: calc(var(--place) * var(--row));
+  }
+  .kvxVariable {
+    all: unset;
+    display: flex;
     padding-bottom: 4px;
     font: 9pt/22px ${textFont};
     direction: ltr;
+    pointer-events: auto;
   }
   .kvxVariable input {
     all: unset;
@@ -46,11 +60,14 @@ const styles = `
   .kvxVariable input[type="button"]:last-child { border-radius: 0 4px 4px 0; }
   .kvxVariable input[type="button"]:hover { background: #fff; }
   .kvxVariable input[type="button"]:active { background: ${buttonActivatedBackGroundColor}; }
+  .kvxVariable input:disabled { color: #999; cursor: default; }
   .kvxVariable input:focus-visible { outline: 2px solid #2a7ab8; outline-offset: -3px; }
   @media (pointer: coarse) {
+    .kvxCorner { --row: 38px; }
     .kvxVariable input { height: 34px; }
     .kvxVariable input[type="button"] { width: 40px; }
-  }`
+  }
+}`.replaceAll(';', ' !important;')
 
 /** Recomputes and redraws what depends on a variable that has taken a step. */
 function follow(variable: CVariableBornee): void {
@@ -126,25 +143,21 @@ export function createPanel(variable: CVariableBornee, k: number): void {
       if (!hooks.editVariable(variable, () => followAll(variable))) askValue(variable)
     }),
   )
+  const { x, y } = doc.dimWork ?? doc.dimf
+  // As large as the figure, so that nothing has to be measured: the page may not show it yet.
   const holder = createSvgElement('foreignObject', {
-    style: 'overflow:visible;pointer-events:all',
+    width: Math.max(Math.floor(x) - rightMargin, 0),
+    height: Math.max(Math.floor(y) - bottomMargin, 0),
+    style: 'overflow:visible;pointer-events:none',
   })
   // What lies under the panel must not be dragged by it.
   for (const type of ['pointerdown', 'mousedown', 'touchstart'])
     holder.addEventListener(type, event => event.stopPropagation(), { passive: true })
-  holder.append(panel)
+  const corner = createHtmlElement('div', { class: 'kvxCorner', style: `--place:${k}` })
+  corner.append(panel)
+  holder.append(corner)
   svg.append(holder)
   variable.foreignElt = holder
   variable.editeur = field
   variable.updateDisplay()
-
-  const { x, y } = doc.dimWork ?? doc.dimf
-  const [width, height] = [panel.offsetWidth, panel.offsetHeight]
-  const box = {
-    x: Math.floor(x) - rightMargin - width,
-    y: Math.floor(y) - bottomMargin - height * (k + 1),
-    width,
-    height,
-  }
-  for (const [name, value] of Object.entries(box)) holder.setAttribute(name, String(value))
 }

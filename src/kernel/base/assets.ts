@@ -1,9 +1,9 @@
 /**
  * Address of a file that is served beside the program. The page server gives these files from the
- * root; a built program keeps them next to its scripts.
+ * root; a built program has them in the folder of its parts.
  */
 export function assetUrl(path: string): string {
   if (import.meta.env.DEV) return `${location.origin}/${path}`
-  // Not by "new URL": bundlers of host pages would take that for a wish to have all files here.
-  return import.meta.url.replace(/[^/]*$/, path)
+  const program = import.meta.url
+  return new URL(`parts/${path}`, program).href
 }

@@ -90,6 +90,7 @@ interface FigureSize {
   svg: SVGSVGElement
 }
 
+/** Gives a figure its size in pixels, and keeps away what the page's styles say of texts and pictures. */
 export function setupFigureSvg({ width, height, svg }: FigureSize): void {
   svg.classList.add(typesetterIgnore)
   svg.parentElement?.classList.add('kvxFigContainer')
@@ -100,13 +101,21 @@ export function setupFigureSvg({ width, height, svg }: FigureSize): void {
     border: 'none',
     width: `${width}px`,
     height: `${height}px`,
-    fontFamily: textFont,
+    maxWidth: 'none',
+    maxHeight: 'none',
+    font: `16px ${textFont}`,
+    letterSpacing: 'normal',
+    wordSpacing: 'normal',
+    textTransform: 'none',
+    textShadow: 'none',
     direction: 'ltr',
     // A drag across texts would select them, and the next one would carry the selection away.
     userSelect: 'none',
     webkitUserSelect: 'none',
   })
-  for (const [name, value] of Object.entries({ width, height })) writeAttribute(svg, name, value)
+  const attributes = { width, height, viewBox: `0 0 ${width} ${height}` }
+  for (const [name, value] of Object.entries(attributes)) writeAttribute(svg, name, value)
+  svg.setAttribute('preserveAspectRatio', 'xMinYMin')
   svg.setAttribute('shape-rendering', 'geometricPrecision')
 }
 

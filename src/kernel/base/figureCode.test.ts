@@ -11,4 +11,5 @@ test('bytes of any number become text and come back, in both alphabets', () => {
     for (const text of [standard, base64Encode(some)]) expect(base64Decode(text)).toEqual(some)
   }
   expect(base64Encode([0xfb, 0xff])).toBe('+#8=')
+  expect(base64Decode('\n +#\r\n8=\n')).toEqual(Uint8Array.of(0xfb, 0xff))
 })

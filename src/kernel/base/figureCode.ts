@@ -26,8 +26,12 @@ const sixBits = new Uint8Array(128)
 for (let i = 0; i < 64; i++) sixBits[standardAlphabet.charCodeAt(i)] = i
 sixBits['#'.charCodeAt(0)] = 63
 
-/** The bytes of a base64 text in either alphabet; a damaged text gives bytes that fail to read. */
-export function base64Decode(text: string): Uint8Array<ArrayBuffer> {
+/**
+ * The bytes of a base64 text in either alphabet. Blanks and line breaks, which pages and letters put
+ * in, are left out; a damaged text gives bytes that fail to read.
+ */
+export function base64Decode(written: string): Uint8Array<ArrayBuffer> {
+  const text = written.replace(/\s+/g, '')
   const end = text.indexOf('=')
   const length = end === -1 ? text.length : end
   const bytes = new Uint8Array(Math.floor((length * 3) / 4))

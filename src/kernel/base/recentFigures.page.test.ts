@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { recentFigures, storeRecentFigure } from './recentFigures'
 
 test('the last six figures are kept, the latest first', () => {
@@ -9,4 +9,14 @@ test('the last six figures are kept, the latest first', () => {
   for (const code of 'bcdefg') storeRecentFigure(code)
   expect(recentFigures().map(({ code }) => code)).toEqual([...'gfedcb'])
   expect(Date.now() - recentFigures()[0].time).toBeLessThan(60_000)
+})
+
+test('where there is no room for all, the oldest go', () => {
+  localStorage.clear()
+  const quiet = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const large = (letter: string) => letter.repeat(1_500_000)
+  for (const letter of 'abcde') storeRecentFigure(large(letter))
+  expect(recentFigures().map(({ code }) => code[0])).toEqual([...'edc'])
+  expect(quiet).toHaveBeenCalled()
+  localStorage.clear()
 })

@@ -1,18 +1,16 @@
 const slots = 6
 const keyOf = (slot: number) => `kvxFig${slot}`
 
-/** Keeps the code of a figure that the user replaced, the latest in slot 1. */
+/** Keeps the code of a figure that the user replaced, the latest in slot 1; the oldest make room. */
 export function storeRecentFigure(code: string | null | undefined): void {
   if (!code || code === 'null') return
+  const kept = [{ code, time: Date.now() }, ...recentFigures()].slice(0, slots)
   try {
-    for (let slot = slots; slot > 1; slot--) {
-      for (const suffix of ['', 'ts']) {
-        const moved = localStorage.getItem(keyOf(slot - 1) + suffix)
-        localStorage.setItem(keyOf(slot) + suffix, moved ?? 'null')
-      }
-    }
-    localStorage.setItem(keyOf(1), code)
-    localStorage.setItem(`${keyOf(1)}ts`, String(Date.now()))
+    for (let slot = 1; slot <= slots; slot++) localStorage.removeItem(keyOf(slot))
+    kept.forEach((figure, i) => {
+      localStorage.setItem(`${keyOf(i + 1)}ts`, String(figure.time))
+      localStorage.setItem(keyOf(i + 1), figure.code)
+    })
   } catch (error) {
     console.error(error)
   }

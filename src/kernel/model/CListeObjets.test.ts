@@ -120,7 +120,7 @@ test('a copy has its own unit length and macros; without the measure there is no
   expect(list.pointeurLongueurUnite).toBe(null)
 })
 
-test('zooming and moving take what is free to go, but not the start of the unit', () => {
+test('zooming and moving take what is free to go, the start of the unit as well', () => {
   const list = chain(3)
   const [a, b, middle] = list.col as CPointBase[]
   list.pointeurLongueurUnite = create(CLongueur, list, { point1: a, point2: b })
@@ -128,7 +128,7 @@ test('zooming and moving take what is free to go, but not the start of the unit'
   list.add(pinned)
   list.zoom(0, 0, 2)
   expect([a, b, pinned].map(({ x, y }) => [x, y])).toEqual([
-    [0, 50],
+    [0, 100],
     [200, 100],
     [10, 10],
   ])

@@ -310,13 +310,11 @@ export class CListeObjets {
     this.nombreAppels = 0
   }
 
-  /** Scales the figure about a point; the unit length stays at its first point. */
+  /** Scales the figure about a point, and with it the unit length: coordinates stay what they are. */
   zoom(cx: number, cy: number, ratio: number): void {
     for (const object of this.col) {
       if (!isDrawn(object)) continue
-      if (object.estDeNature(ObjectNatures.NPointBase)) {
-        if (!object.estLibre() || object === this.pointeurLongueurUnite?.point1) continue
-      }
+      if (object.estDeNature(ObjectNatures.NPointBase) && !object.estLibre()) continue
       object.zoom(ratio, cx, cy)
     }
   }

@@ -9,6 +9,8 @@ interface HitOptions {
   /** Near points hide everything else. */
   pointsFirst?: boolean
   device?: string
+  /** How large the page shows the figure: fingers stay as they are. */
+  scale?: number
   excluded?: CListeObjets | null
   /** Masked objects count too. */
   evenMasked?: boolean
@@ -24,8 +26,8 @@ export function procheDe(
   info: ProximityInfo,
   options: HitOptions = {},
 ): number {
-  const { pointsFirst, device, excluded, evenMasked = false, accepts } = options
-  const tolerance = device === 'touch' ? pointerTolerance.touch : pointerTolerance.mouse
+  const { pointsFirst, device, scale = 1, excluded, evenMasked = false, accepts } = options
+  const tolerance = (device === 'touch' ? pointerTolerance.touch : pointerTolerance.mouse) / scale
   info.metAZero()
   for (const each of list.col) {
     const object = each as CElementGraphique

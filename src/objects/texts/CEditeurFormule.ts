@@ -161,7 +161,9 @@ export class CEditeurFormule extends CAffLiePt {
   }
 
   private creeEditeur(svg: SVGElement): SVGForeignObjectElement {
-    const { taillePolice: size, calculAssocie, listeProprietaire } = this
+    const { enTete, calculAssocie, listeProprietaire } = this
+    // A typeset label cannot be read aloud.
+    const label = enTete.startsWith('$') ? '' : enTete.replace(/\s*=\s*$/, '')
     const input = createHtmlElement('input', {
       type: 'text',
       id: listeProprietaire.id + calculAssocie.nomCalcul,
@@ -169,9 +171,12 @@ export class CEditeurFormule extends CAffLiePt {
       autocomplete: 'off',
       autocapitalize: 'off',
       spellcheck: 'false',
+      'aria-label': label || calculAssocie.nomCalcul,
+      // Host pages have rules for inputs of their own.
       style:
-        `box-sizing:border-box;border:1px solid grey;border-radius:3px;padding:2px;margin:0;` +
-        `font-size:${size}px;font-family:${textFont}`,
+        'display:block;box-sizing:border-box;width:100%;height:100%;min-width:0;max-width:none;' +
+        'min-height:0;margin:0;padding:2px;border:1px solid grey;border-radius:3px;color:#000;' +
+        `background:#fff;box-shadow:none;font-family:${textFont};line-height:normal;text-align:start`,
     })
     input.addEventListener('blur', () => this.onblur())
     input.addEventListener('keydown', event => this.onkeydown(event))
@@ -182,9 +187,9 @@ export class CEditeurFormule extends CAffLiePt {
     })
     holder.append(input)
     svg.append(holder)
-    this.mesure(input, holder)
     this.editeur = input
     this.foreignElt = holder
+    this.setEditorSize(this.taillePolice)
     this.formuleMontree = ''
     return holder
   }
@@ -194,7 +199,7 @@ export class CEditeurFormule extends CAffLiePt {
     const { editeur, formuleMontree, calculAssocie } = this
     const { chaineCalcul } = calculAssocie
     if (editeur === null || chaineCalcul === formuleMontree) return
-    if (document.activeElement === editeur) return
+    if ((editeur.getRootNode() as Document | ShadowRoot).activeElement === editeur) return
     editeur.value = chaineCalcul
     this.formuleMontree = chaineCalcul
     this.demarquePourErreur()
@@ -213,17 +218,17 @@ export class CEditeurFormule extends CAffLiePt {
     this.montreCalcul()
   }
 
-  /** Gives the input another font size, and its holder the room it then takes. */
+  /**
+   * Gives the input another font size, and the room that a field of so many characters takes: worked
+   * out, not measured, since the page may not show it yet.
+   */
   setEditorSize(size: number): void {
-    const { editeur, foreignElt } = this
+    const { editeur, foreignElt, nbcol } = this
     if (editeur === null || foreignElt === null) return
     editeur.style.fontSize = `${size}px`
-    this.mesure(editeur, foreignElt)
-  }
-
-  private mesure(input: HTMLInputElement, holder: SVGForeignObjectElement): void {
-    holder.setAttribute('width', String(input.offsetWidth))
-    holder.setAttribute('height', String(input.offsetHeight))
+    const border = 6
+    foreignElt.setAttribute('width', String(border + Math.round(size * (0.525 * nbcol + 0.9))))
+    foreignElt.setAttribute('height', String(border + Math.round(1.17 * size)))
   }
 
   override hasComponent(): boolean {

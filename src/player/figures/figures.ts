@@ -32,7 +32,12 @@ export const figures: Readonly<Record<string, string>> = (() => {
     Object.defineProperty(codes, name, {
       enumerable: true,
       get() {
-        code ??= recipe().code()
+        if (code === undefined) {
+          const figure = recipe()
+          // It is the same figure whatever the language of the page.
+          figure.doc.language = 'fr'
+          code = figure.code()
+        }
         return code
       },
     })

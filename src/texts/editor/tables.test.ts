@@ -2,7 +2,8 @@ import { expect, test } from 'vitest'
 import { CalcParser } from '../../calculation/language/CalcParser'
 import { setBaseTexts, supportedLanguages } from '../../kernel/base/texts'
 import { CListeObjets } from '../../kernel/model/CListeObjets'
-import { baseTables, editorTables } from '../../player/parts'
+import { baseTables } from '../../player/loadTextes'
+import { editorTables } from '../../player/parts'
 import french from './fr'
 import tools from './fr/tools'
 
@@ -32,7 +33,7 @@ test('no key stands in two files, and three are also keys of the base table', as
   const files = import.meta.glob<{ default: object }>('./fr/*.ts', { eager: true })
   const all = Object.values(files).flatMap(file => Object.keys(file.default))
   expect(all.toSorted()).toEqual(keys.toSorted())
-  const { default: base } = await baseTables.fr()
+  const base = baseTables.fr
   expect(keys.filter(key => key in base)).toEqual(['et', 'step', 'transp'])
 })
 
@@ -52,7 +53,7 @@ test.each(supportedLanguages)(
 test.each(supportedLanguages)(
   '%s: formulas and calls are those of the language',
   async language => {
-    const { default: base } = await baseTables[language]()
+    const base = baseTables[language]
     const { default: texts } = await editorTables[language]()
     setBaseTexts(base)
     const list = new CListeObjets('words')

@@ -92,6 +92,8 @@ const texts: Record<keyof typeof french, string> = {
   // Files and figure codes
   Base64Err: 'شيفرة Base64 غير صالحة',
   NomFichierErr: 'اسم الملف غير صالح',
+  UnreadFig: 'تعذرت قراءة الشكل المحفوظ',
+  ReplaceUnread: 'تعذرت قراءة الشكل المحفوظ. هل تريد حفظ هذا الشكل مكانه؟',
   FichierErr: 'لم يتم اختيار أي ملف صالح',
   errInvFile: 'ملف غير صالح',
   VersionErr: 'أنشئ هذا الملف بإصدار أحدث من Korvantix.\nحدث Korvantix لفتحه',

@@ -99,6 +99,9 @@ const texts: Record<keyof typeof french, string> = {
   // Files and figure codes
   Base64Err: 'Der Base64-Code ist nicht gültig',
   NomFichierErr: 'Der Dateiname ist nicht gültig',
+  UnreadFig: 'Die gespeicherte Figur konnte nicht gelesen werden',
+  ReplaceUnread:
+    'Die gespeicherte Figur konnte nicht gelesen werden. Diese an ihrer Stelle speichern?',
   FichierErr: 'Es ist keine gültige Datei gewählt',
   errInvFile: 'Ungültige Datei',
   VersionErr:

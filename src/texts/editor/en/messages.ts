@@ -96,6 +96,8 @@ const texts: Record<keyof typeof french, string> = {
   // Files and figure codes
   Base64Err: 'Base64 code is not valid',
   NomFichierErr: 'File name is not valid',
+  UnreadFig: 'The stored figure could not be read',
+  ReplaceUnread: 'The stored figure could not be read. Save this one in its place?',
   FichierErr: 'No valid file chosen',
   errInvFile: 'Invalid file',
   VersionErr:

@@ -95,6 +95,8 @@ const texts: Record<keyof typeof french, string> = {
   // Files and figure codes
   Base64Err: 'El código Base64 no es válido',
   NomFichierErr: 'El nombre del archivo no es válido',
+  UnreadFig: 'No se ha podido leer la figura guardada',
+  ReplaceUnread: 'No se ha podido leer la figura guardada. ¿Guardar esta en su lugar?',
   FichierErr: 'No se ha elegido ningún archivo válido',
   errInvFile: 'Archivo no válido',
   VersionErr:

@@ -95,6 +95,8 @@ const texts = {
   // Files and figure codes
   Base64Err: 'Le code Base64 n’est pas valide',
   NomFichierErr: 'Le nom du fichier n’est pas valide',
+  UnreadFig: 'La figure enregistrée n’a pas pu être lue',
+  ReplaceUnread: 'La figure enregistrée n’a pas pu être lue. Enregistrer celle-ci à sa place ?',
   FichierErr: 'Aucun fichier valide n’est choisi',
   errInvFile: 'Fichier non valide',
   VersionErr:

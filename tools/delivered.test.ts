@@ -1,0 +1,202 @@
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { type Browser, chromium, type Frame, type Page } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { CFonc } from '../src/calculation/objects/CCalcul'
+import { CVariableBornee } from '../src/calculation/objects/CVariableBornee'
+import { setBaseTexts } from '../src/kernel/base/texts'
+import { CMacroApparition } from '../src/objects/macros/showMacros'
+import { CEditeurFormule } from '../src/objects/texts/CEditeurFormule'
+import { Recipe } from '../src/player/figures/Recipe'
+import type { KvxAppLecteur } from '../src/player/kvxLoad'
+import en from '../src/texts/base/en'
+import { launchOptions } from './browser.mjs'
+import { buildInto, serve } from './site'
+
+// What host pages get is what is tried here: the built program, in a page as they write it.
+
+vi.setConfig({ testTimeout: 60_000 })
+
+declare global {
+  var player: KvxAppLecteur
+}
+
+const folder = mkdtempSync(join(tmpdir(), 'korvantix-'))
+let site: Awaited<ReturnType<typeof serve>>
+let browser: Browser
+
+beforeAll(async () => {
+  buildInto(join(folder, 'dist'))
+  site = await serve(folder)
+  browser = await chromium.launch(launchOptions())
+}, 120_000)
+
+afterAll(async () => {
+  await browser?.close()
+  site?.close()
+  rmSync(folder, { recursive: true })
+})
+
+/** What the pages had to complain about. */
+const failed: string[] = []
+afterEach(() => expect(failed.splice(0)).toEqual([]))
+
+async function open(name: string, body: string, from = site.address): Promise<Page> {
+  writeFileSync(join(folder, name), `<!doctype html><link rel="icon" href="data:,">${body}`)
+  const page = await browser.newPage({ hasTouch: true })
+  page.on('pageerror', error => failed.push(String(error)))
+  page.on('console', message => {
+    if (message.type() === 'error') failed.push(message.text())
+  })
+  await page.goto(`${from}/${name}`)
+  return page
+}
+
+const readme = readFileSync(new URL('../README.md', import.meta.url), 'utf8')
+const [byModule, byScript] = [...readme.matchAll(/```html\n(.*?)```/gs)].map(([, code]) => code)
+
+test.each([
+  ['by module', byModule, () => site.address],
+  ['by script', byScript, () => site.address],
+  ['by script from a disk', byScript, () => pathToFileURL(folder).href],
+])('the README’s figure is shown %s', async (_, body, from) => {
+  const page = await open('readme.html', body, from())
+  await page.locator('#figure polygon').waitFor()
+  const { width, height } = (await page.locator('#figure svg').boundingBox()) ?? {}
+  expect([width, height]).toEqual([600, 400])
+  await page.close()
+})
+
+test('the editor comes from a disk as well, into a place that is shown later', async () => {
+  const body = `<details><summary>Später</summary><div id="main"></div></details>
+    <script src="dist/korvantix.classic.js"></script>
+    <script>
+      kvxLoad('main', { width: 900, height: 600, idSvg: 'edited' }, { language: 'de' })
+    </script>`
+  const page = await open('editor.html', body, pathToFileURL(folder).href)
+  await page.locator('#edited rect').waitFor({ state: 'attached' })
+  await page.getByText('Später').click()
+  await page.getByRole('button', { name: 'Rückgängig' }).first().waitFor()
+  await vi.waitFor(async () => {
+    expect((await page.locator('#edited').boundingBox())?.width).toBeGreaterThan(500)
+  })
+  await page.close()
+})
+
+/** A point to drag, a button that shows another, a variable with its panel, a formula to be typed. */
+function exercise(): string {
+  setBaseTexts(en)
+  const recipe = new Recipe()
+  recipe.point(100, 300, { nom: 'P', tag: 'P' })
+  const hidden = recipe.point(200, 300, { tag: 'Q', masque: true })
+  recipe.add(CMacroApparition, { xNom: 20, yNom: 20, intitule: 'Show', listeAssociee: [hidden] })
+  recipe.add(CVariableBornee, { nomCalcul: 'a', valeur: 3, dialogueAssocie: true })
+  const calculAssocie = recipe.add(CFonc, { nomCalcul: 'f', chaineCalcul: 'a*x' })
+  recipe.add(CEditeurFormule, { calculAssocie, xNom: 200, yNom: 100, affichageFormule: true })
+  recipe.calculation('b', 'f(2)')
+  return recipe.code()
+}
+
+/** Lines that many style sheets begin with, and some that only a few have. */
+const reset = `
+  .reset, .reset * { margin: 0; padding: 0; box-sizing: border-box; line-height: 2 }
+  .reset { width: 500px; font: italic bold 20px serif; letter-spacing: 3px; text-transform: uppercase }
+  .reset img, .reset svg, .reset video { display: block; max-width: 100%; height: auto }
+  .reset input[type] { width: 100%; padding: 15px; border: 0; font: inherit; color: #fff; background: #333 }`
+
+const script = `<script src="dist/korvantix.classic.js"></script>
+  <script>
+    const load = async (place, idSvg) => {
+      const options = { isEditable: false, language: 'en', fig: '${exercise()}' }
+      window.player = await kvxLoad(place, { width: 600, height: 400, idSvg }, options)
+    }
+  </script>`
+
+const places = `<style>${reset}</style>
+  <details><summary>Later</summary><div id="hidden"></div></details>
+  <div id="narrow" style="width: 360px"></div>
+  <div class="reset"><div id="reset"></div></div>
+  <div id="shadow"></div>
+  <iframe width="640" height="440" src="frame.html"></iframe>
+  <div><div id="moved"></div></div><section></section>
+  ${script}
+  <script>
+    const inside = document.createElement('div')
+    document.getElementById('shadow').attachShadow({ mode: 'open' }).append(inside)
+    const ids = ['hidden', 'narrow', 'reset', 'moved']
+    const loads = [load(inside, 'figure-shadow'), ...ids.map(id => load(id, 'figure-' + id))]
+    Promise.all(loads).then(() => {
+      document.querySelector('details').open = true
+      document.querySelector('section').append(document.getElementById('moved'))
+      document.body.id = 'ready'
+    })
+  </script>`
+
+/** Types a formula, presses buttons and drags the point, as a pupil does; gives what has become of it. */
+async function use(page: Page, frame: Frame, id: string) {
+  const svg = frame.locator(`svg#${id}`)
+  await svg.getByRole('textbox', { name: 'f' }).click()
+  await page.keyboard.press('Control+A')
+  await page.keyboard.type('5*x')
+  await page.keyboard.press('Enter')
+  await svg.getByRole('button', { name: 'a +' }).click()
+  const box = (await svg.boundingBox()) as { x: number; y: number; width: number; height: number }
+  const at = (x: number, y: number) =>
+    [box.x + (x * box.width) / 600, box.y + (y * box.height) / 400] as const
+  await page.mouse.click(...at(40, 30))
+  await page.mouse.move(...at(100, 300))
+  await page.mouse.down()
+  await page.mouse.move(...at(150, 240))
+  await page.mouse.up()
+  return await frame.evaluate(async id => {
+    await player.ready()
+    const { x, y } = player.getPointPosition(id, 'P') ?? { x: 0, y: 0 }
+    const isShown = player.getSVGElement(id, '#Q')?.localName === 'circle'
+    const [a, b] = [player.valueOf(id, 'a'), player.valueOf(id, 'b')]
+    return { a, b, isShown, x: Math.round(x), y: Math.round(y) }
+  }, id)
+}
+
+test('a figure can be used wherever a page puts it', async () => {
+  writeFileSync(
+    join(folder, 'frame.html'),
+    `<!doctype html><div id="framed"></div>${script}<script>load('framed', 'figure-framed')</script>`,
+  )
+  const page = await open('places.html', places)
+  await page.locator('#ready').waitFor()
+  const [main, framed] = page.frames()
+  for (const place of ['hidden', 'narrow', 'reset', 'shadow', 'moved', 'framed']) {
+    const frame = place === 'framed' ? framed : main
+    const result = await use(page, frame, `figure-${place}`)
+    expect(result, place).toEqual({ a: 4, b: 10, isShown: true, x: 150, y: 240 })
+  }
+  await page.close()
+})
+
+test('a finger presses what the page listens to, and drags without scrolling', async () => {
+  const body = `<div id="figure"></div><div style="height: 3000px"></div>${script}
+    <script>load('figure', 'touched').then(() => {
+      player.addEventListener('touched', '#P', 'click', () => { document.title += 'pressed' })
+      player.ready(() => { document.body.id = 'ready' })
+    })</script>`
+  const page = await open('touch.html', body)
+  await page.locator('#ready').waitFor()
+  const { x = 0, y = 0 } = (await page.locator('#touched').boundingBox()) ?? {}
+  const devtools = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...at: readonly number[]) => {
+    const touchPoints = type === 'touchEnd' ? [] : [{ x: x + at[0], y: y + at[1] }]
+    return devtools.send('Input.dispatchTouchEvent', { type, touchPoints })
+  }
+  await page.touchscreen.tap(x + 100, y + 300)
+  await touch('touchStart', 100, 300)
+  for (let step = 1; step <= 10; step++) await touch('touchMove', 100 + step, 300 - 10 * step)
+  await touch('touchEnd')
+  const seen = await page.evaluate(() => {
+    const { y = 0 } = player.getPointPosition('touched', 'P') ?? {}
+    return [document.title, Math.round(y), scrollY]
+  })
+  expect(seen).toEqual(['pressed', 200, 0])
+  await page.close()
+})
