@@ -293,7 +293,7 @@ export class KvxApp extends EditedFigure {
 
   /** Something can be taken back: the last step, or what a tool has begun. */
   annulationPossible(): boolean {
-    return this.isWorking || this.gestionnaire.annulationPossible()
+    return this.isWorking || this.waiting !== '' || this.gestionnaire.annulationPossible()
   }
 
   /** Takes back what the active tool has begun, and has it begin again. */
