@@ -26,6 +26,7 @@ export default defineConfig({
     reporters: ['default'],
     // Whole stories, on machines that do other things besides.
     testTimeout: 60_000,
+    expect: { poll: { timeout: 20_000 } },
     projects: [
       {
         extends: true,

@@ -107,7 +107,11 @@ export function openDialog(
     dialog.addEventListener('keydown', event => {
       event.stopPropagation()
       const field = event.target
-      const enters = field instanceof HTMLInputElement || field instanceof HTMLSelectElement
+      // In a text Enter begins a line.
+      const enters =
+        field instanceof HTMLInputElement ||
+        field instanceof HTMLSelectElement ||
+        (field instanceof HTMLTextAreaElement && (event.ctrlKey || event.metaKey))
       if (event.key !== 'Enter' || !enters) return
       event.preventDefault()
       const primary = choices.find(choice => choice.primary)

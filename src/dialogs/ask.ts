@@ -3,7 +3,7 @@ import { getText, getTitle, type TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { type DialogOwner, openDialog } from './Dialog'
-import type { About, Answer, Entered, Field } from './fields'
+import type { About, Answer, Field } from './fields'
 import type { Fields, Form, Values } from './form'
 import { showToast } from './toast'
 
@@ -19,6 +19,10 @@ function marked(text: string, at: number): HTMLElement {
   return shown
 }
 
+/** What the keyboard goes to in a field: the field itself, or the first of a group. */
+const firstIn = (element: HTMLElement): HTMLElement =>
+  element.querySelector<HTMLElement>('input, select, textarea') ?? element
+
 interface FormOwner extends DialogOwner {
   readonly listePr: CListeObjets
 }
@@ -28,15 +32,26 @@ function buildRow(name: string, field: Field<unknown>, about: About) {
   const now = (about.object as Record<string, unknown> | null)?.[name]
   const control = field.build(about, now)
   const { element } = control
-  const row = createHtmlElement('label', { class: 'field' })
+  // A press on the caption of a group would press its first button.
+  const isGroup = firstIn(element) !== element
+  const row = createHtmlElement(isGroup ? 'div' : 'label', { class: 'field' })
   row.hidden = element.hidden
   const caption = createHtmlElement('span')
   caption.textContent = getTitle(field.label)
+  if (isGroup) {
+    element.setAttribute('role', 'group')
+    element.setAttribute('aria-label', getTitle(field.label))
+  }
   const problem = createHtmlElement('span', { class: 'problem', role: 'alert' })
   row.append(caption, element, problem)
+  if (field.help) {
+    const help = createHtmlElement('span', { class: 'help' })
+    help.textContent = field.help.map(key => getText(key)).join('\n')
+    row.append(help)
+  }
   const tell = (answer: Answer<unknown> | null) => {
     const error = answer !== null && 'error' in answer ? answer : null
-    element.classList.toggle('wrong', error !== null)
+    firstIn(element).classList.toggle('wrong', error !== null)
     problem.replaceChildren()
     if (error === null) return
     problem.append(getText(error.error))
@@ -46,17 +61,17 @@ function buildRow(name: string, field: Field<unknown>, about: About) {
   /** The user cannot go on before this is mended. */
   const refuse = (answer: Answer<unknown>) => {
     tell(answer)
-    element.focus()
+    firstIn(element).focus()
     if ('at' in answer && answer.at !== undefined && element instanceof HTMLInputElement)
       element.setSelectionRange(answer.at, answer.at)
   }
   return { name, row, control, tell, refuse }
 }
 
-/** What all rows give together, or the first that gives nothing. */
-type Reading<F extends Fields> =
-  | { readonly values: Values<F>; readonly doubts: ReadonlySet<TextKey> }
-  | { readonly row: ReturnType<typeof buildRow>; readonly answer: Answer<never> }
+interface Problem {
+  readonly row: ReturnType<typeof buildRow>
+  readonly answer: Answer<never>
+}
 
 /**
  * Asks for values in a dialog; those of `object` are there to begin with. All are checked, in the
@@ -67,36 +82,35 @@ export async function ask<F extends Fields>(
   { title, fields, verify, preview }: Form<F>,
   object: CElementBase | null = null,
 ): Promise<Values<F> | null> {
-  const about: About = { list: owner.listePr, object }
+  const about: About = { list: owner.listePr, object, ask: form => ask(owner, form, object) }
   const rows = Object.entries(fields).map(([name, field]) => buildRow(name, field, about))
+  const shown = preview?.(about)
 
-  /** The values, or the first row that has none. */
-  const read = (): Reading<F> => {
-    const values: Record<string, unknown> = {}
+  /** What is entered so far, and the first thing that is wrong with it. */
+  const read = () => {
+    const entered: Record<string, unknown> = {}
     const doubts = new Set<TextKey>()
+    let problem: Problem | null = null
     for (const row of rows) {
       const { applies, read } = row.control
-      if (applies?.(values) === false) continue
-      const answer = read(values as Entered)
-      if ('error' in answer) return { row, answer }
+      if (applies) row.row.hidden = !applies(entered)
+      if (applies && row.row.hidden) continue
+      const answer = read(entered)
+      if ('error' in answer) {
+        problem ??= { row, answer }
+        continue
+      }
       if (answer.doubt) doubts.add(answer.doubt)
-      Object.assign(values, { [row.name]: answer.value }, answer.also)
+      Object.assign(entered, { [row.name]: answer.value }, answer.also)
     }
-    const wrong = verify?.(values as Values<F>, about) ?? null
-    const row = rows.find(each => each.name === wrong?.[1])
-    if (wrong && row) return { row, answer: { error: wrong[0] } }
-    return { values: values as Values<F>, doubts }
+    const wrong = problem ? null : (verify?.(entered as Values<F>, about) ?? null)
+    const row = rows.find(({ name }) => name === wrong?.[1])
+    if (wrong && row) problem = { row, answer: { error: wrong[0] } }
+    return { entered: entered as Values<F>, problem, doubts }
   }
-  /** Rows that are no question hide; what is entered so far is shown. */
   const show = () => {
-    const above: Record<string, unknown> = {}
-    for (const { name, row, control } of rows) {
-      if (control.applies) row.hidden = !control.applies(above)
-      const answer = control.read(above)
-      if ('value' in answer) above[name] = answer.value
-    }
     const found = read()
-    if ('values' in found) preview?.show(found.values)
+    shown?.show(found.entered)
     return found
   }
   let waiting = 0
@@ -104,28 +118,29 @@ export async function ask<F extends Fields>(
     control.element.addEventListener('input', () => {
       tell(null)
       clearTimeout(waiting)
-      const found = show()
+      const { problem } = show()
       waiting = window.setTimeout(() => {
-        if ('values' in found || found.row.control !== control) return
+        if (problem?.row.control !== control) return
         // What is still to be filled in is no mistake.
-        if ((control.element as HTMLInputElement).value !== '') tell(found.answer)
+        if ((firstIn(control.element) as HTMLInputElement).value !== '') tell(problem.answer)
       }, pause)
     })
   show()
 
   let result: Values<F> | null = null
-  const accept = () => {
-    const found = read()
-    if ('row' in found) {
-      found.row.refuse(found.answer)
+  const accept = async () => {
+    await Promise.all(rows.map(({ control }) => control.ready?.()))
+    const { entered, problem, doubts } = read()
+    if (problem) {
+      problem.row.refuse(problem.answer)
       return false
     }
-    for (const title of found.doubts) showToast(owner, { title, type: 'warning' })
-    result = found.values
+    for (const title of doubts) showToast(owner, { title, type: 'warning' })
+    result = entered
     return true
   }
   const content: Node[] = rows.map(({ row }) => row)
-  if (preview) content.push(preview.element)
+  if (shown) content.push(shown.element)
   const choices = [
     { label: getText('OK'), primary: true, act: accept },
     { label: getText('Cancel'), act: () => true },

@@ -14,15 +14,21 @@ import type { TextKey } from '../kernel/base/texts'
 import { ValueRef } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
+import type { Fields, Form, Values } from './form'
 
 /** What a form is about: an object of the figure, or none while a new one is made. */
-export interface About {
+export interface Subject {
   readonly list: CListeObjets
   readonly object: CElementBase | null
 }
 
+export interface About extends Subject {
+  /** Asks for something on the way, about the same object. */
+  ask<F extends Fields>(form: Form<F>): Promise<Values<F> | null>
+}
+
 /** Place of the last object that a form may refer to: the last before its own. */
-export const lastBefore = ({ list, object }: About): number =>
+export const lastBefore = ({ list, object }: Subject): number =>
   (object !== null && list.contains(object) ? list.indexOf(object) : list.longueur()) - 1
 
 /** What was entered in the fields above. */
@@ -45,11 +51,15 @@ export interface Control<T> {
   read(above: Entered): Answer<T>
   /** Whether it is a question at all, after what was entered above; otherwise it is left out. */
   applies?(above: Entered): boolean
+  /** Completes when it can be read, where that takes time. */
+  ready?(): Promise<void>
 }
 
 /** One row of a form. */
 export interface Field<T> {
   readonly label: TextKey
+  /** What to know before filling it in. */
+  readonly help?: readonly TextKey[]
   /** `now` is what the object has at present. */
   build(about: About, now: T | undefined): Control<T>
 }
@@ -65,7 +75,8 @@ export function text(
   return {
     label,
     build(_about, now = start) {
-      const element = input('text', { value: now, dir: 'auto' })
+      // Whatever its letters are, a figure can store it.
+      const element = input('text', { value: now, dir: 'auto', maxlength: '10000' })
       return {
         element,
         read() {

@@ -8,6 +8,12 @@ export type Values<F extends Fields> = {
   readonly [K in keyof F]: F[K] extends Field<infer T> ? T : never
 }
 
+export interface Preview<F extends Fields> {
+  readonly element: HTMLElement
+  /** Called at each change, with what can be read of the fields. */
+  show(entered: Partial<Values<F>>): void
+}
+
 /**
  * The rows of a dialog about an object. They are named like the object's own properties, so that one
  * form makes it and changes it:
@@ -23,7 +29,7 @@ export interface Form<F extends Fields> {
     about: About,
   ): readonly [error: TextKey, field: keyof F & string] | null
   /** Something that shows what the values give, while they are typed. */
-  readonly preview?: { readonly element: HTMLElement; show(values: Values<F>): void }
+  preview?(about: About): Preview<F>
 }
 
 /** Lets the fields of a form give its type. */

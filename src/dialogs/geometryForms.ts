@@ -8,7 +8,6 @@ import { create } from '../kernel/model/record'
 import { CDroiteParEq } from '../objects/geometry/derivedLines'
 import type { CRepere } from '../objects/geometry/frame'
 import {
-  type About,
   angle,
   checkbox,
   choice,
@@ -19,6 +18,7 @@ import {
   input,
   lastBefore,
   parsed,
+  type Subject,
   when,
 } from './fields'
 import { form } from './form'
@@ -29,7 +29,7 @@ const framesUpTo = (list: CListeObjets, last: number) =>
     .filter(object => object.estDeNatureCalcul(CalcNatures.NRepere)) as CRepere[]
 
 /** The frame that new objects refer to: one that can be seen, if there is one. */
-export function firstFrame(about: About): CRepere {
+export function firstFrame(about: Subject): CRepere {
   const frames = framesUpTo(about.list, lastBefore(about))
   return frames.find(frame => !frame.masque && frame.existe) ?? frames[0]
 }

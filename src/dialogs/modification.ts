@@ -25,6 +25,11 @@ import { CLieuObjetAncetre } from '../objects/geometry/objectLoci'
 import { CPointBaseEnt } from '../objects/geometry/regionPoints'
 import { CMacro } from '../objects/macros/CMacro'
 import { CAffLiePt } from '../objects/texts/CAffLiePt'
+import { CCommentaire } from '../objects/texts/CCommentaire'
+import { CEditeurFormule } from '../objects/texts/CEditeurFormule'
+import { CImage } from '../objects/texts/CImage'
+import { CLatex } from '../objects/texts/CLatex'
+import { CValeurAffichee } from '../objects/texts/CValeurAffichee'
 import {
   complexSequenceGraphForm,
   discreteLocusForm,
@@ -48,6 +53,14 @@ import {
   slopeForm,
   vectorForm,
 } from './geometryForms'
+import {
+  commentForm,
+  displayedValueForm,
+  formulaFieldForm,
+  latexForm,
+  pictureForm,
+  settingForm,
+} from './textForms'
 
 /** The form by which an object that exists is changed, the one that it was made with; null for none. */
 export const modification = operation<[], Form<Fields> | null>(() => null)
@@ -84,3 +97,16 @@ export function isModifiable(object: CElementBase): boolean {
   if (object.estElementFinal && !isOwnInConstructions(object)) return false
   return modification(antecedentDirect(object)) !== null
 }
+
+const utiliseValDyn = ({ listValDynUsed }: CCommentaire) => listValDynUsed.length > 0
+
+/** A text of a construction keeps its words where they show values of it. */
+const hasGivenWords = (text: CCommentaire) => text.estElementFinal && utiliseValDyn(text)
+
+modification.for(CCommentaire, text => (hasGivenWords(text) ? settingForm : commentForm))
+modification.for(CLatex, text =>
+  hasGivenWords(text) ? { ...settingForm, title: 'Latex' } : latexForm,
+)
+modification.for(CValeurAffichee, () => displayedValueForm)
+modification.for(CEditeurFormule, () => formulaFieldForm)
+modification.for(CImage, () => pictureForm)

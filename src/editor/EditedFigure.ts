@@ -1,3 +1,5 @@
+import { antecedentsOf } from '../editing/antecedents'
+import { reclasseVersFinApres } from '../editing/order'
 import { ObjectNatures } from '../kernel/base/kinds'
 import type { WindowSize } from '../kernel/base/values'
 import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
@@ -44,10 +46,15 @@ export class EditedFigure {
     redessine(doc.listePr, objects)
   }
 
-  /** Gives an object other values; what is built on it follows. */
+  /**
+   * Gives an object other values; what is built on it follows. It goes behind what it is now built on:
+   * a picture whose width counts in units behind the unit length.
+   */
   modifie<T extends CElementBase>(object: T, values: Partial<T>): void {
     const { listePr: list } = this
     Object.assign(object, values).filled()
+    const [last] = [...antecedentsOf(object)].sort((a, b) => b.index - a.index)
+    if (last?.index > object.index) reclasseVersFinApres(list, object, last)
     list.initialiseDependances()
     const followers = list.dependantsDe(object)
     for (const follower of followers) follower.metAJour()

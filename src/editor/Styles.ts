@@ -1,4 +1,4 @@
-import { RgbaColor } from '../kernel/base/colors'
+import { colorFromString } from '../kernel/base/colors'
 import { defaultFillOpacity } from '../kernel/base/constants'
 import { PointMotifs } from '../kernel/base/styles'
 import { Looks } from '../tools/looks'
@@ -28,13 +28,11 @@ export class Styles extends Looks {
 
   /** The active colour as pages write it. */
   get couleur(): string {
-    const { red, green, blue } = this.couleurActive
-    return `#${[red, green, blue].map(part => part.toString(16).padStart(2, '0')).join('')}`
+    return this.couleurActive.hex()
   }
 
   set couleur(text: string) {
-    const at = (i: number) => Number.parseInt(text.slice(i, i + 2), 16)
-    this.couleurActive = new RgbaColor(at(1), at(3), at(5))
+    this.couleurActive = colorFromString(text)
   }
 
   /**

@@ -79,6 +79,7 @@ let app: KvxApp
  */
 async function open(options: LoadOptions = {}): Promise<void> {
   const figure = frameFigures.orthonormal('degree', {})
+  figure.calculation('k', '2+1')
   const point = ([x, y]: Place, nom = '') => figure.point(x, y, { nom, masque: nom === 'H' })
   const [point1, point2] = [point(a, 'A'), point(b, 'B')]
   point(c)
@@ -190,6 +191,28 @@ const stop = async () => {
   await settled()
 }
 
+const write = (text: string) => async () => {
+  const area = dialog()?.querySelector('textarea') as HTMLTextAreaElement
+  area.value = text
+  await ok()()
+}
+
+/** A picture of some size, dropped on the dialog or the figure. */
+async function dropPicture(target: Element, width = 40, height = 20): Promise<void> {
+  const canvas = new OffscreenCanvas(width, height)
+  canvas.getContext('2d')?.fillRect(0, 0, width / 2, height)
+  const dataTransfer = new DataTransfer()
+  dataTransfer.items.add(new File([await canvas.convertToBlob()], 'half.PNG'))
+  target.dispatchEvent(new DragEvent('drop', { dataTransfer, bubbles: true }))
+}
+
+const choosePicture = async () => {
+  await dropPicture(dialog()?.querySelector('.file') as Element)
+  await ok()()
+  await expect.poll(dialog).toBeNull()
+  await settled()
+}
+
 /** What a user does with tools that tell a story of their own, or ask for something. */
 const uses: Record<string, readonly Step[]> = {
   Capt: [() => drag(a, nowhere)],
@@ -284,6 +307,19 @@ const uses: Record<string, readonly Step[]> = {
   ],
   ObjetClone: [c],
   TranslationFigure: [() => drag(nowhere, [220, 160])],
+  AffichageValeur: [nowhere, ok()],
+  AffichageValeurLiePt: [a, ok()],
+  Commentaire: [nowhere, write('pi = #Val(pi)')],
+  CommentaireLiePt: [a, write('A')],
+  Latex: [nowhere, write('\\frac{1}{\\Val{pi}}')],
+  LatexLiePt: [a, write('A')],
+  ImageLibre: [nowhere, choosePicture],
+  ImageLiee: [a, choosePicture],
+  EditeurFormule: [nowhere, ok()],
+  AffichageEq: [nowhere, onCircle, ok()],
+  AffichageEqLie: [a, onAxis, ok()],
+  AffichageCoord: [nowhere, a, ok()],
+  AffichageCoordLie: [a, a, ok()],
 }
 
 /** What changes no figure. */

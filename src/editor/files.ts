@@ -1,11 +1,12 @@
+import { CValeur } from '../calculation/objects/CValeur'
 import { ask } from '../dialogs/ask'
 import { confirm, warn } from '../dialogs/Dialog'
 import { choice, text } from '../dialogs/fields'
+import { firstWidth, isPictureName, readPicture } from '../dialogs/pictureFile'
 import { figureFileExtension, uniteDegre } from '../kernel/base/constants'
 import { createHtmlElement } from '../kernel/base/dom'
 import { base64Decode } from '../kernel/base/figureCode'
 import { recentFigures, storeRecentFigure } from '../kernel/base/recentFigures'
-import { getNatImage } from '../kernel/base/stream'
 import { getText, getUiLanguage, type TextKey } from '../kernel/base/texts'
 import type { Position } from '../kernel/base/values'
 import { create } from '../kernel/model/record'
@@ -142,8 +143,6 @@ export async function saveFigure(app: KvxApp): Promise<void> {
   }
 }
 
-const pictureFile = /\.(png|jpe?g|gif)$/i
-
 /** A dropped file: a figure is opened, a picture becomes part of the present one. */
 export async function dropFile(app: KvxApp, file: File, at: Position): Promise<void> {
   app.activeOutilCapt()
@@ -151,14 +150,13 @@ export async function dropFile(app: KvxApp, file: File, at: Position): Promise<v
     if (app.options.open && (await mayReplace(app))) await openFile(app, file)
     return
   }
-  if (!pictureFile.test(file.name)) return
+  if (!isPictureName(file.name)) return
   try {
-    const { width, height } = await createImageBitmap(file)
+    const read = await readPicture(file, app.dimf)
     const picture = create(CImage, app.listePr, {
-      ...{ xNom: at.x, yNom: at.y, width, height },
-      couleur: app.styles.getCouleur(),
-      image: new Uint8Array(await file.arrayBuffer()),
-      natImage: getNatImage(file.name.split('.').pop() ?? ''),
+      ...read,
+      ...{ xNom: at.x, yNom: at.y, couleur: app.styles.getCouleur() },
+      largeur: new CValeur(app.listePr, firstWidth(read, app.dimf)),
       alignementHorizontal: CImage.alignHorCent,
       alignementVertical: CImage.alignVerCent,
     })

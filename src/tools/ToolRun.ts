@@ -310,8 +310,9 @@ export class ToolRun implements Workshop {
   name(object: CElementGraphique): void {
     for (const bearer of nommesPour(object)) {
       if (bearer.nom !== '') continue
+      const { nomMasque } = bearer
       this.app.nomme(bearer, genereNomPour(bearer))
-      this.done.push(() => this.app.nomme(bearer, ''))
+      this.done.push(() => this.app.nomme(bearer, '', nomMasque))
     }
   }
 

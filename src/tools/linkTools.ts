@@ -108,7 +108,6 @@ export const creationLiaisonAff: Tool = {
     const pointLie = await run.pick(aPoint, { hint: 'indCrLiaisonAff2' })
     if (await refuses(run, text, pointLie)) return
     run.change(text, { pointLie })
-    follow(list, text, pointLie)
     run.commit([])
   },
 }

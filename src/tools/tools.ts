@@ -1,6 +1,7 @@
 import * as capture from './capture'
 import * as circleTools from './circleTools'
 import * as copyTools from './copyTools'
+import * as displayTools from './displayTools'
 import * as editTools from './editTools'
 import * as flagTools from './flagTools'
 import * as lineTools from './lineTools'
@@ -42,6 +43,7 @@ const files = [
   linkTools,
   flagTools,
   copyTools,
+  displayTools,
 ]
 
 const isTool = (value: unknown): value is Tool =>

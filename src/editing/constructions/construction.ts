@@ -4,7 +4,9 @@ import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import { CListeObjets } from '../../kernel/model/CListeObjets'
 import type { ClassOf } from '../../kernel/model/COb'
+import { recordOf } from '../../kernel/model/record'
 import type { Application } from '../../objects/constructions'
+import { classRegistry } from '../../objects/registerAll'
 import { Builder } from '../../player/figures/Builder'
 
 type Results = Readonly<Record<string, CElementBase>>
@@ -32,6 +34,16 @@ export interface Construction<S extends readonly CElementBase[], R extends Resul
   ): { readonly objects: CElementBase[]; readonly results: R }
 }
 
+/** An object that stands for any of its class; what it must refer to is there as well. */
+function standIn(type: ClassOf<CElementBase>, list: CListeObjets): CElementBase {
+  const object = new type(list)
+  for (const { name, required, refersTo } of recordOf(object).all) {
+    const needed = required && refersTo ? classRegistry.get(refersTo) : undefined
+    if (needed) Object.assign(object, { [name]: standIn(needed as ClassOf<CElementBase>, list) })
+  }
+  return object
+}
+
 /**
  * A construction on sources of some classes:
  *
@@ -48,7 +60,7 @@ export function construction<
   /** Built once on stand-ins, to know what stands where. */
   function pattern(uniteAngle: CListeObjets['uniteAngle']) {
     const list = new CListeObjets(uniteAngle)
-    const sources = classes.map(type => new type(list))
+    const sources = classes.map(type => standIn(type, list))
     for (const source of sources) list.add(source)
     return { list, results: build(new Builder(list), ...(sources as Sources<C>)) }
   }

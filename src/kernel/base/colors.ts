@@ -44,6 +44,12 @@ export class RgbaColor {
     return `rgba(${this.red},${this.green},${this.blue})`
   }
 
+  /** As colour fields of a page have it. */
+  hex(): string {
+    const parts = [this.red, this.green, this.blue]
+    return `#${parts.map(part => part.toString(16).padStart(2, '0')).join('')}`
+  }
+
   isWhite(): boolean {
     return this.red === 255 && this.green === 255 && this.blue === 255
   }

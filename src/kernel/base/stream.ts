@@ -60,6 +60,9 @@ export const Utf8Codec = {
   },
 }
 
+/** As many bytes of UTF-8 as the length before a text can tell. */
+export const mostTextBytes = 0xffff
+
 /** Writes the big-endian binary form of figures, constructions and their parts. */
 export class BinaryOutputStream {
   private bytes = new Uint8Array(1024)
@@ -126,6 +129,7 @@ export class BinaryOutputStream {
     this.view.setFloat32(at, single + 0)
   }
 
+  /** A text takes at most `mostTextBytes`. */
   writeUTF(text: string): void {
     const encoded = Utf8Codec.encode(text)
     this.writeShortInt(encoded.length)

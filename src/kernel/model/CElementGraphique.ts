@@ -438,7 +438,8 @@ export class CElementGraphique extends CElementBase {
     }
     const label = this.createName()
     this.replaceName(svg, label)
-    if (this.masque || (this.nomMasque && hideMasked)) label.setAttribute('visibility', 'hidden')
+    const isHidden = !this.hasgElement || this.masque || (this.nomMasque && hideMasked)
+    if (isHidden) label.setAttribute('visibility', 'hidden')
   }
 
   private replaceName(svg: SVGElement, element: SVGElement): void {

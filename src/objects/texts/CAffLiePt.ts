@@ -102,6 +102,8 @@ export abstract class CAffLiePt extends CElementGraphique {
   /** The point of the text was in the window when the text was last placed. */
   private pointVisible = true
   forceRightToLeft = false
+  /** The text of the figure of which this one is a preview: it sees what that one sees. */
+  original: CAffLiePt | null = null
 
   chaineAAfficher = ''
   isLatex = false

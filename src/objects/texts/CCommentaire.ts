@@ -22,6 +22,9 @@ export function decimales(text: string): number {
   return Math.min(Number.parseInt(text, 10) || 0, 100)
 }
 
+/** A typed text as it will be when it has been stored and read again. */
+export const texteLu = (text: string) => mergeLatexAccents(text).replace(/\$+/g, '$')
+
 /** A text in which codes show values of the figure. */
 export class CCommentaire extends CAffLiePt implements TextWithValues {
   static override readonly className: string = 'CCommentaire'
@@ -29,7 +32,7 @@ export class CCommentaire extends CAffLiePt implements TextWithValues {
     f.custom({
       name: 'chaineCommentaire',
       read(text, stream) {
-        text.chaineCommentaire = mergeLatexAccents(stream.readUTF()).replaceAll('$$', '$')
+        text.chaineCommentaire = texteLu(stream.readUTF())
       },
       write: (text, stream) => stream.writeUTF(text.chaineCommentaire),
     }),
@@ -93,11 +96,11 @@ export class CCommentaire extends CAffLiePt implements TextWithValues {
     return null
   }
 
-  /** Finds again what the codes name, among the objects up to a position. */
-  determineDependances(index = -1): void {
-    const own = this.listeProprietaire.indexOf(this)
-    const last = this.listeProprietaire.longueur() - 1
-    this.listValDynUsed = this.objetsNommes(index !== -1 ? index : own !== -1 ? own : last)
+  /** Finds again what the codes name, among the objects before the text. */
+  determineDependances(): void {
+    const { listeProprietaire: list } = this
+    const own = list.indexOf(this.original ?? this)
+    this.listValDynUsed = this.objetsNommes((own === -1 ? list.longueur() : own) - 1)
     forgetDependencies()
   }
 

@@ -75,6 +75,9 @@ export class CEditeurFormule extends CAffLiePt {
     this.enTete = mergeLatexAccents(this.enTete)
     this.alignementHorizontal = CAffLiePt.alignHorRight
     this.alignementVertical = CAffLiePt.alignVerTop
+    // A changed field is built anew: its width, its label and the formula beside it follow from these.
+    this.deleteComponent()
+    this.latex = null
     this.latexMontre = this.affLaTeXPremierAffichage
     if (/^\$.*\$$/s.test(this.enTete) || this.affichageFormule)
       this.listeProprietaire.useLatex = true

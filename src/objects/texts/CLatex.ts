@@ -48,9 +48,7 @@ export class CLatex extends CCommentaire {
   /** The first LaTeX text with a tag before a position. */
   private latexDeTag(tag: string, end: number): CLatex | null {
     const before = this.listeProprietaire.col.slice(0, end + 1)
-    const found = before.find(
-      object => object !== this && object instanceof CLatex && object.tag === tag,
-    )
+    const found = before.find(object => object instanceof CLatex && object.tag === tag)
     return tag === '' ? null : ((found as CLatex | undefined) ?? null)
   }
 

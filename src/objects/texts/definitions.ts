@@ -2,6 +2,7 @@ import { addQueue } from '../../kernel/base/queue'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { update } from '../../kernel/model/listDisplay'
+import type { CAffLiePt } from './CAffLiePt'
 import { parametres } from './latexCodes'
 
 const command = String.raw`\\(?:[A-Za-z]+|.)`
@@ -45,7 +46,8 @@ export function noteDefinitions(text: CElementBase, latex: string): void {
   const list = text.listeProprietaire
   const definitions = definitionsIn(latex)
   const known = defining.get(list) ?? new Map<CElementBase, string>()
-  if (definitions === (known.get(text) ?? '')) return
+  // A text that is not in the figure, such as a preview, defines nothing for others.
+  if (definitions === (known.get(text) ?? '') || !list.contains(text)) return
   if (definitions === '') known.delete(text)
   else defining.set(list, known.set(text, definitions))
   if (list.documentProprietaire?.svg)
@@ -55,11 +57,11 @@ export function noteDefinitions(text: CElementBase, latex: string): void {
 }
 
 /** What the texts before one have defined; one that is part of another object comes after all. */
-export function definitionsBefore(text: CElementBase): string {
+export function definitionsBefore(text: CAffLiePt): string {
   const list = text.listeProprietaire
   const known = defining.get(list)
   if (!known?.size) return ''
-  const own = list.indexOf(text)
+  const own = list.indexOf(text.original ?? text)
   const end = own === -1 ? list.longueur() : own
   return [...known]
     .map(([other, definitions]) => ({ at: list.indexOf(other), definitions }))

@@ -20,6 +20,7 @@ const texts: Record<keyof typeof french, string> = {
   ErrMatAleat1: 'يجب أن يكون الفرق بين القيمتين القصوى والدنيا أصغر من 1000',
   nbPtsCourbeMsg: 'يجب أن يكون عدد النقط بين 4 و 5000',
   Vide: 'النص فارغ',
+  TexteLong: 'النص طويل جدًا',
   DonneesInvalides: 'معطيات غير صالحة',
   AvertQuad: 'يجب أن يكون الفرق بين القيمتين القصوى والدنيا مضاعفا للخطوة',
   AvertAngInvalide: 'الزاوية غير صالحة',

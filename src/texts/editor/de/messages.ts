@@ -20,6 +20,7 @@ const texts: Record<keyof typeof french, string> = {
   ErrMatAleat1: 'Größter und kleinster Wert müssen weniger als 1000 auseinanderliegen',
   nbPtsCourbeMsg: 'Die Anzahl der Punkte muss zwischen 4 und 5000 liegen',
   Vide: 'Der Text ist leer',
+  TexteLong: 'Der Text ist zu lang',
   DonneesInvalides: 'Ungültige Daten',
   AvertQuad:
     'Die Differenz von größtem und kleinstem Wert muss ein Vielfaches der Schrittweite sein',

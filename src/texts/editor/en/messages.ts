@@ -20,6 +20,7 @@ const texts: Record<keyof typeof french, string> = {
   ErrMatAleat1: 'Difference between maxi and mini value must be less than 1000',
   nbPtsCourbeMsg: 'Points number must range between 4 and 5000',
   Vide: 'Text is empty',
+  TexteLong: 'The text is too long',
   DonneesInvalides: 'Invalide data',
   AvertQuad: 'The différence between the maxi and mini value must be a multiple of the step',
   AvertAngInvalide: 'The angle is not valid',

@@ -20,6 +20,7 @@ const texts: Record<keyof typeof french, string> = {
   ErrMatAleat1: 'La diferencia entre el valor máximo y el mínimo debe ser menor que 1000',
   nbPtsCourbeMsg: 'El número de puntos debe estar entre 4 y 5000',
   Vide: 'El texto está vacío',
+  TexteLong: 'El texto es demasiado largo',
   DonneesInvalides: 'Datos no válidos',
   AvertQuad: 'La diferencia entre el valor máximo y el mínimo debe ser un múltiplo del paso',
   AvertAngInvalide: 'El ángulo no es válido',

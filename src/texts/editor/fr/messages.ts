@@ -19,6 +19,7 @@ const texts = {
   ErrMatAleat1: 'La différence entre les valeurs maximale et minimale doit être inférieure à 1000',
   nbPtsCourbeMsg: 'Le nombre de points doit être compris entre 4 et 5000',
   Vide: 'Le texte est vide',
+  TexteLong: 'Le texte est trop long',
   DonneesInvalides: 'Données non valides',
   AvertQuad: 'La différence entre les valeurs maximale et minimale doit être un multiple du pas',
   AvertAngInvalide: 'L’angle n’est pas valide',

@@ -1,0 +1,74 @@
+import { createHtmlElement } from '../kernel/base/dom'
+import { mostTextBytes, Utf8Codec } from '../kernel/base/stream'
+import { getText, type TextKey } from '../kernel/base/texts'
+import { estLatex } from '../objects/texts/CAffLiePt'
+import { texteLu } from '../objects/texts/CCommentaire'
+import { characters } from './characters'
+import type { About, Field } from './fields'
+import { insert } from './insertion'
+import { highlighted } from './latexArea'
+import { latexButtons, styleButtons } from './templates'
+import { valueCodes } from './valueCodes'
+
+/** Tab goes from gap to gap, so that Escape leads out of the text; the dialog ends with Ctrl and Enter. */
+function handleKeys(area: HTMLTextAreaElement): void {
+  area.addEventListener('keydown', event => {
+    const { key } = event
+    if (key === 'Escape') area.closest('dialog')?.querySelector<HTMLElement>('.primary')?.focus()
+    if (key !== 'Tab') return
+    event.preventDefault()
+    const brace = ['{', '}'].map(each => area.value.indexOf(each, area.selectionStart))
+    const next = brace.find(place => place !== -1)
+    if (next !== undefined) area.setSelectionRange(next + 1, next + 1)
+  })
+}
+
+/** Buttons that put codes of values and formulas into the text. */
+const codeButtons = (about: About, area: HTMLTextAreaElement, latex: boolean) =>
+  valueCodes(latex).map(({ button: key, available, form, codeOf }) => {
+    const button = createHtmlElement('button', { type: 'button', tabindex: -1 })
+    button.textContent = getText(key)
+    button.disabled = !available(about)
+    button.addEventListener('click', async () => {
+      const values = await about.ask(form)
+      if (values === null) area.focus()
+      else insert(area, codeOf(values))
+    })
+    return button
+  })
+
+/** What a text of the figure says, in its own markup or in LaTeX. */
+export const textArea = (label: TextKey, latex: boolean): Field<string> => ({
+  label,
+  build(about, now = '') {
+    const element = createHtmlElement('div', { class: 'kvxText' })
+    const area = createHtmlElement('textarea', {
+      ...{ wrap: 'off', spellcheck: 'false', autofocus: '' },
+      dir: latex ? 'ltr' : 'auto',
+    })
+    area.value = now
+    handleKeys(area)
+    const part = (name: string, content: readonly HTMLElement[]) => {
+      const group = createHtmlElement('div', { class: name })
+      group.append(...content)
+      return group
+    }
+    element.append(
+      part('templates', latex ? latexButtons(area) : styleButtons(area)),
+      latex ? highlighted(area) : area,
+      part('codes', [
+        ...codeButtons(about, area, latex),
+        characters(area, () => latex || estLatex(area.value)),
+      ]),
+    )
+    return {
+      element,
+      read() {
+        const value = texteLu(area.value)
+        if (value === '') return { error: 'Vide' }
+        const fits = Utf8Codec.encode(value).length <= mostTextBytes
+        return fits ? { value } : { error: 'TexteLong' }
+      },
+    }
+  },
+})

@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest'
+import type { CValDyn } from '../../calculation/objects/CValDyn'
+import { WindowSize } from '../../kernel/base/values'
+import { CCercleOA } from '../../objects/geometry/circles'
+import type { CRepere } from '../../objects/geometry/frame'
+import { CDroiteAB } from '../../objects/geometry/lines'
+import type { CPointBase } from '../../objects/geometry/points'
+import { frameFigures } from '../../player/figures/frames'
+import { eqCerc, eqDte } from './equations'
+
+/** A frame whose axes are neither level nor equally long, and two points. */
+function slanting() {
+  const r = frameFigures.free('degree', {})
+  const rep = r.list.col.find(({ className }) => className === 'CRepere') as CRepere
+  ;(rep.i as CPointBase).placeEn(375, 310)
+  const [A, B] = [r.point(100, 120), r.point(330, 215)]
+  const digits = r.calculation('digits', '9')
+  const values = (...names: string[]) => {
+    r.list.positionneFull(false, new WindowSize(800, 600))
+    return names.map(name => (r.list.col.find(o => o.getNom() === name) as CValDyn).rendValeur())
+  }
+  return { r, rep, A, B, digits, values }
+}
+
+test('the equation of a line holds for its points', () => {
+  const { r, rep, A, B, digits, values } = slanting()
+  const { text } = eqDte.build(r, rep, digits, r.add(CDroiteAB, { a: A, b: B }))
+  const [a, b] = values('a', 'b')
+  for (const { x, y } of [A, B].map(({ x, y }) => rep.coordonnees(x, y)))
+    expect(a * x + b).toBeCloseTo(y)
+  expect(text.chaineLatex).toMatch(/^y=.*x/)
+  // Along the second axis it has another form.
+  B.placeEn(A.x + rep.j.x - rep.o.x, A.y + rep.j.y - rep.o.y)
+  values()
+  expect(text.chaineLatex).toMatch(/^x=/)
+})
+
+test('the equation of a circle holds for its points', () => {
+  const { r, rep, A, B, digits, values } = slanting()
+  eqCerc.build(r, rep, digits, r.add(CCercleOA, { o: A, a: B }))
+  const [a, b, p, q, square] = values('a', 'b', 'p', 'q', 'r')
+  const radius = Math.hypot(B.x - A.x, B.y - A.y)
+  for (const turn of [0.3, 1, 2.5, 4]) {
+    const at = [A.x + radius * Math.cos(turn), A.y + radius * Math.sin(turn)] as const
+    const { x, y } = rep.coordonnees(...at)
+    expect((x + a) ** 2 + q * (y + b) ** 2 + p * (x + a) * (y + b)).toBeCloseTo(square, 5)
+  }
+})

@@ -1,0 +1,172 @@
+import { afterEach, expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { CValeur } from '../calculation/objects/CValeur'
+import { ask } from '../dialogs/ask'
+import type { Fields, Form } from '../dialogs/form'
+import { modification } from '../dialogs/modification'
+import { reclasseVersFinApres } from '../editing/order'
+import type { CElementBase } from '../kernel/model/CElementBase'
+import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import type { CCommentaire } from '../objects/texts/CCommentaire'
+import type { CImage } from '../objects/texts/CImage'
+import { frameFigures } from '../player/figures/frames'
+import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
+import type { KvxApp } from './KvxApp'
+
+let container: HTMLElement
+let app: KvxApp
+
+async function open(options: LoadOptions = {}): Promise<void> {
+  const r = frameFigures.withUnit()
+  r.calculation('k', '5/2')
+  container = document.createElement('div')
+  document.body.append(container)
+  const size = { width: 960, height: 640, idSvg: 'figure' }
+  app = (await kvxLoad(container, size, { language: 'en', fig: r.code(), ...options })) as KvxApp
+}
+
+afterEach(() => container.remove())
+
+const settled = async () => {
+  await new Promise(resolve => setTimeout(resolve))
+  await app.ready()
+}
+
+async function place(tool: string): Promise<void> {
+  app.selectTool(tool)
+  await settled()
+  const { left, top } = app.svg.getBoundingClientRect()
+  const at = { clientX: left + 100, clientY: top + 300, isPrimary: true, bubbles: true }
+  for (const type of ['down', 'up']) app.svg.dispatchEvent(new PointerEvent(`pointer${type}`, at))
+  await settled()
+}
+
+const dialog = () => [...app.dialogs.querySelectorAll('dialog')].at(-1) as HTMLDialogElement
+const field = <E extends Element = HTMLInputElement>(selector: string) =>
+  dialog().querySelector(selector) as E
+
+function type(into: HTMLInputElement | HTMLTextAreaElement, text: string): void {
+  into.value = text
+  into.dispatchEvent(new Event('input', { bubbles: true }))
+}
+
+async function close(): Promise<void> {
+  const open = dialog()
+  field<HTMLElement>('.primary').click()
+  await expect.poll(() => open.isConnected).toBe(false)
+  await settled()
+}
+
+const last = <T extends CElementBase>() => app.listePr.col.at(-1) as T
+
+/** A drawing, wherever it stands. */
+const drawn = (element: Element | null | undefined) =>
+  element?.innerHTML.replace(/ id="[^"]*"/g, '')
+
+test.each([
+  ['Commentaire', 'en', 'a <b>&amp;#Gbold#N</b> x#H(2)\n#Val(k,3,+) #For(k)', '+ 2.5 5/2'],
+  ['Commentaire', 'fr', '#Val(k)', '2,5'],
+  ['Commentaire', 'ar', 'abc\nطول #Val(k)', 'طول 2,5'],
+  ['Latex', 'fr', '\\begin{pmatrix}\\Val{k} & 1 \\\\ 2 & 0\\end{pmatrix}\\text{é}', 'é'],
+  ['Latex', 'ar', '\\begin{array}{|r|}\\hline \\Val{k}\\\\\\hline\\end{array}\\text{é}', 'é'],
+] as const)(
+  'the dialog of %s shows in %s what the figure will',
+  async (tool, language, text, end) => {
+    await open({ language, decimalDot: language === 'en' })
+    await place(tool)
+    const area = field<HTMLTextAreaElement>('textarea')
+    const preview = field('.preview svg')
+    let drawings = 0
+    new MutationObserver(() => drawings++).observe(preview, { childList: true })
+    // Faster than anyone types: few are shown on the way, the last one always.
+    for (let i = 1; i <= text.length; i++) type(area, text.slice(0, i))
+    const shows = () => preview.textContent?.endsWith(end)
+    // The typesetter comes with the first formula.
+    await expect.poll(shows, { timeout: 20_000 }).toBe(true)
+    expect(drawings).toBeLessThan(5)
+    const expected = drawn(preview.firstElementChild)
+    await close()
+    expect(drawn(last<CElementGraphique>().g)).toBe(expected)
+  },
+)
+
+test('codes of values go into a text where the caret is', async () => {
+  await open()
+  await place('Latex')
+  const area = field<HTMLTextAreaElement>('textarea')
+  await userEvent.type(area, 'x+y')
+  area.setSelectionRange(2, 3)
+  field<HTMLElement>('.templates button').click()
+  expect(area.value).toBe('x+\\dfrac{y}{}')
+  expect(area.selectionStart).toBe(9)
+  area.setSelectionRange(9, 10)
+  field<HTMLElement>('.codes button').click()
+  await settled()
+  const choices = field<HTMLSelectElement>('select')
+  choices.selectedIndex = [...choices.options].findIndex(({ text }) => text === 'k')
+  type(field('input[type=text]'), '3')
+  expect(field('code').textContent).toBe('\\Val{k,3}')
+  await close()
+  expect(area.value).toBe('x+\\dfrac{\\Val{k,3}}{}')
+  // Tab goes to the next gap, and Escape out of the text.
+  await userEvent.keyboard('{Tab}7')
+  expect(area.value).toBe('x+\\dfrac{\\Val{k,3}}{7}')
+  await userEvent.keyboard('{Control>}z{/Control}')
+  expect(area.value).toBe('x+\\dfrac{\\Val{k,3}}{}')
+  await userEvent.keyboard('{Escape}')
+  expect(document.activeElement?.textContent).toBe('OK')
+})
+
+test('a text is changed by the dialog that made it', async () => {
+  await open()
+  await place('Commentaire')
+  type(field<HTMLTextAreaElement>('textarea'), 'k = #Val(k)')
+  await close()
+  const text = last<CCommentaire>()
+  text.decX = 30
+  const change = async (act: () => void) => {
+    const answer = ask(app, modification(text) as Form<Fields>, text)
+    await settled()
+    act()
+    await close()
+    app.modifie(text, (await answer) as object)
+    await settled()
+  }
+  await change(() => type(field<HTMLTextAreaElement>('textarea'), 'now #Val(k,0)'))
+  expect([text.g?.textContent, text.decX]).toEqual(['now 3', 30])
+  // On another side of its place it begins there.
+  await change(() => field('.anchor input').click())
+  expect([text.alignementHorizontal, text.alignementVertical, text.decX]).toEqual([2, 2, 0])
+  const opened = app.lit(app.doc.getBytes())
+  expect((opened.listePr.col.at(-1) as CCommentaire).chaineCommentaire).toBe('now #Val(k,0)')
+})
+
+test('a photograph is stored once, at a sensible size; what is no picture is refused', async () => {
+  await open()
+  const drop = async (name: string, content: Blob) => {
+    const dataTransfer = new DataTransfer()
+    dataTransfer.items.add(new File([content], name))
+    field('.file').dispatchEvent(new DragEvent('drop', { dataTransfer, bubbles: true }))
+    await settled()
+  }
+  await place('ImageLibre')
+  await drop('text.png', new Blob(['no picture']))
+  field<HTMLElement>('.primary').click()
+  await expect.poll(() => field('.problem')?.textContent).toBe('No valid file chosen')
+
+  const canvas = new OffscreenCanvas(4000, 2000)
+  canvas.getContext('2d')?.fillRect(0, 0, 2000, 2000)
+  await drop('photo.JPG', await canvas.convertToBlob({ type: 'image/jpeg' }))
+  await close()
+  const picture = last<CImage>()
+  const { dimf } = app
+  expect(picture).toMatchObject({ natImage: 2, width: 2 * dimf.x, height: dimf.x })
+  expect(picture.actualWidth).toBe(Math.round(dimf.x / 2))
+
+  // A width in units needs the unit length before it.
+  const unit = app.listePr.pointeurLongueurUnite as CElementBase
+  reclasseVersFinApres(app.listePr, unit, picture)
+  app.modifie(picture, { largeur: new CValeur(app.listePr, 3) })
+  expect(picture.index).toBeGreaterThan(unit.index)
+  expect(picture.actualWidth).toBeCloseTo(120)
+})
