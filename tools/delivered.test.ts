@@ -200,3 +200,28 @@ test('a finger presses what the page listens to, and drags without scrolling', a
   expect(seen).toEqual(['pressed', 200, 0])
   await page.close()
 })
+
+test('a page that the editor exports shows the figure from a disk, without the program beside it', async () => {
+  const body = `<div id="main"></div><script src="dist/korvantix.classic.js"></script>
+    <script>
+      const options = { language: 'en', fig: '${exercise()}' }
+      kvxLoad('main', { width: 900, height: 600, idSvg: 'edited' }, options)
+    </script>`
+  const editor = await open('export.html', body)
+  await editor.getByRole('button', { name: 'Export the figure' }).click()
+  await editor.getByRole('menuitem', { name: 'Export as an HTML page' }).click()
+  await editor.getByLabel('Title of the page').fill('Slopes')
+  const download = editor.waitForEvent('download')
+  await editor.getByRole('button', { name: 'OK', exact: true }).click()
+  const alone = mkdtempSync(join(tmpdir(), 'exported-'))
+  await (await download).saveAs(join(alone, 'Slopes.html'))
+  await editor.close()
+
+  const page = await browser.newPage()
+  page.on('pageerror', error => failed.push(String(error)))
+  await page.goto(pathToFileURL(join(alone, 'Slopes.html')).href)
+  await page.getByRole('heading', { name: 'Slopes' }).waitFor()
+  await page.getByRole('button', { name: 'a +' }).click()
+  await page.close()
+  rmSync(alone, { recursive: true })
+})

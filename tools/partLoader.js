@@ -16,7 +16,7 @@ async function kvxRun(file) {
   const found = {}
   for (const need of needs) found[need] = await kvxPart(need)
   const part = {}
-  run(part, path => found[path.split('/').pop()])
+  run(part, path => found[path.split('/').pop()], kvxPart)
   return part
 }
 

@@ -21,7 +21,8 @@ const around = {
   ],
   classic: [
     // An arrow function would be read twice before it runs.
-    "(function () { 'use strict'; const kvxAddress = document.currentScript.src, exports = {}",
+    // A script within a page has no address of its own.
+    "(function () { 'use strict'; const kvxAddress = document.currentScript.src || document.baseURI, exports = {}",
     '})()',
   ],
 } as const
@@ -35,7 +36,7 @@ const before = ({ isEntry, imports }: Chunk) =>
   isEntry
     ? `${around.module[0]}\n${partLoader}`
     : `${utf8}kvxNewPart = { needs: ${JSON.stringify(imports.map(file => basename(file)))}, ` +
-      "run(exports, require) { 'use strict'"
+      "run(exports, require, kvxPart) { 'use strict'"
 
 const after = ({ isEntry }: Chunk) => (isEntry ? around.module[1] : '}}')
 

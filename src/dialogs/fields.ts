@@ -278,3 +278,13 @@ export function choice<T>(
     },
   }
 }
+
+/** A text of several lines. */
+export const paragraph = (label: TextKey): Field<string> => ({
+  label,
+  build(_about, now = '') {
+    const element = createHtmlElement('textarea', { dir: 'auto', rows: '4' })
+    element.value = now
+    return { element, read: () => ({ value: element.value }) }
+  },
+})

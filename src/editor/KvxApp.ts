@@ -33,7 +33,9 @@ import { toolByName } from '../tools/tools'
 import { type CurrentOptions, permanentUrl } from './address'
 import { Bars } from './Bars'
 import { EditedFigure } from './EditedFigure'
+import { ExportFrame } from './ExportFrame'
 import css from './editor.css?inline'
+import { browserHost, type Host } from './exports/host'
 import { dropFile } from './files'
 import { Hints } from './Hints'
 import { chooseLevel, isAllowed, type Level } from './levels'
@@ -81,6 +83,10 @@ export class KvxApp extends EditedFigure {
   readonly hints: Hints
   readonly nameEditor: NameEditor
   readonly level: Level
+  /** What bounds the pictures that leave the editor. */
+  readonly frame = new ExportFrame(this)
+  /** Takes the files that leave it. */
+  host: Host = browserHost
   fileName = ''
   /** The host page gave a figure that could not be read, and still has it. */
   hasUnread = false
@@ -379,6 +385,7 @@ export class KvxApp extends EditedFigure {
   private attach(): void {
     const { clientWidth, clientHeight } = this.figure
     attachSvg(this.doc, this.svg, new WindowSize(clientWidth, clientHeight))
+    this.frame.place()
     if (this.options.zoomOnWheel) installWheelZoom(this.doc, () => this.recordBeside('Zoom'))
   }
 

@@ -62,6 +62,19 @@ const viewCommands: readonly Command[] = [
       if (pinned.length > 0) app.recordBeside('DepunaiserTout')
     },
   },
+  {
+    ...{ name: 'ModeSelectRect', id: 34016, at: ['top', 25], always: true },
+    isOn: ({ frame }) => frame.visible,
+    act(app) {
+      app.frame.montre(!app.frame.visible)
+      if (app.frame.visible) app.activeOutilCapt()
+      app.refreshTools()
+    },
+  },
+  {
+    ...{ name: 'Export', id: -1, at: ['top', 26] },
+    act: async app => (await import('./exports/exports')).chooseExport(app),
+  },
   { name: 'TaillePlus', id: -1, at: ['Divers', 20], act: resize('TaillePlus') },
   { name: 'TailleMoins', id: -1, at: ['Divers', 21], act: resize('TailleMoins') },
 ]

@@ -107,6 +107,8 @@ class CaptureMode implements PointerMode {
     const { app, preferred } = this
     const { listePr: list } = app
     if (pressAttendu(list)) return
+    this.drag = app.frame.grip(pointer.at, pointerTolerance[pointer.device])
+    if (this.drag !== null) return
     const found = this.find(pointer)
     this.preferred = null
     const object = preferred !== null && found.includes(preferred) ? preferred : (found[0] ?? null)

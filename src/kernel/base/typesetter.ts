@@ -1,4 +1,4 @@
-import { assetUrl } from './assets'
+import { assetUrl, heldFile } from './assets'
 import { textFont } from './constants'
 import { createHtmlElement, loadScript, typesetterIgnore } from './dom'
 import { makePicture } from './formulaPicture'
@@ -93,7 +93,23 @@ const files = [
   'input/tex/extensions/colortbl.js',
 ]
 
+const folder = 'typesetter'
+
+/** A file by the address that it is asked for at, or as the page holds it. */
+const addressOf = (base: string, address: string) =>
+  heldFile(`${folder}${address.slice(base.length)}`) ?? address
+
+/** The files that formulas have needed so far, with their addresses. */
+export function typesetterFiles(): (readonly [path: string, address: string])[] {
+  const base = typesetterBaseUrl()
+  const used = performance.getEntriesByType('resource').map(({ name }) => name)
+  const known = ['startup.js', ...files].map(file => `${base}/${file}`)
+  const addresses = new Set([...known, ...used.filter(name => name.startsWith(`${base}/`))])
+  return [...addresses].map(address => [`${folder}${address.slice(base.length)}`, address])
+}
+
 function fetchAhead(base: string): void {
+  if (heldFile(`${folder}/startup.js`)) return
   for (const file of files) {
     const link = createHtmlElement('link', { rel: 'preload', as: 'script' })
     link.href = `${base}/${file}`
@@ -111,7 +127,18 @@ async function load(): Promise<void> {
   })
   page.MathJax = {
     // Without `failed`, a missing file would leave the start pending for ever.
-    loader: { load, paths: { mathjax: base, fonts: `${base}/fonts` }, failed: fail },
+    loader: {
+      ...{ load, paths: { mathjax: base, fonts: `${base}/fonts` }, failed: fail },
+      pathFilters: [
+        [
+          (data: { name: string }) => {
+            data.name = addressOf(base, data.name)
+            return true
+          },
+          40,
+        ],
+      ],
+    },
     tex: {
       packages: { '[+]': ['color', 'colortbl'] },
       // For the host page: its own formulas are this typesetter's from now on.
@@ -132,7 +159,7 @@ async function load(): Promise<void> {
   }
   const late = setTimeout(() => fail(new Error(`No answer from ${base}`)), mostWait)
   try {
-    const started = loadScript(`${base}/startup.js`, { timeout: mostWait }).then(
+    const started = loadScript(addressOf(base, `${base}/startup.js`), { timeout: mostWait }).then(
       () => (page.MathJax as Typesetter).startup.promise,
     )
     await Promise.race([started, failure])

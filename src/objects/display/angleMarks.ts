@@ -39,8 +39,8 @@ export class CMarqueAngleAncetre extends CCercle {
   styleMarque: number = MarkStyles.marqueSimple
   override rayon = 16
   /** Directions of the sides, the first one towards the start of the mark. */
-  protected readonly u = new PlaneVector()
-  protected readonly v = new PlaneVector()
+  readonly u = new PlaneVector()
+  readonly v = new PlaneVector()
   protected angleDroit = false
 
   override numeroVersion(): number {
@@ -59,13 +59,13 @@ export class CMarqueAngleAncetre extends CCercle {
   }
 
   /** The signed angle that the mark shows, counterclockwise on the screen. */
-  protected angle(): number {
+  angle(): number {
     const { u, v } = this
     const between = Math.atan2(v.x * u.y - v.y * u.x, u.x * v.x + u.y * v.y)
     return isNearZero5(Math.abs(between) - Math.PI) ? Math.PI : between
   }
 
-  protected enCarre(): boolean {
+  enCarre(): boolean {
     return this.angleDroit
   }
 
@@ -166,20 +166,25 @@ export class CMarqueAngleAncetre extends CCercle {
 
   protected dessineFleche(_d: Drawing): void {}
 
-  /** Draws an arrow head at the end of the arc. */
-  protected fleche(d: Drawing, motif: number): void {
+  /** The end of the arc, where an arrow head has its tip, and the way back along the head. */
+  pointe(motif: number): { readonly tip: Position; readonly back: PlaneVector } {
     const { rayon: r } = this
     const length = ArrowStyles.longeurFlechePourArc(motif, this.listeProprietaire)
     const angle = this.angle()
-    const tip = this.at(r, angle)
     // The head lies along the chord of its own length, except on a square, whose sides are straight.
-    const back = this.enCarre() ? 0 : Math.asin(Math.min(1, length / (2 * r)))
-    const shaft = this.at(1, angle - Math.sign(angle) * (Math.PI / 2 + back))
-    const wing = new PlaneVector(0, 0, shaft.x - this.centreX, shaft.y - this.centreY)
-    wing.vecteurColineaire(length, wing)
+    const turned = this.enCarre() ? 0 : Math.asin(Math.min(1, length / (2 * r)))
+    const shaft = this.at(1, angle - Math.sign(angle) * (Math.PI / 2 + turned))
+    const back = new PlaneVector(0, 0, shaft.x - this.centreX, shaft.y - this.centreY)
+    back.vecteurColineaire(length, back)
+    return { tip: this.at(r, angle), back }
+  }
+
+  /** Draws an arrow head at the end of the arc. */
+  protected fleche(d: Drawing, motif: number): void {
+    const { tip, back } = this.pointe(motif)
     const end = (tilt: number) => {
       const w = new PlaneVector()
-      wing.tourne(tilt, w)
+      back.tourne(tilt, w)
       return `${tip.x + w.x} ${tip.y + w.y}`
     }
     const full =
@@ -204,7 +209,7 @@ export class CMarqueAngleDroit extends CMarqueAngleAncetre {
 
   perp!: CDroitePerpendiculaire
 
-  protected override enCarre(): boolean {
+  override enCarre(): boolean {
     return true
   }
 
@@ -271,12 +276,12 @@ export class CMarqueAngleOriente extends CMarqueAngleGeometrique {
 export class CMarqueAngleOrienteDirecte extends CMarqueAngleOriente {
   static override readonly className = 'CMarqueAngleOrienteDirecte'
 
-  protected override angle(): number {
+  override angle(): number {
     const angle = super.angle()
     return angle < 0 ? angle + turn : angle
   }
 
-  protected override enCarre(): boolean {
+  override enCarre(): boolean {
     return this.angleDroit && this.angle() < Math.PI
   }
 }
@@ -285,12 +290,12 @@ export class CMarqueAngleOrienteDirecte extends CMarqueAngleOriente {
 export class CMarqueAngleOrienteIndirecte extends CMarqueAngleOriente {
   static override readonly className = 'CMarqueAngleOrienteIndirecte'
 
-  protected override angle(): number {
+  override angle(): number {
     const angle = super.angle()
     return angle > 0 ? angle - turn : angle
   }
 
-  protected override enCarre(): boolean {
+  override enCarre(): boolean {
     return this.angleDroit && this.angle() > -Math.PI
   }
 }

@@ -25,7 +25,7 @@ export abstract class CLieuDiscretDeBase extends CElementGraphique {
   nombreDePoints = 100
   motif: number = PointMotifs.pixel
   /** Positions of the samples that exist, x and y in turn. */
-  private positions: readonly number[] = []
+  positions: readonly number[] = []
   protected readonly chain = new Chain()
 
   protected abstract generateur(): Driver

@@ -12,6 +12,8 @@ import type { CPt } from './points'
 const mostLines = 200
 const mostDots = 100
 
+type Ends = readonly [x1: number, y1: number, x2: number, y2: number]
+
 /** First and last multiple of a step. */
 type Range = readonly [number, number]
 
@@ -183,53 +185,57 @@ export class CRepere extends CElementLigne {
     return [Math.floor(Math.min(...values) + 1), Math.floor(Math.max(...values))]
   }
 
-  private gridLines([first, last]: Range, step: PlaneVector, direction: PlaneVector): string {
-    if (last - first > mostLines || this.dimf === null) return ''
-    let path = ''
+  private gridLines([first, last]: Range, step: PlaneVector, direction: PlaneVector): Ends[] {
+    if (last - first > mostLines || this.dimf === null) return []
+    const found: Ends[] = []
     for (let k = first; k <= last; k++) {
       if (k === 0) continue
       const { x, y } = this.o
       const line = this.clipped(x + k * step.x, y + k * step.y, direction, this.dimf)
-      if (line !== null) path += `M${line.xext1} ${line.yext1}L${line.xext2} ${line.yext2}`
+      if (line !== null) found.push([line.xext1, line.yext1, line.xext2, line.yext2])
     }
-    return path
+    return found
   }
 
-  /** Every crossing of the grid as a stroke without length, which its round ends make a dot. */
-  private dots([firstH, lastH]: Range, [firstV, lastV]: Range): string {
-    if (lastH - firstH > mostDots || lastV - firstV > mostDots) return ''
-    const { o, u, v } = this
-    let path = ''
-    for (let k = firstH; k <= lastH; k++)
-      for (let l = firstV; l <= lastV; l++)
-        path += `M${o.x + k * u.x + l * v.x} ${o.y + k * u.y + l * v.y}h0`
-    return path
+  /** What the window shows of the grid: the ends of its lines, and the dots at its crossings. */
+  grille(): { readonly lignes: readonly Ends[]; readonly points: readonly Position[] } {
+    if (this.dimf === null) return { lignes: [], points: [] }
+    const { o, u, v, quadrillageVertical, quadrillageHorizontal } = this
+    const [[firstU, lastU], [firstV, lastV]] = [
+      this.steps(this.dimf, 'x'),
+      this.steps(this.dimf, 'y'),
+    ]
+    const lignes = [
+      ...(quadrillageVertical ? this.gridLines([firstV, lastV], v, u) : []),
+      ...(quadrillageHorizontal ? this.gridLines([firstU, lastU], u, v) : []),
+    ]
+    const points: Position[] = []
+    const tooMany = lastU - firstU > mostDots || lastV - firstV > mostDots
+    if (this.pointilles && !tooMany)
+      for (let k = firstU; k <= lastU; k++)
+        for (let l = firstV; l <= lastV; l++)
+          points.push({ x: o.x + k * u.x + l * v.x, y: o.y + k * u.y + l * v.y })
+    return { lignes, points }
   }
 
   override dessine(d: Drawing): void {
+    const { lignes, points } = this.grille()
+    const { stroke, strokeWidth } = this.style
     d.open('g')
-    if (this.dimf !== null) {
-      const alongV = this.steps(this.dimf, 'y')
-      const alongU = this.steps(this.dimf, 'x')
-      const { stroke, strokeWidth } = this.style
-      const lines =
-        (this.quadrillageVertical ? this.gridLines(alongV, this.v, this.u) : '') +
-        (this.quadrillageHorizontal ? this.gridLines(alongU, this.u, this.v) : '')
-      if (lines !== '') {
-        const dash = stroke === '' ? '' : `stroke-dasharray:${stroke};`
-        const width = strokeWidth === 1 ? 1.25 : strokeWidth
-        d.open('path')
-          .set('d', lines)
-          .set('style', `${dash}stroke-width:${width};stroke:${this.color};`)
-          .close()
-      }
-      const dots = this.pointilles ? this.dots(alongU, alongV) : ''
-      if (dots !== '')
-        d.open('path')
-          .set('d', dots)
-          .set('style', `stroke-width:2;stroke-linecap:round;stroke:${this.color};`)
-          .close()
+    if (lignes.length > 0) {
+      const dash = stroke === '' ? '' : `stroke-dasharray:${stroke};`
+      const width = strokeWidth === 1 ? 1.25 : strokeWidth
+      d.open('path')
+        .set('d', lignes.map(([x1, y1, x2, y2]) => `M${x1} ${y1}L${x2} ${y2}`).join(''))
+        .set('style', `${dash}stroke-width:${width};stroke:${this.color};`)
+        .close()
     }
+    // Strokes without length, which their round ends make dots.
+    if (points.length > 0)
+      d.open('path')
+        .set('d', points.map(({ x, y }) => `M${x} ${y}h0`).join(''))
+        .set('style', `stroke-width:2;stroke-linecap:round;stroke:${this.color};`)
+        .close()
     d.close()
   }
 

@@ -23,7 +23,7 @@ export class CMarqueSegment extends CElementLigne {
   motif: number = SegmentMarkKinds.marqueSimple
   segmentAssocie!: CSegment
   /** Ends of the strokes. */
-  private traits: readonly (readonly [number, number, number, number])[] = []
+  traits: readonly (readonly [number, number, number, number])[] = []
 
   override getNature() {
     return ObjectNatures.NMarqueSegment

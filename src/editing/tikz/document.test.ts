@@ -1,0 +1,51 @@
+import { beforeAll, expect, test } from 'vitest'
+import { RgbaColor, StrokeStyle } from '../../kernel/base/colors'
+import { setBaseTexts } from '../../kernel/base/texts'
+import { WindowSize } from '../../kernel/base/values'
+import { CSegment } from '../../objects/geometry/segments'
+import { CLatex } from '../../objects/texts/CLatex'
+import { Recipe } from '../../player/figures/Recipe'
+import base from '../../texts/base/en'
+import { getTikzCodeOnly } from './document'
+import { latexOfText } from './texts'
+
+beforeAll(() => setBaseTexts(base))
+
+function pictureOf({ doc }: Recipe, infoLength: number, useFigUnity = false): string {
+  doc.dimf = new WindowSize(600, 400)
+  doc.listePr.positionne(false, doc.dimf)
+  return getTikzCodeOnly(doc, { useFigUnity, infoLength, withComments: false })
+}
+
+test('a figure as commands, in the centimetres asked for', () => {
+  const r = new Recipe()
+  const a = r.point(100, 300, { nom: 'A1' })
+  const b = r.point(200, 300)
+  const style = new StrokeStyle(r.list, StrokeStyle.styleTraitTrait, 2)
+  r.add(CSegment, { point1: a, point2: b, couleur: new RgbaColor(255, 0, 0), style })
+  r.add(CLatex, { xNom: 300, yNom: 100, chaineCommentaire: '\\frac{1}{2}' })
+  expect(pictureOf(r, 12)).toMatchInlineSnapshot(`
+    "\\begin{tikzpicture}
+    \\definecolor{ffhhhh}{rgb}{1,0,0}
+    \\clip (12,0) rectangle (0,8);
+    \\fill[color=black] (2,2) circle (0.06);
+    \\node at (1.86, 1.92) [align=left,inner sep = 0pt, outer sep = 0pt,below right,black,font= \\sf \\fontsize {0.3cm} {0.375cm} \\selectfont] {$\\text{A}_{1}$};
+    \\fill[color=black] (4,2) circle (0.06);
+    \\draw [color=ffhhhh , dashed, line width = 0.8](2,2)--(4,2);
+    \\node at (5.96, 6.04) [below right ,black,inner xsep =0.04cm,inner ysep =0.08cm,font= \\sf \\fontsize {0.3cm} {0.375cm} \\selectfont] {$\\frac{1}{2}$};
+    \\end{tikzpicture}
+    "
+  `)
+  // 100 pixels are now 3 cm, and the window is 400 pixels high.
+  r.unit(a, b)
+  expect(pictureOf(r, 3, true)).toContain('(3,3)--(6,3)')
+})
+
+test.each([
+  ['50 % of A_1 & {B}', '50 \\% of A\\_1 \\& \\{B\\}'],
+  ['~ ^ \\', '\\textasciitilde{} \\textasciicircum{} \\textbackslash{}'],
+  ['length\n[AB]', 'length\\\\{}[AB]'],
+  ['#Gbold#N x#H(2)', '\\textbf{bold} x\\textsuperscript{2}'],
+])('the text %j means the same in LaTeX', (text, latex) => {
+  expect(latexOfText(text)).toBe(latex)
+})

@@ -1,0 +1,87 @@
+import type { RgbaColor } from '../../kernel/base/colors'
+import type { WindowSize } from '../../kernel/base/values'
+import type { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
+import { CListeFigure } from '../../kernel/figure/CListeFigure'
+import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
+import { CLieuObjetAncetre } from '../../objects/geometry/objectLoci'
+import { CAffLiePt } from '../../objects/texts/CAffLiePt'
+import { infoHist } from '../descriptions'
+import { colorName, colorReference, Paper } from './Paper'
+import { isDrawn, tikz } from './shapes'
+import { tikzLabel } from './texts'
+
+export interface TikzOptions {
+  /** Centimetres for the unit length, or for the whole width. */
+  readonly useFigUnity: boolean
+  readonly infoLength: number
+  /** What each object is stands before it. */
+  readonly withComments: boolean
+}
+
+/** Below this width, in centimetres, lines and letters get smaller with the picture. */
+const fullWidth = 12
+
+/** The colours that an object is drawn in, but for black, which has a name already. */
+function colorsOf(object: CElementGraphique): RgbaColor[] {
+  const own = colorReference(object.couleur) === 'black' ? [] : [object.couleur]
+  if (object instanceof CAffLiePt && object.effacementFond) return [...own, object.couleurFond]
+  if (object instanceof CLieuObjetAncetre && object.copies.length > 0)
+    return [...own, ...colorsOf(object.copies[0])]
+  return own
+}
+
+/** A figure as a TikZ picture; `window` is what of it is to be seen. */
+export function getTikzCodeOnly(
+  doc: CKorvantixDoc,
+  { useFigUnity, infoLength, withComments }: TikzOptions,
+  window: WindowSize = doc.dimf,
+): string {
+  const { listePr: list } = doc
+  const copy = new CListeFigure(list.uniteAngle, doc.idDoc, list.decimalDot)
+  copy.documentProprietaire = doc
+  list.setCopy(copy)
+  copy.positionneFull(false, window)
+  const unit = copy.pointeurLongueurUnite?.rendLongueur() ?? window.x
+  const scale = infoLength / (useFigUnity ? unit : window.x)
+  const paper = new Paper(window, Math.min(1, (window.x * scale) / fullWidth), scale)
+
+  const shown = (copy.col as CElementGraphique[]).filter(isDrawn)
+  const colors = new Map(shown.flatMap(colorsOf).map(color => [colorName(color), color]))
+  const part = (value: number) => paper.number(value / 255, 2)
+  const text = [
+    '\\begin{tikzpicture}',
+    ...[...colors].map(
+      ([name, { red, green, blue }]) =>
+        `\\definecolor{${name}}{rgb}{${part(red)},${part(green)},${part(blue)}}`,
+    ),
+    `\\clip (${paper.length(window.x, 2)},0) rectangle (0,${paper.length(window.y, 2)});`,
+  ]
+  for (const object of shown) {
+    const commands = [tikz(object, paper), tikzLabel(object, paper)].filter(part => part !== '')
+    if (commands.length === 0) continue
+    if (withComments) text.push(`% ${infoHist(object).replace(/\s+/g, ' ')}`)
+    text.push(...commands)
+  }
+  // Alone, the command would swallow a letter behind it.
+  return `${[...text, '\\end{tikzpicture}'].join('\n').replaceAll('°', '\\degres{}')}\n`
+}
+
+const packages = [
+  '\\documentclass[10pt,a4paper]{article}',
+  '\\usepackage{tikz}',
+  '\\usetikzlibrary{patterns}',
+  '\\usepackage{amsfonts}',
+  '\\usepackage{amsmath}',
+  '\\usepackage{amssymb}',
+  '\\usepackage{fix-cm}',
+  '\\usepackage[utf8]{inputenc}',
+  '\\usepackage[T1]{fontenc}',
+  '\\usepackage[french]{babel}',
+  '\\usepackage{textcomp}',
+]
+
+/** The same as a whole LaTeX document. */
+export function getTikz(doc: CKorvantixDoc, options: TikzOptions, window?: WindowSize): string {
+  const picture = getTikzCodeOnly(doc, options, window)
+  return `${[...packages, '\\begin{document}'].join('\n')}\n${picture}\\end{document}\n`
+}

@@ -1,0 +1,72 @@
+import { unzipSync } from 'fflate'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { frameFigures } from '../../player/figures/frames'
+import { kvxLoad } from '../../player/kvxLoad'
+import type { KvxApp } from '../KvxApp'
+
+let container: HTMLElement
+let app: KvxApp
+const saved = new Map<string, Blob>()
+
+beforeAll(async () => {
+  container = document.createElement('div')
+  document.body.append(container)
+  const fig = frameFigures.orthonormal('degree', {}).code()
+  app = (await kvxLoad(container, { width: 960, height: 640 }, { language: 'en', fig })) as KvxApp
+  app.fileName = 'lesson'
+  app.host = {
+    asksName: true,
+    async save(name, content) {
+      saved.set(name, content)
+    },
+  }
+})
+beforeEach(() => saved.clear())
+afterAll(() => container.remove())
+
+async function choose(way: string): Promise<void> {
+  await page.getByRole('button', { name: 'Export the figure' }).click()
+  await page.getByRole('menuitem', { name: way, exact: true }).click()
+}
+
+const saving = (name: string) =>
+  vi.waitFor(() => {
+    const file = saved.get(name)
+    if (!file) throw new Error(`${name} has not been saved`)
+    return file
+  }, 10_000)
+
+test('what the frame bounds becomes a picture', async () => {
+  await page.getByRole('button', { name: 'Frame of exports' }).click()
+  const { x, y } = app.dimf
+  const edge = app.frame.grip({ x, y }, 5)
+  edge?.moveTo({ x: 400, y: 300 })
+  await choose('Export to PNG')
+  const { width, height } = await createImageBitmap(await saving('lesson.png'))
+  expect([width, height]).toEqual([400, 300])
+
+  // Two centimetres for the unit length of 40 pixels.
+  await choose('Export to PNG at a chosen scale')
+  await page.getByRole('textbox').fill('2')
+  await page.getByRole('button', { name: 'OK', exact: true }).click()
+  await vi.waitFor(async () => {
+    const larger = await createImageBitmap(await saving('lesson.png'))
+    expect(larger.width).toBe(Math.round((400 / 40) * 2 * (96 / 2.54)))
+  })
+  await page.getByRole('button', { name: 'Frame of exports' }).click()
+})
+
+test('pictures need nothing from outside, and office programs know the drawing', async () => {
+  await choose('Export to SVG')
+  const svg = await (await saving('lesson.svg')).text()
+  expect(svg).toContain('>O</')
+  expect(svg).not.toMatch(/url\((?!data:)|href="(?!data:|#)|kvxExportFrame/)
+
+  await choose('Export to ODG (LibreOffice Draw)')
+  const drawing = new Uint8Array(await (await saving('lesson.odg')).arrayBuffer())
+  // Programs look for the type at this very place.
+  const type = 'mimetypeapplication/vnd.oasis.opendocument.graphics'
+  expect(new TextDecoder().decode(drawing.slice(30, 30 + type.length))).toBe(type)
+  expect(Object.keys(unzipSync(drawing))).toContain('Pictures/figure.svg')
+})

@@ -1,0 +1,222 @@
+import { ask } from '../../dialogs/ask'
+import { openDialog, warn } from '../../dialogs/Dialog'
+import { checkbox, choice, constant, text, when } from '../../dialogs/fields'
+import { form } from '../../dialogs/form'
+import { openMenu } from '../../dialogs/menu'
+import { showToast } from '../../dialogs/toast'
+import { getProtocol } from '../../editing/protocol'
+import { getTikz } from '../../editing/tikz/document'
+import { copyToClipboard, createHtmlElement } from '../../kernel/base/dom'
+import { getText, getTitle, type TextKey } from '../../kernel/base/texts'
+import type { KvxApp } from '../KvxApp'
+import { getOdg } from './odg'
+import { getPage, pageForm } from './page'
+import { pictureSvg, raster } from './picture'
+
+/** Pixels for a centimetre, as pages and printers count them. */
+const perCentimetre = 96 / 2.54
+
+const fileName = text('saveDlg1', {
+  check: name => (/^[A-Za-z0-9_]+$/.test(name) ? null : 'NomFichierErr'),
+})
+
+/** Where something fails, the user learns it. */
+async function deliver(app: KvxApp, act: () => Promise<unknown>): Promise<void> {
+  try {
+    await act()
+  } catch (error) {
+    console.error(error)
+    const message = (error as Error).message
+    showToast(app, { title: 'ImageConversionError', message, type: 'error' })
+  }
+}
+
+async function saveFile(app: KvxApp, title: TextKey, suffix: string, make: () => Promise<Blob>) {
+  const { host } = app
+  const named = host.asksName
+    ? { name: app.fileName }
+    : await ask(app, { title, fields: { name: fileName } })
+  if (named === null) return
+  await deliver(app, async () => host.save(`${named.name}.${suffix}`, await make()))
+}
+
+const svgOf = (app: KvxApp, scale = 1) => pictureSvg(app.doc, app.frame.size, scale)
+const png = async (app: KvxApp, scale = 1) => raster(await svgOf(app, scale), 'image/png')
+
+/** Shows a text to be read and copied. */
+async function showCode(app: KvxApp, title: TextKey, code: string): Promise<void> {
+  const area = createHtmlElement('textarea', { class: 'kvxCode', readonly: '', dir: 'ltr' })
+  area.value = code
+  const copy = async () => {
+    await copyCode(app, code)
+    return false
+  }
+  await openDialog(
+    app,
+    getTitle(title),
+    [area],
+    [
+      { label: getText('CopyCode'), act: copy },
+      { label: getText('Fermer'), primary: true, act: () => true },
+    ],
+  )
+}
+
+async function copyCode(app: KvxApp, code: string): Promise<void> {
+  if (await copyToClipboard(code)) showToast(app, { title: 'CopyCodeOk' })
+  else await warn(app, 'CopyCodeKo')
+}
+
+/** The clipboard is asked within the press; the picture can come later. */
+async function copyPicture(app: KvxApp, picture: Promise<Blob>): Promise<void> {
+  try {
+    await navigator.clipboard.write([new ClipboardItem({ 'image/png': picture })])
+    showToast(app, { title: 'CopyOk' })
+  } catch (error) {
+    console.error(error)
+    showToast(app, { title: 'CopyKo', message: (error as Error).message, type: 'error' })
+  }
+}
+
+/** How large the unit length is to be on paper, and what size the picture then has. */
+const scaleForm = (app: KvxApp, title: TextKey) =>
+  form({
+    title,
+    fields: { centimetres: constant('Unit', { min: 0.01, max: 100, whole: false, start: 1 }) },
+    preview() {
+      const element = createHtmlElement('p')
+      return {
+        element,
+        show({ centimetres }) {
+          const { x, y } = app.frame.size
+          const size = (pixels: number) =>
+            (Math.round((pixels / unitOf(app)) * (centimetres ?? 0) * 100) / 100).toString()
+          element.textContent = centimetres
+            ? `${getText('DimFig')} : ${size(x)} cm × ${size(y)} cm`
+            : ''
+        },
+      }
+    },
+  })
+
+const unitOf = ({ listePr }: KvxApp) => listePr.pointeurLongueurUnite?.rendLongueur() ?? 1
+
+async function atScale(app: KvxApp, title: TextKey): Promise<number | null> {
+  const values = await ask(app, scaleForm(app, title))
+  return values && (perCentimetre / unitOf(app)) * values.centimetres
+}
+
+const tikzForm = (hasUnit: boolean) =>
+  form({
+    title: 'CodeTikz',
+    fields: {
+      useFigUnity: choice(
+        'DimFig',
+        [...(hasUnit ? [true] : []), false].map(
+          unit => [unit, getText(unit ? 'TikzDlg1' : 'TikzDlg2')] as const,
+        ),
+      ),
+      unit: when(
+        ({ useFigUnity }) => useFigUnity === true,
+        constant('TikzDlg3', { min: 0.1, max: 10, whole: false, start: 1 }),
+      ),
+      width: when(
+        ({ useFigUnity }) => useFigUnity !== true,
+        constant('TikzDlg4', { min: 1, max: 40, whole: false, start: 12 }),
+      ),
+      withComments: checkbox('TikzDlg5'),
+    },
+  })
+
+async function tikz(app: KvxApp): Promise<void> {
+  const values = await ask(app, tikzForm(app.listePr.pointeurLongueurUnite !== null))
+  if (values === null) return
+  const { useFigUnity, unit, width, withComments } = values
+  const options = { useFigUnity, infoLength: useFigUnity ? unit : width, withComments }
+  await showCode(app, 'Tikz', getTikz(app.doc, options, app.frame.size))
+}
+
+async function page(app: KvxApp): Promise<void> {
+  const values = await ask(app, pageForm)
+  if (values === null) return
+  await deliver(app, async () => {
+    const { x, y } = app.frame.size
+    const { useLatex } = app.listePr
+    const size = { width: x, height: y, useLatex }
+    const content = await getPage(app.getBase64Code(), { ...values, ...size })
+    const name = values.title.replace(/\W+/g, '_').replace(/^_|_$/g, '') || 'figure'
+    await app.host.save(`${name}.html`, new Blob([content], { type: 'text/html' }))
+  })
+}
+
+interface Export {
+  readonly name: TextKey
+  /** It counts in the unit length. */
+  readonly inUnits?: boolean
+  act(app: KvxApp): Promise<void>
+}
+
+/** All ways out of the editor, in the order in which they are offered. */
+const exports: readonly Export[] = [
+  { name: 'Copy', act: app => copyPicture(app, png(app)) },
+  {
+    ...{ name: 'CopyWithUnity', inUnits: true },
+    async act(app) {
+      const scale = await atScale(app, 'CopyWithUnity')
+      if (scale !== null) await copyPicture(app, png(app, scale))
+    },
+  },
+  { name: 'SavePNG', act: app => saveFile(app, 'SavePNG', 'png', () => png(app)) },
+  {
+    name: 'SaveJPG',
+    act: app => saveFile(app, 'SaveJPG', 'jpg', async () => raster(await svgOf(app), 'image/jpeg')),
+  },
+  {
+    name: 'SaveSVG',
+    act: app =>
+      saveFile(app, 'SaveSVG', 'svg', async () => {
+        return new Blob([await svgOf(app)], { type: 'image/svg+xml' })
+      }),
+  },
+  {
+    name: 'SaveODG',
+    act: app =>
+      saveFile(app, 'SaveODG', 'odg', async () => {
+        const { x, y } = app.frame.size
+        return getOdg(await svgOf(app), x, y)
+      }),
+  },
+  {
+    ...{ name: 'SavePNGWithUnity', inUnits: true },
+    async act(app) {
+      const scale = await atScale(app, 'SavePNGWithUnity')
+      if (scale !== null) await saveFile(app, 'SavePNGWithUnity', 'png', () => png(app, scale))
+    },
+  },
+  { name: 'CodeTikz', act: tikz },
+  { name: 'CodeBase64', act: app => copyCode(app, app.getBase64Code()) },
+  {
+    name: 'GetProtocol',
+    act: app => showCode(app, 'ProtoFig', getProtocol(app.listePr, app.dimf)),
+  },
+  { name: 'ExportHTML', act: page },
+  {
+    name: 'PermanentUrl',
+    async act(app) {
+      if (await copyToClipboard(app.getPermanentUrl()))
+        showToast(app, { title: 'PermanentUrlCopyOk' })
+      else showToast(app, { title: 'PermanentUrlCopyKo', type: 'error' })
+    },
+  },
+]
+
+/** Offers all ways out below the button that was pressed. */
+export async function chooseExport(app: KvxApp): Promise<void> {
+  const hasUnit = app.listePr.pointeurLongueurUnite !== null
+  const items = exports
+    .filter(({ inUnits }) => !inUnits || hasUnit)
+    .map(value => ({ label: getTitle(value.name), value }))
+  const { left, bottom } = (document.activeElement ?? app.svg).getBoundingClientRect()
+  const chosen = await openMenu(app, getTitle('Export'), { x: left - 12, y: bottom + 16 }, items)
+  await chosen?.act(app)
+}
