@@ -3,16 +3,14 @@ import { CPrototype } from '../../kernel/figure/CPrototype'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import { CListeObjets } from '../../kernel/model/CListeObjets'
-import type { ClassOf } from '../../kernel/model/COb'
-import { recordOf } from '../../kernel/model/record'
 import type { Application } from '../../objects/constructions'
-import { classRegistry } from '../../objects/registerAll'
 import { Builder } from '../../player/figures/Builder'
+import type { Source } from './sources'
 
-type Results = Readonly<Record<string, CElementBase>>
+export type Results = Readonly<Record<string, CElementBase>>
 
-type Sources<C extends readonly ClassOf<CElementBase>[]> = {
-  -readonly [I in keyof C]: C[I] extends ClassOf<infer T> ? T : never
+type Given<S extends readonly Source[]> = {
+  -readonly [I in keyof S]: S[I] extends Source<infer T> ? T : never
 }
 
 /**
@@ -27,42 +25,34 @@ export interface Construction<S extends readonly CElementBase[], R extends Resul
   prototype(list: CListeObjets): CPrototype
   /** The results of an application, by their names. */
   resultsOf(application: Application): R
-  /** What a tool would make of some sources, in no list; steps cannot be seen. */
+  /**
+   * What a tool would make of some points, in no list; steps cannot be seen. Nor can loci, whose steps
+   * are looked for in the list, and numbers, which formulas call by the names of the samples.
+   */
   preview(
     list: CListeObjets,
     ...sources: S
   ): { readonly objects: CElementBase[]; readonly results: R }
 }
 
-/** An object that stands for any of its class; what it must refer to is there as well. */
-function standIn(type: ClassOf<CElementBase>, list: CListeObjets): CElementBase {
-  const object = new type(list)
-  for (const { name, required, refersTo } of recordOf(object).all) {
-    const needed = required && refersTo ? classRegistry.get(refersTo) : undefined
-    if (needed) Object.assign(object, { [name]: standIn(needed as ClassOf<CElementBase>, list) })
-  }
-  return object
-}
-
 /**
- * A construction on sources of some classes:
+ * A construction on sources of some kinds:
  *
- *     construction('TriangleEq', [CPt, CPt], (b, A, B) => ({ C: b.turned(B, A, 'arccos(0.5)') }))
+ *     construction('TriangleEq', [aPoint, aPoint], (b, A, B) => ({
+ *       C: b.turned(B, A, 'arccos(0.5)'),
+ *     }))
  */
-export function construction<
-  const C extends readonly ClassOf<CElementBase>[],
-  const R extends Results,
->(
+export function construction<const S extends readonly Source[], const R extends Results>(
   name: string,
-  classes: C,
-  build: (builder: Builder, ...sources: Sources<C>) => R,
-): Construction<Sources<C>, R> {
-  /** Built once on stand-ins, to know what stands where. */
+  asked: S,
+  build: (builder: Builder, ...sources: Given<S>) => R,
+): Construction<Given<S>, R> {
+  /** Built once on samples, to know what stands where. */
   function pattern(uniteAngle: CListeObjets['uniteAngle']) {
     const list = new CListeObjets(uniteAngle)
-    const sources = classes.map(type => standIn(type, list))
-    for (const source of sources) list.add(source)
-    return { list, results: build(new Builder(list), ...(sources as Sources<C>)) }
+    const samples = asked.map(sample => sample(list))
+    for (const sample of samples) list.add(sample)
+    return { list, results: build(new Builder(list), ...(samples as Given<S>)) }
   }
   return {
     name,
@@ -72,14 +62,14 @@ export function construction<
       const finals = new CListeObjets()
       for (const object of Object.values(results)) finals.add(object)
       const { mixtes } = CPrototype
-      const proto = CPrototype.fromFigure(owner, mixtes, classes.length, list, finals)
+      const proto = CPrototype.fromFigure(owner, mixtes, asked.length, list, finals)
       proto.nom = name
       return proto
     },
     resultsOf({ header, objects }) {
       const { list, results } = pattern(header.listeProprietaire.uniteAngle)
       const made = Object.entries(results).map(
-        ([key, object]) => [key, objects[list.indexOf(object) - classes.length]] as const,
+        ([key, object]) => [key, objects[list.indexOf(object) - asked.length]] as const,
       )
       return Object.fromEntries(made) as R
     },

@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest'
 import type { CValDyn } from '../../calculation/objects/CValDyn'
 import { WindowSize } from '../../kernel/base/values'
+import { implemente } from '../../objects/constructions'
 import { CCercleOA } from '../../objects/geometry/circles'
 import type { CRepere } from '../../objects/geometry/frame'
 import { CDroiteAB } from '../../objects/geometry/lines'
-import type { CPointBase } from '../../objects/geometry/points'
+import type { CPointBase, CPt } from '../../objects/geometry/points'
 import { frameFigures } from '../../player/figures/frames'
 import { eqCerc, eqDte } from './equations'
 
@@ -14,7 +15,7 @@ function slanting() {
   const rep = r.list.col.find(({ className }) => className === 'CRepere') as CRepere
   ;(rep.i as CPointBase).placeEn(375, 310)
   const [A, B] = [r.point(100, 120), r.point(330, 215)]
-  const digits = r.calculation('digits', '9')
+  const digits = r.calculation('d', '9')
   const values = (...names: string[]) => {
     r.list.positionneFull(false, new WindowSize(800, 600))
     return names.map(name => (r.list.col.find(o => o.getNom() === name) as CValDyn).rendValeur())
@@ -44,5 +45,31 @@ test('the equation of a circle holds for its points', () => {
     const at = [A.x + radius * Math.cos(turn), A.y + radius * Math.sin(turn)] as const
     const { x, y } = rep.coordonnees(...at)
     expect((x + a) ** 2 + q * (y + b) ** 2 + p * (x + a) * (y + b)).toBeCloseTo(square, 5)
+  }
+})
+
+test('equations are written as in a book', () => {
+  const r = frameFigures.orthonormal('degree', {})
+  const rep = r.list.getByTag('rep') as CRepere
+  const digits = r.calculation('decimals', '2')
+  const at = ([x, y]: readonly number[]) => r.at(rep, `(${x})`, `(${y})`)
+  const line = (a: CPt, b: CPt) => r.add(CDroiteAB, { a, b })
+  const circle = (o: CPt, a: CPt) => r.add(CCercleOA, { o, a })
+  const rows: [typeof line | typeof circle, number[], number[], string][] = [
+    [line, [0, 1], [3, 2], 'y=0.33x+1'],
+    [line, [0, 0], [2, -2], 'y=-x'],
+    [line, [1, -2], [4, -2], 'y=-2'],
+    [line, [1.5, 0], [1.5, 7], 'x=1.5'],
+    [circle, [0, 0], [3, 4], 'x^2+y^2=25'],
+    [circle, [1, -2.5], [1, 0], '(x-1)^2+(y+2.5)^2=6.25'],
+  ]
+  for (const [make, one, other, equation] of rows) {
+    const object = make(at(one), at(other))
+    r.list.positionneFull(false, new WindowSize(600, 400))
+    const construction = make === line ? eqDte : eqCerc
+    const sources = [rep, digits, object]
+    const application = implemente(r.list, construction.prototype(r.list), sources, 16)
+    const { text } = construction.resultsOf(application)
+    expect(text.chaineLatex.replaceAll(' ', '')).toBe(equation)
   }
 })

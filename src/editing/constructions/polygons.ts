@@ -3,14 +3,14 @@ import { CSymetrieCentrale } from '../../objects/display/transformations'
 import { CDroitePerpendiculaire, CMediatrice } from '../../objects/geometry/derivedLines'
 import { CMilieu } from '../../objects/geometry/derivedPoints'
 import { CDroiteAB } from '../../objects/geometry/lines'
-import { CPt } from '../../objects/geometry/points'
 import { construction } from './construction'
+import { aPoint } from './sources'
 
 // Angles as formulas: "90" would mean another one in a figure that counts in radians.
 const right = 'arccos(0)'
 
 /** The rectangle A B C D; C can be dragged. */
-export const rectangle = construction('Rectangle', [CPt, CPt], (b, A, B) => {
+export const rectangle = construction('Rectangle', [aPoint, aPoint], (b, A, B) => {
   const d = b.add(CDroiteAB, { a: A, b: B })
   const side = b.add(CDroitePerpendiculaire, { a: B, d })
   const C = b.onLine(side, -0.6)
@@ -19,7 +19,7 @@ export const rectangle = construction('Rectangle', [CPt, CPt], (b, A, B) => {
 })
 
 /** The rhombus A C B D on a diagonal; D can be dragged. */
-export const losange = construction('Losange', [CPt, CPt], (b, A, B) => {
+export const losange = construction('Losange', [aPoint, aPoint], (b, A, B) => {
   const ends = { point1: A, point2: B }
   const middle = b.add(CMilieu, ends)
   const D = b.onLine(b.add(CMediatrice, ends), 0.3)
@@ -29,12 +29,12 @@ export const losange = construction('Losange', [CPt, CPt], (b, A, B) => {
 })
 
 /** The equilateral triangle A B C, counterclockwise. */
-export const triangleEq = construction('TriangleEq', [CPt, CPt], (b, A, B) => ({
+export const triangleEq = construction('TriangleEq', [aPoint, aPoint], (b, A, B) => ({
   C: b.turned(B, A, 'arccos(0.5)'),
 }))
 
 /** The square A B C D, counterclockwise. */
-export const carreDirect = construction('CarreDirect', [CPt, CPt], (b, A, B) => {
+export const carreDirect = construction('CarreDirect', [aPoint, aPoint], (b, A, B) => {
   const D = b.turned(B, A, right)
   const C = b.turned(A, B, `-${right}`)
   return { C, D }

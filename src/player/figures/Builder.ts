@@ -1,17 +1,19 @@
 import { CalcParser } from '../../calculation/language/CalcParser'
 import { CCalcul } from '../../calculation/objects/CCalcul'
 import { CValeur, CValeurAngle } from '../../calculation/objects/CValeur'
-import { CLongueur } from '../../calculation/objects/measures'
-import type { CCb } from '../../calculation/tree/CCb'
+import { CLongueur, CMesureX, CMesureY } from '../../calculation/objects/measures'
+import type { CCb, Names } from '../../calculation/tree/CCb'
 import { withFunctionKeys } from '../../calculation/tree/functionTable'
 import { RgbaColor, StrokeStyle } from '../../kernel/base/colors'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
-import type { CListeObjets } from '../../kernel/model/CListeObjets'
+import { CListeObjets } from '../../kernel/model/CListeObjets'
 import type { ClassOf } from '../../kernel/model/COb'
 import { create } from '../../kernel/model/record'
 import { CPointImage } from '../../objects/display/images'
 import { CRotation, CSymetrieAxiale, CTranslation } from '../../objects/display/transformations'
+import { CPointDansRepere } from '../../objects/geometry/derivedPoints'
+import type { CRepere } from '../../objects/geometry/frame'
 import type { CDroite } from '../../objects/geometry/lines'
 import { CPointLieDroite } from '../../objects/geometry/linkedPoints'
 import { CPointBase, type CPt } from '../../objects/geometry/points'
@@ -31,6 +33,8 @@ export type Look = Partial<
 export class Builder {
   readonly list: CListeObjets
   private readonly keep: (object: CElementBase) => void
+  /** What was built, the latest first: that is what its name means in the next formula. */
+  private readonly built: CElementBase[] = []
 
   /** New objects go to the end of the list, unless somebody else takes them. */
   constructor(list: CListeObjets, keep = (object: CElementBase): void => list.add(object)) {
@@ -41,13 +45,18 @@ export class Builder {
   add<T extends CElementBase>(type: ClassOf<T>, definition: Definition<T>): T {
     const object = create(type, this.list, definition)
     this.keep(object)
+    this.built.unshift(object)
     return object
   }
 
-  private formula(text: string): CCb {
+  /** A formula, in other variables or another language where it is not one of a number. */
+  formula(text: string, variables: Names = null, language = CalcParser): CCb {
+    const named = new CListeObjets()
+    named.col = [...this.built, ...this.list.col]
     return withFunctionKeys(() => {
-      if (!CalcParser.verifieSyntaxe(this.list, text)) throw new SyntaxError(text)
-      return CalcParser.parse(text, this.list)
+      if (!language.verifieSyntaxe(named, text, undefined, undefined, variables))
+        throw new SyntaxError(text)
+      return language.parse(text, this.list, variables, named)
     })
   }
 
@@ -66,6 +75,17 @@ export class Builder {
 
   point(x: number, y: number, look: Look = {}): CPointBase {
     return this.add(CPointBase, { x, y, nomMasque: look.nom === undefined, ...look })
+  }
+
+  /** A point at coordinates given by formulas. */
+  at(rep: CRepere, abs: string, ord: string): CPointDansRepere {
+    return this.add(CPointDansRepere, { rep, abs: this.value(abs), ord: this.value(ord) })
+  }
+
+  /** Gives names to the coordinates of a point. */
+  coordinates(repereAssocie: CRepere, pointMesure: CPt, x: string, y: string): void {
+    this.add(CMesureX, { repereAssocie, pointMesure, nomCalcul: x })
+    this.add(CMesureY, { repereAssocie, pointMesure, nomCalcul: y })
   }
 
   /** A point that the user slides along a line. */

@@ -1,0 +1,217 @@
+import { beforeAll, expect, test } from 'vitest'
+import { giveFormula2Calc } from '../../calculation/language/CalcParser'
+import { type CCalcul, CFonc } from '../../calculation/objects/CCalcul'
+import type { CValDyn } from '../../calculation/objects/CValDyn'
+import { CDerivee } from '../../calculation/objects/derivatives'
+import { CMatrice } from '../../calculation/objects/matrices'
+import { CLongueur } from '../../calculation/objects/measures'
+import { base64Decode } from '../../kernel/base/figureCode'
+import { CalcNatures, ObjectNatures } from '../../kernel/base/kinds'
+import { BinaryInputStream } from '../../kernel/base/stream'
+import { setBaseTexts } from '../../kernel/base/texts'
+import { WindowSize } from '../../kernel/base/values'
+import type { CElementGenerique } from '../../kernel/figure/CElementGenerique'
+import { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
+import type { CElementBase } from '../../kernel/model/CElementBase'
+import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
+import type { CListeObjets } from '../../kernel/model/CListeObjets'
+import { implemente, slotsOf } from '../../objects/constructions'
+import { CLieuDePoints } from '../../objects/display/loci'
+import { CCercleOA } from '../../objects/geometry/circles'
+import type { CRepere } from '../../objects/geometry/frame'
+import { CDroiteAB } from '../../objects/geometry/lines'
+import { CPointLie, CPointLieCercle } from '../../objects/geometry/linkedPoints'
+import { CLieuObjetParVariable } from '../../objects/geometry/objectLoci'
+import { CPointBase } from '../../objects/geometry/points'
+import { CPointBaseEnt } from '../../objects/geometry/regionPoints'
+import { CAffLiePt } from '../../objects/texts/CAffLiePt'
+import { frameFigures } from '../../player/figures/frames'
+import type { Recipe } from '../../player/figures/Recipe'
+import es from '../../texts/base/es'
+import { type AnyConstruction, constructionByName, constructions } from './library'
+
+// Formulas of the constructions must not depend on the language of the page.
+beforeAll(() => setBaseTexts(es))
+
+const dimf = new WindowSize(600, 400)
+
+/** What the numbers of the constructions are worth, by the names that they have there. */
+const values: Record<string, number> = {
+  ...{ a: 1, b: 5, p: 1, g: 1, r: 6, l: 3, n: 6, d: 2, ux: 1, uy: 1, nx: 10, ny: 8 },
+  ...{ xa: -4, xb: 3, px: 1, ya: -3, yb: 4, py: 1 },
+}
+
+const rows = (r: Recipe, name: string, terms: readonly (readonly number[])[]) =>
+  r.add(CMatrice, {
+    nomCalcul: name,
+    tabVal: terms.map((row, i) =>
+      row.map((term, j) => {
+        const nom = `${name.toLowerCase()}${i}${j}`
+        r.calculation(nom, `(${term})`)
+        return r.value(nom)
+      }),
+    ),
+  })
+
+/** Something that a construction can be built on, each time at another place. */
+function source(r: Recipe, { nom, natCal, natureGraphique }: CElementGenerique): CElementBase {
+  const count = r.list.longueur()
+  const point = () =>
+    r.point(
+      90 + ((count * 83 + r.list.longueur() * 61) % 431),
+      71 + ((r.list.longueur() * 47) % 269),
+    )
+  const isA = (kind: typeof natCal) => natCal.isNotZero() && natCal.isOfNature(kind)
+  if (isA(CalcNatures.NRepere)) return r.list.getByTag('rep') as CRepere
+  if (isA(CalcNatures.NMesureLongueur))
+    return r.add(CLongueur, { point1: point(), point2: point() })
+  if (isA(CalcNatures.NFonction))
+    return r.add(CFonc, {
+      nomCalcul: 'fun',
+      chaineCalcul: 'x^2/7-1',
+      calcul: r.formula('x^2/7-1', ['x']),
+    })
+  if (isA(CalcNatures.NTteMatrice))
+    return nom === 'T'
+      ? rows(r, nom, [[1], [-1], [0.5]])
+      : rows(r, nom, [
+          [-3, 1],
+          [0, 2],
+          [2, -1],
+        ])
+  if (natCal.isNotZero()) return r.calculation(`num${count}`, `(${values[nom] ?? 0.5})`)
+  if (natureGraphique.isOfNature(ObjectNatures.NDroite))
+    return r.add(CDroiteAB, { a: point(), b: point() })
+  if (natureGraphique.isOfNature(ObjectNatures.NPolygone))
+    return r.polygon(point(), point(), point())
+  const circle = () => r.add(CCercleOA, { o: point(), a: point() })
+  if (natureGraphique.isOfNature(ObjectNatures.NCercle)) return circle()
+  if (natureGraphique.isOfNature(ObjectNatures.NLieu)) {
+    const pointATracer = r.add(CPointLieCercle, { cercleLie: circle() })
+    return r.add(CLieuDePoints, {
+      pointATracer,
+      pointLieGenerateur: pointATracer,
+      fermeOuNon: true,
+    })
+  }
+  return point()
+}
+
+/** What an object shows, whatever its colour. */
+function seen(object: CElementBase): unknown {
+  if (!object.existe) return null
+  if (object instanceof CLieuObjetParVariable) return object.copies.map(seen)
+  if (object instanceof CAffLiePt)
+    return [object.chaineAAfficher, object.xNom, object.yNom, object.angText.valeur]
+  if (object instanceof CFonc) return object.rendValeurFonction(false, 1.5)
+  if (!object.estDeNature(ObjectNatures.NTtObj)) return (object as CValDyn).valeur
+  const drawn: unknown[] = []
+  const note =
+    (name: string) =>
+    (...given: unknown[]) => {
+      if (given[0] !== 'style') drawn.push([name, ...given])
+      return drawing
+    }
+  const drawing: never = new Proxy({}, { get: (_, name) => note(String(name)) }) as never
+  ;(object as CElementGraphique).dessine(drawing, null as never, null as never)
+  return drawn
+}
+
+function apply(construction: AnyConstruction, angles: 'degree' | 'radian') {
+  const r = frameFigures.free(angles, {})
+  const { list } = r
+  const proto = construction.prototype(list)
+  const sources = slotsOf(proto).map(slot => source(r, slot))
+  const own = [...list.col]
+  list.positionneFull(false, dimf)
+  r.doc.dimf = dimf
+  const application = implemente(list, proto, sources, 16)
+  const results = Object.entries(construction.resultsOf(application)).sort(
+    ([, one], [, other]) => one.index - other.index,
+  )
+  return { r, list, own, sources, results }
+}
+
+/** How what a user can change is changed. */
+function changeOf(list: CListeObjets, object: CElementBase): (() => unknown) | null {
+  if (object instanceof CPointBase) return () => object.placeEn(object.x + 17, object.y - 13)
+  if (object instanceof CPointLie) return () => object.donneAbscisse(0.75 * object.abscisse + 0.1)
+  if (object instanceof CPointBaseEnt) return () => Object.assign(object, { abs: 2 })
+  if (object.className !== 'CCalcul' && object.className !== 'CFonc') return null
+  const calculation = object as CCalcul
+  return () => giveFormula2Calc(list, calculation, `${calculation.chaineCalcul}+2`)
+}
+
+test.each(constructions)('$name follows its sources', construction => {
+  for (const angles of ['degree', 'radian'] as const) {
+    const { r, list, own, sources, results } = apply(construction, angles)
+    const picture = (of = list) =>
+      JSON.stringify(results.map(([, { index }]) => seen(of.col[index])))
+    const missing = results.filter(([, { existe }]) => !existe)
+    expect(missing.map(([key]) => key)).toEqual([])
+
+    const followed = new Set<CElementBase>()
+    const given = [...results.map(([, object]) => object), ...own]
+    for (const object of given) {
+      const change = changeOf(list, object)
+      const changed = [...sources, ...given].filter(one => one.depDe(object))
+      if (change === null || changed.length === 0) continue
+      const before = picture()
+      change()
+      list.positionneDependantsDe(false, dimf, object)
+      const after = picture()
+      if (after !== before) for (const one of changed) followed.add(one)
+      list.positionneFull(false, dimf)
+      expect(picture()).toBe(after)
+    }
+    expect(sources.findIndex(one => !followed.has(one))).toBe(-1)
+
+    const reopened = new CKorvantixDoc('')
+    reopened.read(new BinaryInputStream(base64Decode(r.code())))
+    reopened.listePr.positionneFull(false, dimf)
+    expect(picture(reopened.listePr)).toBe(picture())
+  }
+})
+
+test.each(['Rectangle', 'MesureLongueur', 'MesLongOr', 'MesureAngle'])(
+  'a tool shows %s before it is made',
+  name => {
+    const { list, sources, results } = apply(constructionByName(name) as AnyConstruction, 'degree')
+    const preview = constructionByName(name)?.preview(list, ...sources)
+    for (const object of preview?.objects ?? []) object.positionne(false, dimf)
+    expect(results.map(([key]) => seen((preview as typeof preview & object).results[key]))).toEqual(
+      results.map(([, object]) => seen(object)),
+    )
+  },
+)
+
+test('callers find the results in their order', () => {
+  const order = constructions.map(construction => {
+    const { results } = apply(construction, 'degree')
+    const found = results.map(([key, { className }]) => `${key} ${className.slice(1)}`)
+    return `${construction.name}: ${found.join(', ')}`
+  })
+  expect(order).toMatchSnapshot()
+  expect(constructionByName('AjoutEtiqAxeAbs0')).toBe(constructionByName('AjoutEtiqAxeAbs'))
+  expect(constructionByName('Carre')).toBeNull()
+})
+
+test('polynomials meet as many points and slopes as they are given', () => {
+  const r = frameFigures.orthonormal('degree', {})
+  const polynomial = (name: string, ...matrices: CElementBase[]) => {
+    r.list.positionneFull(false, dimf)
+    const construction = constructionByName(name) as AnyConstruction
+    const application = implemente(r.list, construction.prototype(r.list), matrices, 16)
+    return construction.resultsOf(application).polynomial as CFonc
+  }
+  const wave = (n: number) => Array.from({ length: n }, (_, k) => [k - n / 3, Math.sin(k)])
+  const through = polynomial('PolyParCoord', rows(r, 'A', wave(20)))
+  for (const [x, y] of wave(20)) expect(through.rendValeurFonction(false, x)).toBeCloseTo(y, 6)
+  const slopes = wave(10).map((_, k) => [Math.cos(2 * k)])
+  const touching = polynomial('PolyParPtTan', rows(r, 'B', wave(10)), rows(r, 'C', slopes))
+  const derivative = r.add(CDerivee, { nomCalcul: 'der', fonctionAssociee: touching })
+  for (const [k, [x, y]] of wave(10).entries()) {
+    expect(touching.rendValeurFonction(false, x)).toBeCloseTo(y, 6)
+    expect(derivative.rendValeurFonction(false, x)).toBeCloseTo(slopes[k][0], 5)
+  }
+})

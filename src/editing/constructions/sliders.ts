@@ -1,0 +1,80 @@
+import { CMesureAbscisse } from '../../calculation/objects/measures'
+import { CDroiteDirectionFixe } from '../../objects/geometry/derivedLines'
+import { CPointParAbscisse } from '../../objects/geometry/derivedPoints'
+import type { CPointLieDroite } from '../../objects/geometry/linkedPoints'
+import type { CPt } from '../../objects/geometry/points'
+import { CPointBaseEnt } from '../../objects/geometry/regionPoints'
+import type { CSegment } from '../../objects/geometry/segments'
+import { CAffLiePt } from '../../objects/texts/CAffLiePt'
+import { CValeurAffichee } from '../../objects/texts/CValeurAffichee'
+import type { Builder } from '../../player/figures/Builder'
+import { construction, type Results } from './construction'
+import { centred, copies, frameAlong, pixels } from './pieces'
+import { aNumber, aPoint } from './sources'
+
+export interface SliderOptions {
+  readonly vertical?: boolean
+  /** The cursor goes from step to step. */
+  readonly discret?: boolean
+  readonly gradue?: boolean
+}
+
+/** Marks across the track, at each graduation step from its beginning on. */
+function marks(b: Builder, O: CPt, E: CPt, vertical: boolean) {
+  const o = pixels(b, O)
+  b.calculation('parts', 'intgr(abs((b-a)/g)+0.5)')
+  const [locus] = copies(b, 'parts+1', () => {
+    const at = { origine: O, extremite: E, abscisse: b.value('k/parts') }
+    b.coordinates(o, b.add(CPointParAbscisse, at), 'x', 'y')
+    const end = (sign: string) => (vertical ? b.at(o, `x${sign}4`, 'y') : b.at(o, 'x', `y${sign}4`))
+    return [b.segment(end('-'), end('+'))]
+  })
+  return locus
+}
+
+/** A cursor that slides along the track; gives the value with it. */
+function sliding(b: Builder, O: CPt, E: CPointLieDroite, track: CSegment) {
+  const cursor = b.onLine(track, 0.5)
+  b.add(CMesureAbscisse, { origine: O, extremite: E, pointMesure: cursor, nomCalcul: 'part' })
+  return { cursor, value: b.calculation('v', 'a+part*(b-a)'), nombreDecimales: 2 }
+}
+
+/** The same from step to step. */
+function stepping(b: Builder, O: CPt, E: CPt) {
+  b.calculation('steps', 'intgr((b-a)/p+0.5)')
+  const at = { origine: O, extremite: E, abscisse: b.value('1/steps') }
+  const rep = frameAlong(b, O, b.add(CPointParAbscisse, at))
+  const cursor = b.add(CPointBaseEnt, {
+    ...{ rep, abs: 1, absLibres: false, absMin: b.value('0'), absMax: b.value('steps') },
+    ...{ ordLibres: false, ordMin: b.value('0'), ordMax: b.value('0') },
+  })
+  b.coordinates(rep, cursor, 'step', 'side')
+  return { cursor, value: b.calculation('v', 'a+p*intgr(step+0.5)'), nombreDecimales: 10 }
+}
+
+/** A number between a and b on a track from O to E, which sets its length. */
+export function curseur({ vertical = false, discret = false, gradue = false }: SliderOptions = {}) {
+  const name = `Curseur${discret ? 'Discret' : ''}${vertical ? 'Ver' : 'Hor'}${gradue ? 'Gradue' : ''}`
+  const numbers = ['a', 'b', ...(discret ? ['p'] : []), ...(gradue ? ['g'] : [])].map(aNumber)
+  return construction(name, [...numbers, aPoint], (b, ...sources) => {
+    const O = sources.at(-1) as CPt
+    const line = { a: O, droiteHorizontale: !vertical, longueurVecteur: 100 }
+    const E = b.onLine(b.add(CDroiteDirectionFixe, line), vertical ? -1 : 1)
+    const track = b.segment(O, E)
+    const graduation: Results = gradue ? { marks: marks(b, O, E, vertical) } : {}
+    const { cursor, value, nombreDecimales } = discret ? stepping(b, O, E) : sliding(b, O, E, track)
+    const place = vertical
+      ? { alignementVertical: CAffLiePt.alignVerLow, decY: -8 }
+      : { alignementHorizontal: CAffLiePt.alignHorLeft, decX: 10 }
+    const display = b.add(CValeurAffichee, {
+      ...{ ...centred, ...place, valeurAssociee: value, pointLie: E, nombreDecimales },
+    })
+    return { E, track, ...graduation, cursor, value, display }
+  })
+}
+
+const choices = [false, true]
+
+export const curseurs = choices.flatMap(discret =>
+  choices.flatMap(vertical => choices.map(gradue => curseur({ discret, vertical, gradue }))),
+)
