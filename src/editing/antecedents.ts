@@ -11,8 +11,8 @@ import {
 import { CPointLieBipoint } from '../objects/geometry/intersections'
 import { operation } from './operation'
 
-function* within(part: COb): Generator<CElementBase> {
-  for (const field of recordOf(part).antecedents)
+function* within(part: COb, fields = recordOf(part).antecedents): Generator<CElementBase> {
+  for (const field of fields)
     for (const found of [field.antecedents?.(part) ?? []].flat() as Antecedent[])
       if (found instanceof CElementBase) yield found
       else yield* within(found as Antecedent & COb)
@@ -25,6 +25,15 @@ function* within(part: COb): Generator<CElementBase> {
  */
 export function antecedentsOf(object: CElementBase): readonly CElementBase[] {
   return [...new Set(within(object))]
+}
+
+/**
+ * Those that its record refers to: a construction that lacks one of them cannot be read again. Fields
+ * without a name are not stored, as the unit length is not.
+ */
+export function recordedIn(object: CElementBase): readonly CElementBase[] {
+  const stored = recordOf(object).antecedents.filter(field => field.name !== '')
+  return [...new Set(within(object, stored))]
 }
 
 /**

@@ -1,4 +1,5 @@
 import { nameError, straightened } from '../dialogs/naming'
+import { premierPointNommeProcheDe } from '../editing/coincidence'
 import { createHtmlElement } from '../kernel/base/dom'
 import { ObjectNatures } from '../kernel/base/kinds'
 import { getText, type TextKey } from '../kernel/base/texts'
@@ -95,7 +96,8 @@ export class NameEditor {
     }
     const { next } = this
     this.hide()
-    this.propose(next)
+    // Where a named point stands already, a second name would hide it.
+    this.propose(next.filter(other => premierPointNommeProcheDe(other) === null))
   }
 
   /** Whether a key typed in the field is for the editor: all but those that edit a name. */

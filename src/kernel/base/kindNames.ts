@@ -10,6 +10,7 @@ const drawn: readonly (readonly [NatureMask, TextKey])[] = [
   [O.NDemiDroite, 'Ddte'],
   [O.NCercle, 'Cerc'],
   [O.NSegment, 'Seg'],
+  [O.NVecteur, 'Vect'],
   [O.NArc, 'Arc'],
   [O.NPointLie, 'PointLie'],
   [O.NTtPoint, 'Point'],

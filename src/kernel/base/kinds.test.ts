@@ -41,7 +41,7 @@ test('constructions take and name the like of their sources', () => {
     C.NFonction,
   ])
   addTexts({ PointLie: 'linked point', Point: 'point', Fonc3Var: 'function', ValR: 'value' })
-  expect([O.NPointLie, O.NBarycentre, O.NVecteur].map(objectKindText)).toEqual([
+  expect([O.NPointLie, O.NBarycentre, O.NImage].map(objectKindText)).toEqual([
     'linked point',
     'point',
     '',

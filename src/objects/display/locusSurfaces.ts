@@ -3,7 +3,7 @@ import type { Position, WindowSize } from '../../kernel/base/values'
 import type { Drawing } from '../../kernel/model/Drawing'
 import { fields } from '../../kernel/model/record'
 import type { CDroite } from '../geometry/lines'
-import { orthogonalProjection } from '../geometry/planeGeometry'
+import { distanceToPath, orthogonalProjection } from '../geometry/planeGeometry'
 import type { CPt } from '../geometry/points'
 import type { CLieuDeBase } from './loci'
 import { CSurface } from './surfaces'
@@ -28,14 +28,23 @@ export class CSurfaceLieu extends CSurface {
   }
 }
 
+/** Base of the regions that a locus encloses with something else. */
+abstract class SurfaceEntre extends CSurface {
+  declare bord: CLieuDeBase
+
+  protected override distanceBord(x: number, y: number): number {
+    const [xs, ys] = [0, 1].map(axis => this.contour.filter((_, k) => k % 2 === axis))
+    return distanceToPath(x, y, [...xs, xs[0]], [...ys, ys[0]])
+  }
+}
+
 /** The region between two loci. */
-export class CSurfaceDeuxLieux extends CSurface {
+export class CSurfaceDeuxLieux extends SurfaceEntre {
   static override readonly className = 'CSurfaceDeuxLieux'
   static override readonly record = fields<CSurfaceDeuxLieux>(f => [
     f.ref('deuxiemeLieu', 'CLieuDeBase'),
   ])
 
-  declare bord: CLieuDeBase
   deuxiemeLieu!: CLieuDeBase
 
   /** Along the first locus, and back along the second. */
@@ -55,9 +64,7 @@ export class CSurfaceDeuxLieux extends CSurface {
 }
 
 /** Base of the regions between a locus and a straight side. */
-abstract class SurfaceACote extends CSurface {
-  declare bord: CLieuDeBase
-
+abstract class SurfaceACote extends SurfaceEntre {
   /** The ends of the straight side, the one joined to the end of the locus first. */
   protected abstract cote(start: Position, end: Position): readonly Position[]
 

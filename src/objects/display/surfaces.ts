@@ -10,6 +10,7 @@ import { fields } from '../../kernel/model/record'
 import type { CArcDeCercleAncetre } from '../geometry/arcs'
 import type { CCercle } from '../geometry/circles'
 import type { CDroiteAncetre } from '../geometry/lines'
+import { distanceToPath } from '../geometry/planeGeometry'
 import type { CPt } from '../geometry/points'
 import type { CPolygone } from '../geometry/polygons'
 
@@ -111,7 +112,11 @@ export abstract class CSurface extends CSurfaceAncetre {
 
   /** Surfaces are found by their border alone, so that what lies on them can be reached. */
   override distancePoint(x: number, y: number, excludeMasked: boolean, tolerance: number): number {
-    if (!this.existe || (excludeMasked && this.masque)) return -1
+    return !this.existe || (excludeMasked && this.masque) ? -1 : this.distanceBord(x, y, tolerance)
+  }
+
+  /** To the border, with what closes it. */
+  protected distanceBord(x: number, y: number, tolerance: number): number {
     return this.bord.distancePointPourSurface(x, y, false, tolerance)
   }
 
@@ -286,13 +291,16 @@ export class CSurfaceArc extends SurfaceDArc {
     return 'Z'
   }
 
+  protected override distanceBord(x: number, y: number, tolerance: number): number {
+    const [start, , end] = this.bord.reperes()
+    const arc = super.distanceBord(x, y, tolerance)
+    const chord = distanceToPath(x, y, [start.x, end.x], [start.y, end.y])
+    return arc === -1 ? chord : Math.min(arc, chord)
+  }
+
   override contient(x: number, y: number): boolean {
     if (!super.contient(x, y)) return false
-    const [start, middle, end] = [0, 0.5, 1].map(abscissa => {
-      const at = { x: 0, y: 0 }
-      this.bord.positionDe(abscissa, at)
-      return at
-    })
+    const [start, middle, end] = this.bord.reperes()
     const side = (p: Position) =>
       (end.x - start.x) * (p.y - start.y) - (end.y - start.y) * (p.x - start.x)
     return side({ x, y }) * side(middle) >= 0

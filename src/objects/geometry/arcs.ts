@@ -72,6 +72,15 @@ export class CArcDeCercleAncetre extends CCercle {
     this.pointA(t * this.balayage(), out)
   }
 
+  /** Start, middle and end: there is one arc through them. */
+  reperes(): readonly Position[] {
+    return [0, 0.5, 1].map(abscissa => {
+      const at = { x: 0, y: 0 }
+      this.positionDe(abscissa, at)
+      return at
+    })
+  }
+
   /** The point of the circle at a signed angle from the start. */
   protected pointA(angle: number, out: Position): void {
     const { centreX, centreY } = this

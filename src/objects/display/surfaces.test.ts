@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest'
+import { WindowSize } from '../../kernel/base/values'
+import { Recipe } from '../../player/figures/Recipe'
+import { CArcDeCercleDirect } from '../geometry/arcs'
+import { CDroiteAB } from '../geometry/lines'
+import { CLieuDePoints } from './loci'
+import { CSurfaceDeuxLieux, CSurfaceLieuDeuxPoints, CSurfaceLieuDroite } from './locusSurfaces'
+import { CSurfaceArc } from './surfaces'
+
+test('surfaces are found on all sides of their border, and not inside', () => {
+  const r = new Recipe()
+  const [a, b, c, d] = [100, 300].flatMap(y => [100, 400].map(x => r.point(x, y)))
+  // The segment from a to b as a locus, and the one from c to d
+  const locus = (from: typeof a, to: typeof a) => {
+    const traced = r.onLine(r.segment(from, to), 0.5)
+    return r.add(CLieuDePoints, { pointATracer: traced, pointLieGenerateur: traced })
+  }
+  const bord = locus(a, b)
+  const arc = r.add(CArcDeCercleDirect, { o: r.point(250, 300), a: d, pointFinArc: c })
+  const surfaces = [
+    r.add(CSurfaceDeuxLieux, { bord, deuxiemeLieu: locus(c, d) }),
+    r.add(CSurfaceLieuDeuxPoints, { bord, point1: c, point2: d }),
+    r.add(CSurfaceLieuDroite, { bord, droiteAssociee: r.add(CDroiteAB, { a: c, b: d }) }),
+    r.add(CSurfaceArc, { bord: arc }),
+  ]
+  r.list.positionne(false, new WindowSize(800, 600))
+  const found = (x: number, y: number) =>
+    surfaces.map(surface => {
+      const distance = surface.distancePoint(x, y, true, 10)
+      return distance !== -1 && distance < 10
+    })
+  expect(found(250, 295)).toEqual([true, true, true, true])
+  expect(found(250, 200)).toEqual([false, false, false, false])
+})
