@@ -1,6 +1,6 @@
 import { colorFromString, RgbaColor } from '../kernel/base/colors'
 import { createHtmlElement, createSvgElement } from '../kernel/base/dom'
-import { getText } from '../kernel/base/texts'
+import { getText, type TextKey } from '../kernel/base/texts'
 import { FrameStyle } from '../kernel/base/values'
 import type { CAffLiePt } from '../objects/texts/CAffLiePt'
 import { angle, checkbox, choice, constant, type Field, input, when } from './fields'
@@ -64,22 +64,23 @@ export const anchor = ({ keepsOffset = false } = {}): Field<number> => ({
   },
 })
 
-const colour: Field<RgbaColor> = {
-  label: 'CoulFond',
-  build({ list }, now = list.documentProprietaire?.couleurFond ?? RgbaColor.white) {
+/** A colour; that of the figure's background to begin with, if no other. */
+export const colour = (label: TextKey, start?: RgbaColor): Field<RgbaColor> => ({
+  label,
+  build({ list }, now = start ?? list.documentProprietaire?.couleurFond ?? RgbaColor.white) {
     const shown = now.hex()
     const element = input('color', { value: shown })
     const read = () => ({ value: element.value === shown ? now : colorFromString(element.value) })
     return { element, read }
   },
-}
+})
 
 export const fontSize = (start = 16) => constant('Taille', { min: 7, max: 80, start })
 
 /** Whether a text hides what lies behind it, and its colour there. */
 export const background = {
   effacementFond: checkbox('EffFond'),
-  couleurFond: when(above => above.effacementFond === true, colour),
+  couleurFond: when(above => above.effacementFond === true, colour('CoulFond')),
 }
 
 /** The line around a text, and what is behind it. */

@@ -54,7 +54,7 @@ function buildRow(name: string, field: Field<unknown>, about: About) {
     firstIn(element).classList.toggle('wrong', error !== null)
     problem.replaceChildren()
     if (error === null) return
-    problem.append(getText(error.error))
+    problem.append(getText(error.error), error.more ?? '')
     if (error.at !== undefined && element instanceof HTMLInputElement && element.value !== '')
       problem.append(' ', marked(element.value, error.at))
   }
@@ -105,7 +105,7 @@ export async function ask<F extends Fields>(
     }
     const wrong = problem ? null : (verify?.(entered as Values<F>, about) ?? null)
     const row = rows.find(({ name }) => name === wrong?.[1])
-    if (wrong && row) problem = { row, answer: { error: wrong[0] } }
+    if (wrong && row) problem = { row, answer: { error: wrong[0], more: wrong[2] } }
     return { entered: entered as Values<F>, problem, doubts }
   }
   const show = () => {

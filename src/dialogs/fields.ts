@@ -42,8 +42,8 @@ export type Answer<T> =
       /** Other properties of the object that follow from the value. */
       readonly also?: Entered
     }
-  /** `at`: place of the mistake in the text. */
-  | { readonly error: TextKey; readonly at?: number }
+  /** `at`: place of the mistake in the text; `more`: what the message goes on with. */
+  | { readonly error: TextKey; readonly at?: number; readonly more?: string }
 
 /** A field on the screen. */
 export interface Control<T> {

@@ -27,7 +27,7 @@ export interface Form<F extends Fields> {
   verify?(
     values: Values<F>,
     about: About,
-  ): readonly [error: TextKey, field: keyof F & string] | null
+  ): readonly [error: TextKey, field: keyof F & string, more?: string] | null
   /** Something that shows what the values give, while they are typed. */
   preview?(about: About): Preview<F>
 }

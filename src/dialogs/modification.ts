@@ -23,13 +23,42 @@ import {
 } from '../objects/geometry/derivedPoints'
 import { CLieuObjetAncetre } from '../objects/geometry/objectLoci'
 import { CPointBaseEnt } from '../objects/geometry/regionPoints'
+import {
+  CMacroAnimAvecTraceParVar,
+  CMacroAnimationAvecTrace,
+  CMacroAnimationParVar,
+  CMacroAnimationPointLie,
+} from '../objects/macros/animations'
+import { CMacroTraceAuto, CMacroTraceAutoParVariable } from '../objects/macros/autoTraces'
 import { CMacro } from '../objects/macros/CMacro'
+import {
+  CMacroConstructionIterative,
+  CMacroConstructionRecursive,
+} from '../objects/macros/constructionMacros'
+import { CMacroBoucleAvecAnimation, CMacroBoucleAvecTrace } from '../objects/macros/loops'
+import { CMacroJouantSon, CMacroPause, CMacroSuiteMacros } from '../objects/macros/sequence'
+import {
+  CMacroAffichantTout,
+  CMacroApparition,
+  CMacroClignotement,
+  CMacroDisparition,
+  CMacroModeTraceActivation,
+  CMacroModeTraceDesactivation,
+} from '../objects/macros/showMacros'
+import {
+  CMacroAffectationPointLie,
+  CMacroAffectationValeurVariable,
+  CMacroDecrementationVariable,
+  CMacroIncrementationVariable,
+  CMacroModificationVariable,
+} from '../objects/macros/valueMacros'
 import { CAffLiePt } from '../objects/texts/CAffLiePt'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { CEditeurFormule } from '../objects/texts/CEditeurFormule'
 import { CImage } from '../objects/texts/CImage'
 import { CLatex } from '../objects/texts/CLatex'
 import { CValeurAffichee } from '../objects/texts/CValeurAffichee'
+import { iterationForm, recursionForm } from './constructionMacroForms'
 import {
   complexSequenceGraphForm,
   discreteLocusForm,
@@ -53,6 +82,24 @@ import {
   slopeForm,
   vectorForm,
 } from './geometryForms'
+import {
+  assignForm,
+  autoTraceForm,
+  blinkForm,
+  boundsForm,
+  loopForm,
+  pauseForm,
+  plainMacroForm,
+  pointAnimationForm,
+  pointTraceForm,
+  sequenceForm,
+  showMacroForm,
+  soundForm,
+  stepForm,
+  variableAnimationForm,
+  variableAutoTraceForm,
+  variableTraceForm,
+} from './macroForms'
 import {
   commentForm,
   displayedValueForm,
@@ -84,6 +131,29 @@ modification.for(CLieuObjetAncetre, () => objectLocusForm)
 modification.for(CGrapheSuiteRec, () => sequenceGraphForm)
 modification.for(CGrapheSuiteRecComplexe, () => complexSequenceGraphForm)
 
+modification.for(CMacroApparition, () => showMacroForm)
+modification.for(CMacroPause, () => pauseForm)
+modification.for(CMacroJouantSon, () => soundForm)
+modification.for(CMacroClignotement, () => blinkForm)
+modification.for(CMacroAnimationPointLie, () => pointAnimationForm())
+modification.for(CMacroAnimationAvecTrace, () => pointTraceForm())
+modification.for(CMacroAnimationParVar, () => variableAnimationForm())
+modification.for(CMacroAnimAvecTraceParVar, () => variableTraceForm())
+modification.for(CMacroTraceAuto, () => autoTraceForm)
+modification.for(CMacroTraceAutoParVariable, () => variableAutoTraceForm)
+modification.for(CMacroAffectationValeurVariable, () => assignForm)
+modification.for(CMacroModificationVariable, () => boundsForm)
+modification.for(CMacroSuiteMacros, () => sequenceForm)
+modification.for([CMacroBoucleAvecAnimation, CMacroBoucleAvecTrace], () => loopForm)
+modification.for(CMacroConstructionIterative, () => iterationForm)
+modification.for(CMacroConstructionRecursive, () => recursionForm)
+modification.for(CMacroIncrementationVariable, () => stepForm('MacIncVar'))
+modification.for(CMacroDecrementationVariable, () => stepForm('MacDecVar'))
+modification.for(CMacroDisparition, () => plainMacroForm('MacDisp'))
+modification.for(CMacroAffectationPointLie, () => plainMacroForm('MacAffPtLie'))
+modification.for(CMacroAffichantTout, () => plainMacroForm('MacReaff'))
+modification.for(CMacroModeTraceActivation, () => plainMacroForm('MacActTr'))
+modification.for(CMacroModeTraceDesactivation, () => plainMacroForm('MacDesactTr'))
 /** What is changed by itself where an applied construction has made it; all else is built there. */
 const isOwnInConstructions = operation<[], boolean>(() => false)
 isOwnInConstructions.for(

@@ -1,3 +1,5 @@
+import { ObjectNatures } from '../kernel/base/kinds'
+import type { CListeObjets } from '../kernel/model/CListeObjets'
 import {
   CSurfaceArc,
   CSurfaceDisque,
@@ -5,7 +7,7 @@ import {
   CSurfaceSecteurCirculaire,
 } from '../objects/display/surfaces'
 import { CMacroAnimAvecTraceParVar, CMacroAnimationAvecTrace } from '../objects/macros/animations'
-import { CMacroAvecListe } from '../objects/macros/CMacro'
+import { type CMacro, CMacroAvecListe } from '../objects/macros/CMacro'
 import {
   CMacroConstructionIterative,
   CMacroConstructionRecursive,
@@ -17,6 +19,7 @@ import {
   CMacroModificationVariable,
 } from '../objects/macros/valueMacros'
 import { operation } from './operation'
+import { select } from './queries'
 
 // What an object can be chosen for. A sequence of macros can be what all its macros can be.
 
@@ -43,7 +46,17 @@ ajoutOuRetraitObjetsPossible.for(
   [CMacroAvecListe, CMacroAnimationAvecTrace, CMacroAnimAvecTraceParVar, CMacroBoucleAvecTrace],
   yes,
 )
-ajoutOuRetraitObjetsPossible.for(CMacroSuiteMacros, no)
+// The sources of a construction are as many as it has slots.
+ajoutOuRetraitObjetsPossible.for(
+  [CMacroSuiteMacros, CMacroConstructionIterative, CMacroConstructionRecursive],
+  no,
+)
+
+/** The macros of a figure that act on so many chosen objects at least. */
+export const listeMacrosAvecListeModif = (list: CListeObjets, least: number): readonly CMacro[] =>
+  (select(list, { kind: ObjectNatures.NMacro }) as CMacro[]).filter(
+    macro => ajoutOuRetraitObjetsPossible(macro) && macro.listeAssociee.length >= least,
+  )
 
 /** A surface that a locus of objects can repeat. */
 export const peutGenererLieuObjet = operation<[], boolean>(no)

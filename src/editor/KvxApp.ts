@@ -1,5 +1,6 @@
 import { withDraws } from '../calculation/tree/randomDraws'
 import { warn } from '../dialogs/Dialog'
+import { type Pace, usualPace } from '../dialogs/macroForms'
 import { Holdings } from '../editing/holdings'
 import { adoptStyles, createHtmlElement } from '../kernel/base/dom'
 import { base64Encode } from '../kernel/base/figureCode'
@@ -87,6 +88,8 @@ export class KvxApp extends EditedFigure {
   readonly frame = new ExportFrame(this)
   /** Takes the files that leave it. */
   host: Host = browserHost
+  /** How the next thing is animated, unless the user chooses otherwise. */
+  pace: Pace = usualPace
   fileName = ''
   /** The host page gave a figure that could not be read, and still has it. */
   hasUnread = false
@@ -292,8 +295,8 @@ export class KvxApp extends EditedFigure {
   }
 
   /** Shows what to do next, after the name of the tool that asks for it. */
-  indication(key: TextKey, title?: TextKey): void {
-    const text = getText(key)
+  indication(key: TextKey, title?: TextKey, words = ''): void {
+    const text = getText(key) + words
     this.hints.show(title === undefined || title === key ? text : `${getTitle(title)} : ${text}`)
   }
 

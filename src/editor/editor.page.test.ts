@@ -2,20 +2,25 @@ import { afterEach, expect, test } from 'vitest'
 import { type CCalcul, CFonc, CFoncComplexe } from '../calculation/objects/CCalcul'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { CSuiteRec, CSuiteRecComplexe } from '../calculation/objects/sequences'
+import { peutEtreMacroFinBoucle } from '../editing/roles'
+import { construit } from '../editing/userConstructions'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import { implemente } from '../objects/constructions'
 import { CMarqueAngleGeometrique } from '../objects/display/angleMarks'
 import { CLieuDePoints } from '../objects/display/loci'
 import { CArcDeCercle } from '../objects/geometry/arcs'
 import { CCercleOA, CCercleOR } from '../objects/geometry/circles'
 import { CMilieu } from '../objects/geometry/derivedPoints'
-import { CPointLieCercle } from '../objects/geometry/linkedPoints'
+import { CPointLie, CPointLieCercle } from '../objects/geometry/linkedPoints'
 import { CSegment, CVecteur } from '../objects/geometry/segments'
+import { CMacro } from '../objects/macros/CMacro'
 import { CMacroApparition } from '../objects/macros/showMacros'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { CEditeurFormule } from '../objects/texts/CEditeurFormule'
 import { frameFigures } from '../player/figures/frames'
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
 import { aCircle, aPoint, type Kind } from '../tools/kinds'
+import { macroTools } from '../tools/macroTools'
 import type { sequence } from '../tools/sequence'
 import type { Tool } from '../tools/Tool'
 import { tools } from '../tools/tools'
@@ -58,6 +63,11 @@ const [pinnedText, linkedText, mark, pinnedMark]: readonly Place[] = [
   [879, 211],
 ]
 
+/** For buttons: a second point on the line, and what follows from a variable. */
+const [linkedToo, variableText]: readonly Place[] = [
+  [920, 130],
+  [640, 380],
+]
 const onPolygon: Place = [230, 440]
 
 /** What surfaces and loci are made of. */
@@ -75,7 +85,8 @@ let app: KvxApp
 
 /**
  * An editor on a frame with a named triangle's corners, a segment, a circle that another one crosses,
- * two vectors and a hidden point; at the right edge what can be pinned, linked and pressed.
+ * two vectors and a hidden point; at the right edge what can be pinned, linked and pressed. A button
+ * shows two points, and a construction gives two points between others.
  */
 async function open(options: LoadOptions = {}): Promise<void> {
   const figure = frameFigures.orthonormal('degree', {})
@@ -99,11 +110,20 @@ async function open(options: LoadOptions = {}): Promise<void> {
   point(traced).marquePourTrace = true
   const line = figure.segment(point([860, 130]), point([940, 130]))
   figure.onLine(line, 0.5)
+  figure.onLine(line, 0.75)
   const says = { chaineCommentaire: 'text', alignementVertical: 1 }
   figure.add(CCommentaire, { ...says, xNom: text[0], yNom: text[1] })
   figure.add(CCommentaire, { ...says, xNom: pinnedText[0], yNom: pinnedText[1], fixed: true })
   figure.add(CCommentaire, { ...says, pointLie: point([900, 460]) })
   figure.add(CCercleOR, { o: point([860, 520]), r: figure.value('1') })
+  const listeAssociee = [p, q]
+  figure.add(CMacroApparition, { intitule: 'Show', xNom: 640, yNom: 420, listeAssociee })
+  const middle = figure.add(CMilieu, { point1: p, point2: q })
+  const middles = [middle, figure.add(CMilieu, { point1: p, point2: middle })]
+  const proto = construit(figure.list, [p, q], middles)
+  proto.nom = 'Middles'
+  figure.doc.tablePrototypes.push(proto)
+  implemente(figure.list, proto, [p, r], 16)
   const [m, n] = [point([300, 480]), point([330, 480])]
   const cercleLie = figure.add(CCercleOA, { o: m, a: n, masque: true })
   const pointLieGenerateur = figure.add(CPointLieCercle, { cercleLie, abscisse: 0 })
@@ -114,7 +134,9 @@ async function open(options: LoadOptions = {}): Promise<void> {
   }
   const arc = { o: point([480, 480]), a: point([510, 480]), pointFinArc: point([480, 430]) }
   figure.add(CArcDeCercle, arc)
-  figure.add(CVariableBornee, { nomCalcul: 'v', valeur: 1 })
+  figure.add(CVariableBornee, { nomCalcul: 'v', valeur: 1, valeurMini: -3 })
+  const [xNom, yNom] = variableText
+  figure.add(CCommentaire, { chaineCommentaire: '#Val(v)', xNom, yNom, alignementVertical: 1 })
   figure.turned(point([560, 520]), point([560, 480]), '90*v')
   figure.polygon(point([200, 440]), point([260, 440]), point([230, 410]))
   const half = { chaineCalcul: '1+n/2', nomsVariables: 'n' }
@@ -191,6 +213,12 @@ const stop = async () => {
   await settled()
 }
 
+const press = (selector: string) => async () => {
+  dialog()?.querySelector<HTMLElement>(selector)?.click()
+  await settled()
+}
+/** A button is put somewhere, and gets its label. */
+const labelled = [nowhere, ok('Go')] as const
 const write = (text: string) => async () => {
   const area = dialog()?.querySelector('textarea') as HTMLTextAreaElement
   area.value = text
@@ -306,6 +334,34 @@ const uses: Record<string, readonly Step[]> = {
     onCircle,
   ],
   ObjetClone: [c],
+  ...Object.fromEntries(
+    ['MacApp', 'MacDisp', 'MacClign'].map(name => [name, [...labelled, c, hidden, stop]]),
+  ),
+  ...Object.fromEntries(
+    [
+      ...['MacAppParAut', 'MacDispParAut', 'MacAnimParVar', 'MacIncVar', 'MacDecVar', 'MacReaff'],
+      ...['MacActTr', 'MacDesactTr', 'MacPause', 'MacJouantSon', 'MacBoucAnim'],
+    ].map(name => [name, labelled]),
+  ),
+  MacAnim: [...labelled, linked],
+  MacAnimTr: [...labelled, linked, linked, stop],
+  MacTraceAuto: [...labelled, linked, linked, stop],
+  MacAnimParVarTr: [...labelled, variableText, stop],
+  MacTraceAutoVa: [...labelled, variableText, stop],
+  MacBoucTr: [...labelled, linked, stop],
+  MacAffPtLie: [...labelled, linked, linkedToo],
+  MacAffValVar: [nowhere, ok('Go', '2')],
+  MacModifVar: [nowhere, ok('Go', '2', '1', '0', '5')],
+  MacSuiteMac: [nowhere, press('.kvxOrdered .acts button:last-child'), ok('Go')],
+  MacConsRec: [nowhere, ok('Go', '2', '1', '1'), a, c],
+  MacConsIter: [nowhere, ok('Go', '3', '1'), a, c],
+  AddObjMac: [ok(), c, stop],
+  SupObjMac: [ok(), [820, 200], stop],
+  CreationConst: [a, b, stop, onSegment, stop, ok('New')],
+  ImpConstFig: [ok(), a, c],
+  ModifConst: [ok(), ok('Other')],
+  SupConst: [ok()],
+  FusionImpByName: [press('.kvxChecks input'), ok()],
   TranslationFigure: [() => drag(nowhere, [220, 160])],
   AffichageValeur: [nowhere, ok()],
   AffichageValeurLiePt: [a, ok()],
@@ -323,7 +379,9 @@ const uses: Record<string, readonly Step[]> = {
 }
 
 /** What changes no figure. */
-const looksOnly = new Set(['CopierStyle', 'ExecutionMacro'])
+const looksOnly = new Set([
+  ...['CopierStyle', 'ExecutionMacro', 'Animation', 'AddConst', 'SaveConst'],
+])
 
 /** A plain tool says itself what it wants to be shown. */
 function useOf(tool: Tool): readonly Step[] {
@@ -581,4 +639,118 @@ test('a host page takes figures, presses buttons and makes addresses that open t
   expect(app.doc.isDirty).toBe(false)
   const { hash } = new URL(app.getPermanentUrl())
   expect(readAddress(hash)).toEqual({ ...app.getCurrentOptions(), fig: saved[0].fig })
+})
+
+test.each(macroTools.map(({ name }) => name))(
+  'a button made by %s is pressed, changed and run in a sequence, also in a reopened figure',
+  async name => {
+    await open()
+    const made = () => app.listePr.col.filter(object => object instanceof CMacro).at(-1) as CMacro
+    const run = async () => {
+      const { intitule } = made()
+      expect(made().executionPossible(), intitule).toBe(true)
+      app.executeMacro(intitule)
+      await settled()
+      app.listePr.arreteMacros()
+      await settled()
+    }
+    await choose(name)
+    for (const step of uses[name]) await (typeof step === 'function' ? step() : click(step))
+    const button = made()
+    await run()
+    // A construction is made once.
+    if (app.listePr.longueur() > button.index + 1) {
+      app.annule()
+      await settled()
+    }
+    await choose('ModifObjGraph')
+    await click([nowhere[0] + 8, nowhere[1] + 8])
+    await answer('first', 'Changed')
+    expect(made().intitule).toBe('Changed')
+    if (peutEtreMacroFinBoucle(made())) {
+      await choose('MacBoucAnim')
+      await click([200, 400])
+      const roles = dialog()?.querySelectorAll('select') as NodeListOf<HTMLSelectElement>
+      roles[roles.length - 1].selectedIndex = 1
+      await answer('first', 'Loop')
+      expect(made()).toMatchObject({ macroFinBoucle: { intitule: 'Changed' } })
+      await run()
+    }
+    await choose('MacSuiteMac')
+    await click([200, 300])
+    const offered = dialog()?.querySelector('select') as HTMLSelectElement
+    offered.selectedIndex = offered.length - 1
+    await press('.kvxOrdered .acts button:last-child')()
+    await answer('first', 'All')
+    await run()
+    app.ouvre(app.doc.getBytes())
+    await settled()
+    if (!name.startsWith('MacCons')) await run()
+  },
+)
+
+test('a list is marked while it is chosen, press by press; hidden objects stay hidden', async () => {
+  await open()
+  await choose('MacApp')
+  for (const step of [...labelled, c, hidden])
+    await (typeof step === 'function' ? step() : click(step))
+  const marked = () => app.svg.querySelectorAll('.kvxChosen').length
+  const canStop = () => container.querySelector<HTMLElement>('.kvxStop')?.hidden === false
+  expect([marked(), canStop()]).toEqual([2, true])
+  await key('z', { ctrlKey: true })
+  expect([marked(), canStop()]).toEqual([1, true])
+  await click(c)
+  expect([marked(), canStop()]).toEqual([0, false])
+  await click(hidden)
+  expect(app.svg.querySelectorAll('.kvxHidden.kvxChosen')).toHaveLength(1)
+  await stop()
+  const { listeAssociee } = app.listePr.col.at(-1) as CMacro
+  expect(listeAssociee).toMatchObject([{ nom: 'H', masque: true }])
+  expect([marked(), app.doc.masquesVisibles]).toEqual([0, false])
+})
+
+test('a linked point is moved until a press, and nothing has changed', async () => {
+  await open()
+  const before = app.doc.getBase64Code()
+  const points = app.listePr.col.filter(object => object instanceof CPointLie)
+  const [point] = points.filter(({ y }) => y === linked[1])
+  await choose('Animation')
+  for (const leave of [() => click(nowhere), () => choose('Capt')]) {
+    await click(linked)
+    const { x } = point
+    await expect.poll(() => point.x).not.toBe(x)
+    await leave()
+    expect([point.x, app.gestionnaire.annulationPossible()]).toEqual([x, false])
+    expect(app.doc.getBase64Code()).toBe(before)
+  }
+})
+
+test('a construction can start from numbers and give some; undo goes back press by press', async () => {
+  const r = frameFigures.empty('degree')
+  r.calculation('c', '3')
+  r.calculation('d', '2*c')
+  await open({ fig: r.code() })
+  const panel = () => app.dialogs.querySelector('.kvxPanel') as HTMLElement
+  const add = async (value: string) => {
+    const values = panel().querySelector('select') as HTMLSelectElement
+    values.selectedIndex = [...values.options].findIndex(({ text }) => text === value)
+    values.dispatchEvent(new Event('change'))
+    await settled()
+  }
+  const rows = () => panel().querySelectorAll('li').length
+  await choose('CreationConst')
+  await add('d')
+  await key('z', { ctrlKey: true })
+  expect(rows()).toBe(0)
+  await add('c')
+  await stop()
+  await add('d')
+  expect(rows()).toBe(2)
+  await stop()
+  await answer('first', 'Double')
+  await choose('ImpConstFig')
+  await answer('first')
+  await answer('first', 'c+1')
+  const values = app.listePr.col.slice(-3).map(object => (object as CCalcul).valeur)
+  expect([values[0], values[2]]).toEqual([4, 8])
 })

@@ -4,7 +4,7 @@ import { confirm, warn } from '../dialogs/Dialog'
 import { choice, text } from '../dialogs/fields'
 import { firstWidth, isPictureName, readPicture } from '../dialogs/pictureFile'
 import { figureFileExtension, uniteDegre } from '../kernel/base/constants'
-import { createHtmlElement } from '../kernel/base/dom'
+import { chooseFile } from '../kernel/base/dom'
 import { base64Decode } from '../kernel/base/figureCode'
 import { recentFigures, storeRecentFigure } from '../kernel/base/recentFigures'
 import { getText, getUiLanguage, type TextKey } from '../kernel/base/texts'
@@ -100,12 +100,8 @@ export async function openFile(app: KvxApp, file: File): Promise<void> {
 export async function openFigure(app: KvxApp): Promise<void> {
   app.activeOutilCapt()
   if (!(await mayReplace(app))) return
-  const input = createHtmlElement('input', { type: 'file', accept: `.${figureFileExtension}` })
-  input.addEventListener('change', () => {
-    const file = input.files?.[0]
-    if (file) openFile(app, file)
-  })
-  input.click()
+  const file = await chooseFile(figureFileExtension)
+  if (file !== null) await openFile(app, file)
 }
 
 const fileName = /^[\w \-()]+$/

@@ -214,6 +214,15 @@ export function finauxDe({ objects }: Pick<Application, 'objects'>): CElementBas
   )
 }
 
+/** Whether an object is of the kind that a source stands for. */
+export const convient = (
+  { natureGraphique, natCal }: CElementGenerique,
+  object: CElementBase,
+): boolean =>
+  natCal.isZero()
+    ? object.estDeNature(generalizePointNature(natureGraphique))
+    : object.estDeNatureCalcul(generalizeCalcNature(natCal))
+
 /**
  * Whether results of a construction, from one on, are of the kinds that another one takes from its
  * slot `fixed` on. Where there are too few results, nothing is asked of the last slots.
@@ -227,13 +236,7 @@ export function enchainable(
   const results = finauxDe({ objects: proto.col }).slice(first)
   return slotsOf(next)
     .slice(fixed)
-    .every(({ natureGraphique, natCal }, i) => {
-      const result = results[i]
-      if (result === undefined) return true
-      return natCal.isZero()
-        ? result.estDeNature(generalizePointNature(natureGraphique))
-        : result.estDeNatureCalcul(generalizeCalcNature(natCal))
-    })
+    .every((slot, i) => results[i] === undefined || convient(slot, results[i]))
 }
 
 /**

@@ -22,6 +22,8 @@ export const barNames = [
   'Calculs',
   'Surfaces',
   'Divers',
+  'MacroAdd',
+  'GestionConst',
 ] as const
 
 /** Where something is offered: above the figure, beside it, or in a group. */

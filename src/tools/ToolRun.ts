@@ -7,16 +7,22 @@ import { antecedentDirect, imagesPar } from '../editing/antecedents'
 import type { Construction } from '../editing/constructions/construction'
 import { genereNomPour, nommesPour } from '../editing/names'
 import { insereElement } from '../editing/order'
+import { select } from '../editing/queries'
 import { retire } from '../editing/remove'
 import type { KvxApp } from '../editor/KvxApp'
+import { chooseFile } from '../kernel/base/dom'
+import { addQueue } from '../kernel/base/queue'
 import { getText, type TextKey } from '../kernel/base/texts'
 import type { Position } from '../kernel/base/values'
+import type { CPrototype } from '../kernel/figure/CPrototype'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
-import { implemente } from '../objects/constructions'
+import { redessine } from '../kernel/model/listDisplay'
+import { type Application, implemente } from '../objects/constructions'
 import type { CPt } from '../objects/geometry/points'
-import type { Kind } from './kinds'
+import { anObject, type Kind } from './kinds'
+import { ListChoice, type ListOptions } from './ListChoice'
 import type { Looks } from './looks'
 import { PickMode } from './PickMode'
 import { PlaceMode } from './PlaceMode'
@@ -37,6 +43,8 @@ const takenBack = new Error('taken back')
 export interface PickOptions<T> {
   /** What the user is asked for. */
   readonly hint: TextKey
+  /** Words that the hint goes on with. */
+  readonly words?: string
   /** What this choice would lead to, shown while the pointer moves. */
   preview?(mousePoint: CPt): readonly CElementBase[]
   accepts?(object: T): boolean
@@ -51,6 +59,8 @@ export interface PickOptions<T> {
 }
 
 type TakeBack = () => void
+
+const theBeginning = { done: 0, chosen: 0, meanwhile: 0 }
 
 /** Takes back what was done after a place in a story, last things first. */
 function takeBack(story: TakeBack[], from: number): void {
@@ -70,11 +80,15 @@ export class ToolRun implements Workshop {
   private readonly done: TakeBack[] = []
   /** What was designated, with its marks in the figure. */
   private readonly chosen: TakeBack[] = []
+  /** What is only shown for the time being: marks, panels, hidden objects. */
+  private readonly meanwhile: TakeBack[] = []
+  /** Single presses of a choice that goes on: undo takes back one after another. */
+  private readonly presses: TakeBack[] = []
   /** What cannot be designated now. */
   private readonly excluded = new Set<CElementGraphique>()
   private added: CElementBase[] = []
-  /** Where the present stage has begun in both of them. */
-  private begun = { done: 0, chosen: 0 }
+  /** Where the present stage has begun in the first three of them. */
+  private begun = theBeginning
   /** The user has done something in the figure since the beginning. */
   private hasActed = false
   /** Sends the story back to the beginning of its present stage. */
@@ -100,8 +114,8 @@ export class ToolRun implements Workshop {
 
   /** The present stage has begun something that can be taken back by itself. */
   get isWorking(): boolean {
-    const { done, chosen, begun } = this
-    return done.length > begun.done || chosen.length > begun.chosen
+    const { done, chosen, presses, begun } = this
+    return done.length > begun.done || chosen.length > begun.chosen || presses.length > 0
   }
 
   async start(): Promise<void> {
@@ -124,7 +138,8 @@ export class ToolRun implements Workshop {
   /** Runs a part of the story; what it leaves unfinished is taken back. True if the user did that. */
   private async once(part: () => Promise<void>): Promise<boolean> {
     const before = this.begun
-    this.begun = { done: this.done.length, chosen: this.chosen.length }
+    const { done, chosen, meanwhile } = this
+    this.begun = { done: done.length, chosen: chosen.length, meanwhile: meanwhile.length }
     try {
       await part()
       return false
@@ -150,9 +165,15 @@ export class ToolRun implements Workshop {
     while (goesOn()) await this.once(part)
   }
 
-  /** Takes back what the present stage has begun, which begins again. */
+  /** Takes back the last press of a list, or what the present stage has begun, which begins again. */
   abandon(): boolean {
     if (!this.isWorking) return false
+    const press = this.presses.pop()
+    if (press !== undefined) {
+      press()
+      this.app.refreshTools()
+      return true
+    }
     this.clear(this.begun)
     this.restart?.()
     return true
@@ -160,15 +181,17 @@ export class ToolRun implements Workshop {
 
   /** Takes back all that was not committed, and ends the story. */
   leave(): void {
-    this.clear({ done: 0, chosen: 0 })
+    this.clear(theBeginning)
     this.leaving.abort()
     this.app.storyEnded()
   }
 
-  private clear(to: { readonly done: number; readonly chosen: number }): void {
+  private clear(to: typeof theBeginning): void {
     this.app.setPointerMode(null)
     this.preview?.remove()
     this.preview = null
+    this.presses.length = 0
+    takeBack(this.meanwhile, to.meanwhile)
     takeBack(this.chosen, to.chosen)
     takeBack(this.done, to.done)
   }
@@ -237,9 +260,9 @@ export class ToolRun implements Workshop {
     begin: (done: (objects: readonly T[] | null) => void) => void,
   ): Promise<readonly T[] | null> {
     const { app, excluded } = this
-    const { hint, among, accepts, preview, slides = false, evenMasked = false } = options
+    const { hint, words, among, accepts, preview, slides = false, evenMasked = false } = options
     const { together } = options as PickOptions<CElementGraphique>
-    app.indication(hint, this.tool.name)
+    app.indication(hint, this.tool.name, words)
     this.show(preview)
     const light = (on: boolean) => {
       for (const object of among ?? []) object.g?.classList.toggle('kvxOffered', on)
@@ -262,6 +285,79 @@ export class ToolRun implements Workshop {
     }
     app.refreshTools()
     return objects
+  }
+
+  /**
+   * Has the user choose a list of objects, until the stop button is pressed. Its members are marked
+   * all the time, also those that are hidden; a press on one takes it out.
+   */
+  async choose<T extends CElementGraphique>(
+    kind: Kind<T>,
+    options: ListOptions<T>,
+  ): Promise<readonly T[]> {
+    const { app, excluded } = this
+    const { hint, start = [], evenMasked } = options
+    if (evenMasked || start.some(({ masque }) => masque)) await this.uncover()
+    app.indication(hint, this.tool.name)
+    this.show()
+    const choice = new ListChoice(app, options, back => this.step(back))
+    this.chosen.push(() => choice.light(false))
+    await this.wait<void>(done => choice.mode(kind, excluded, done))
+    this.presses.length = 0
+    app.showStopButton(null)
+    return choice.list
+  }
+
+  /** Notes something small that undo takes back by itself while the same choice goes on. */
+  private step(back: TakeBack): void {
+    this.presses.push(back)
+    this.app.refreshTools()
+  }
+
+  /** Shows what is hidden, faintly, until this part of the story ends; gives all of it. */
+  async uncover(): Promise<readonly CElementGraphique[]> {
+    const { app, meanwhile } = this
+    const { doc, listePr: list } = app
+    const hidden = select(list, { kind: anObject.mask, shown: false }) as CElementGraphique[]
+    const faint = (on: boolean) => {
+      for (const object of hidden) object.g?.classList.toggle('kvxHidden', on && object.masque)
+    }
+    const cover = () => {
+      doc.masquesVisibles = false
+      faint(false)
+      redessine(list, hidden)
+    }
+    meanwhile.push(cover)
+    doc.masquesVisibles = true
+    await this.answer(redessine(list, hidden))
+    faint(true)
+    return hidden
+  }
+
+  /** Marks objects in some way until this part of the story ends. */
+  light(objects: readonly CElementBase[], mark: string): void {
+    const toggle = (on: boolean) => {
+      for (const object of objects as readonly CElementGraphique[])
+        object.g?.classList.toggle(mark, on)
+    }
+    toggle(true)
+    this.meanwhile.push(() => toggle(false))
+  }
+
+  /** Shows something beside the figure until this part of the story ends. */
+  panel(element: HTMLElement): void {
+    this.app.dialogs.append(element)
+    this.meanwhile.push(() => element.remove())
+  }
+
+  /** Shows what is not in the figure yet, until this part of the story ends. */
+  sketch(object: CElementBase): void {
+    const { doc } = this.app
+    const sketch = new Preview(doc, () => [object])
+    object.positionne(false, doc.dimf)
+    object.setReady4Typesetting()
+    addQueue(() => sketch.moveTo(this.app.lastPointer), this.list.id)
+    this.chosen.push(() => sketch.remove())
   }
 
   /** Marks an object, which cannot be designated again. */
@@ -324,28 +420,33 @@ export class ToolRun implements Workshop {
     this.done.push(() => this.app.modifie(object, before))
   }
 
-  /** Applies a construction to objects of the figure; gives its results. */
+  /** Applies a construction that comes with the program; gives its results. */
   apply<S extends readonly CElementBase[], R extends Readonly<Record<string, CElementBase>>>(
     construction: Construction<S, R>,
     ...sources: S
   ): R {
-    const { app, list, done } = this
-    const names = sources.map(source => (source as unknown as CElementGraphique).nom)
-    const proto = construction.prototype(list)
-    const application = implemente(list, proto, sources, this.styles.tailleNom)
+    const application = this.implement(construction.prototype(this.list), sources)
     application.header.nomProto = getText(this.tool.name)
+    const results = construction.resultsOf(application)
+    this.added.push(...Object.values(results))
+    return results
+  }
+
+  /** Applies a construction to objects of the figure. */
+  implement(proto: CPrototype, sources: readonly CElementBase[]): Application {
+    const { app, list, done } = this
+    const names = sources.map(source => (source as CElementGraphique).nom)
+    const application = implemente(list, proto, sources, this.styles.tailleNom)
     const block = [application.header, ...application.objects]
     app.affiche(block)
     done.push(() => {
       retire(list, block)
       sources.forEach((source, i) => {
-        const point = source as unknown as CElementGraphique
-        if (point.nom !== names[i]) app.nomme(point, names[i])
+        const point = source as CElementGraphique
+        if (point.nom !== names[i]) app.nomme(point, names[i], point.nomMasque)
       })
     })
-    const results = construction.resultsOf(application)
-    this.added.push(...Object.values(results))
-    return results
+    return application
   }
 
   /** Adds an object, unless the figure has the same one: then the stage begins again. */
@@ -426,6 +527,13 @@ export class ToolRun implements Workshop {
 
   async confirm(question: TextKey): Promise<boolean> {
     return this.answer(confirm(this.app, question))
+  }
+
+  /** Has the user choose a file; without one the tool ends. */
+  async file(extension: string): Promise<File> {
+    const file = await this.answer(chooseFile(extension))
+    if (file === null) throw givenUp
+    return file
   }
 
   /** Says something in passing. */

@@ -44,7 +44,7 @@ const here = ({ list }: ToolRun, place: Place) =>
   create(CCommentaire, list, { ...place, chaineCommentaire: getText('AffIci') })
 
 /** The place of a text: a free one, or a point with which it goes. */
-async function placeOf(run: ToolRun, atPoint: boolean, hint: TextKey): Promise<Place> {
+export async function placeOf(run: ToolRun, atPoint: boolean, hint: TextKey): Promise<Place> {
   if (atPoint) return { pointLie: await run.pick(aPoint, { hint }) }
   const { x: xNom, y: yNom } = await run.place(hint, pointLie => [here(run, { pointLie })])
   return { xNom, yNom }

@@ -1,11 +1,10 @@
 import { isModifiable } from '../dialogs/modification'
 import { namingForm } from '../dialogs/naming'
 import { antecedentDirect } from '../editing/antecedents'
+import { select } from '../editing/queries'
 import { detruitDependants, eltASupprimer, emportes } from '../editing/remove'
 import { ObjectNatures } from '../kernel/base/kinds'
-import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
-import { redessine } from '../kernel/model/listDisplay'
 import { aNameable, anObject } from './kinds'
 import type { Tool } from './Tool'
 
@@ -75,37 +74,16 @@ export const rideau: Tool = {
   name: 'Rideau',
   id: 32808,
   at: ['top', 22],
-  available: app => app.listePr.col.some(isHidden),
+  available: ({ listePr }) => select(listePr, { kind: NTtObj, shown: false }).length > 0,
   async run(run) {
-    const { app, list } = run
-    const hidden = list.col.filter(isHidden)
-    const faint = (on: boolean) => {
-      for (const object of hidden) object.g?.classList.toggle('kvxHidden', on && object.masque)
+    const hidden = await run.uncover()
+    const show = async () => {
+      const accepts = (object: CElementGraphique) => object.masque
+      const object = await run.pick(anObject, { hint: 'Rid', accepts, evenMasked: true })
+      object.montre()
+      object.g?.classList.remove('kvxHidden')
+      run.commit([])
     }
-    app.doc.masquesVisibles = true
-    await redessine(list, hidden)
-    faint(true)
-    try {
-      const show = async () => {
-        const accepts = (object: CElementGraphique) => object.masque
-        const object = await run.pick(anObject, { hint: 'Rid', accepts, evenMasked: true })
-        object.montre()
-        object.g?.classList.remove('kvxHidden')
-        run.commit([])
-      }
-      await run.stage(show, () => hidden.some(object => object.masque))
-    } finally {
-      app.doc.masquesVisibles = false
-      faint(false)
-      redessine(list, hidden)
-    }
+    await run.stage(show, () => hidden.some(object => object.masque))
   },
-}
-
-function isHidden(object: CElementBase): object is CElementGraphique {
-  return (
-    object.estDeNature(NTtObj) &&
-    !object.estElementIntermediaire() &&
-    (object as CElementGraphique).masque
-  )
 }

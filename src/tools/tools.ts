@@ -1,12 +1,15 @@
 import * as capture from './capture'
 import * as circleTools from './circleTools'
+import * as constructionTools from './constructionTools'
 import * as copyTools from './copyTools'
+import * as creationTools from './creationTools'
 import * as displayTools from './displayTools'
 import * as editTools from './editTools'
 import * as flagTools from './flagTools'
 import * as lineTools from './lineTools'
 import * as linkTools from './linkTools'
 import * as locusTools from './locusTools'
+import * as macroTools from './macroTools'
 import * as markTools from './markTools'
 import * as measureTools from './measureTools'
 import * as meetTools from './meetTools'
@@ -31,6 +34,7 @@ const files = [
   circleTools,
   polygonTools,
   markTools,
+  macroTools,
   transformTools,
   protractorTools,
   editTools,
@@ -43,6 +47,8 @@ const files = [
   linkTools,
   flagTools,
   copyTools,
+  constructionTools,
+  creationTools,
   displayTools,
 ]
 

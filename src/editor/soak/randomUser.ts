@@ -73,20 +73,22 @@ function fill(control: Element, r: number): void {
   control.dispatchEvent(new Event('input', { bubbles: true }))
 }
 
+/** Files are not the business of a random user, nor are other figures than this one. */
+const withFiles = /^(New|Open|Save|AddConst|SaveConst)$/
+
 /** What a user can do. Whatever the editor's own tables offer joins by itself. */
 const deeds = {
   tool(app: KvxApp, r: number) {
     const name = among(
-      tools.filter(tool => app.isAvailable(tool)),
+      tools.filter(tool => app.isAvailable(tool) && !withFiles.test(tool.name)),
       r,
     )?.name
     if (name !== undefined) app.selectTool(name)
   },
-  /** A button that acts at once; other figures than this one are not its business. */
+  /** A button that acts at once. */
   command(app: KvxApp, r: number) {
-    const others = /^(New|Open|Save)$/
     const commands = commandsOf(app).filter(
-      each => app.isAvailable(each) && !others.test(each.name),
+      each => app.isAvailable(each) && !withFiles.test(each.name),
     )
     among(commands, r)?.act(app)
   },
@@ -106,7 +108,9 @@ const deeds = {
     if (dialog === undefined) return
     const controls = dialog.querySelectorAll('.field input, .field select, .field textarea')
     controls.forEach((control, i) => {
-      fill(control, (r * (7 * i + 13)) % 1)
+      const random = (r * (7 * i + 13)) % 1
+      // What a form proposes is mostly left as it is.
+      if ((control as HTMLInputElement).value === '' || random < 0.3) fill(control, random)
     })
     const buttons = dialog.querySelectorAll<HTMLElement>('.buttons button')
     buttons[button < 0.7 ? 0 : buttons.length - 1].click()

@@ -1,6 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
+import { construit } from '../../editing/userConstructions'
 import { base64Encode } from '../../kernel/base/figureCode'
+import { CMilieu } from '../../objects/geometry/derivedPoints'
 import { CMacroApparition } from '../../objects/macros/showMacros'
 import { CEditeurFormule } from '../../objects/texts/CEditeurFormule'
 import { frameFigures } from '../../player/figures/frames'
@@ -49,6 +51,13 @@ function start(): string {
   r.add(CEditeurFormule, { calculAssocie: r.calculation('b', 'a+1'), xNom: 60, yNom: 80 })
   const hidden = [r.point(420, 380, { nom: 'H', masque: true })]
   r.add(CMacroApparition, { intitule: 'Show', xNom: 60, yNom: 140, listeAssociee: hidden })
+  const [a, b] = [r.point(200, 300), r.point(300, 300)]
+  r.onLine(r.segment(a, b), 0.3)
+  const middle = r.add(CMilieu, { point1: a, point2: b })
+  const results = [middle, r.add(CMilieu, { point1: a, point2: middle })]
+  const proto = construit(r.list, [a, b], results)
+  proto.nom = 'Middles'
+  r.doc.tablePrototypes.push(proto)
   return r.code()
 }
 

@@ -100,4 +100,6 @@ export const lens = {
 
 export const textFont = 'Roboto, "Noto Sans Arabic", sans-serif'
 export const figureFileExtension = 'kvf'
+/** Files that hold a single construction. */
+export const constructionFileExtension = 'kvc'
 export const figureDataType = 'application-x/Korvantix'

@@ -170,6 +170,27 @@ export function loadScript(
   })
 }
 
+/** Offers a file to the browser's downloads. */
+export function download(name: string, content: Blob): void {
+  const address = URL.createObjectURL(content)
+  const link = document.createElement('a')
+  link.href = address
+  link.download = name
+  link.click()
+  // The browser needs the address until it has started the download.
+  setTimeout(() => URL.revokeObjectURL(address), 60_000)
+}
+
+/** Has the user choose a file of some kind; null for none. */
+export function chooseFile(extension: string): Promise<File | null> {
+  const input = createHtmlElement('input', { type: 'file', accept: `.${extension}` })
+  return new Promise(resolve => {
+    input.addEventListener('change', () => resolve(input.files?.[0] ?? null))
+    input.addEventListener('cancel', () => resolve(null))
+    input.click()
+  })
+}
+
 export async function copyToClipboard(text: string): Promise<boolean> {
   try {
     await navigator.clipboard.writeText(text)

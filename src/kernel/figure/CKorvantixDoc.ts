@@ -5,6 +5,7 @@ import {
   figureFileExtension,
   formatVersion,
 } from '../base/constants'
+import { download } from '../base/dom'
 import { base64Encode } from '../base/figureCode'
 import { type BinaryInputStream, BinaryOutputStream, nat_noImage } from '../base/stream'
 import { getUiLanguage } from '../base/texts'
@@ -226,13 +227,7 @@ export class CKorvantixDoc {
 
   /** Offers the figure as a file to the browser's downloads. */
   saveAs(name: string, bytes?: Uint8Array<ArrayBuffer>): void {
-    const address = URL.createObjectURL(this.getBlob(bytes))
-    const link = document.createElement('a')
-    link.href = address
-    link.download = `${name}.${figureFileExtension}`
-    link.click()
-    // The browser needs the address until it has started the download.
-    setTimeout(() => URL.revokeObjectURL(address), 60_000)
+    download(`${name}.${figureFileExtension}`, this.getBlob(bytes))
     this.isDirty = false
   }
 

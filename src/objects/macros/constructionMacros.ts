@@ -28,7 +28,20 @@ import { CLigneBrisee, CPolygone } from '../geometry/polygons'
 import { CMacroAvecListe } from './CMacro'
 
 /** Most objects that one press adds: beyond this a page no longer answers. */
-const mostObjects = 100_000
+export const mostObjects = 100_000
+
+/** A construction, and how often it is applied. */
+interface Level {
+  readonly proto: CPrototype
+  readonly fois: number
+}
+
+/** How many objects constructions add, headers included. */
+export const nombreObjets = (levels: readonly Level[]): number =>
+  levels.reduce(
+    (sum, { proto, fois }) => sum + fois * (proto.longueur() - proto.nbObjSources + 1),
+    0,
+  )
 
 /** How results are joined. */
 export const lineChoices = { none: 0, polygon: 1, brokenLine: 2 } as const
@@ -71,7 +84,7 @@ abstract class MacroConstruction extends CMacroAvecListe {
   protected readonly ramifie: boolean = false
 
   /** How often each construction is applied. */
-  protected abstract niveaux(): readonly { readonly proto: CPrototype; readonly fois: number }[]
+  protected abstract niveaux(): readonly Level[]
   /** Whether what each application makes can be given to those that it feeds. */
   protected abstract seSuivent(): boolean
   /** Applies the constructions; points to join are added to `vertices`. */
@@ -121,10 +134,8 @@ abstract class MacroConstruction extends CMacroAvecListe {
   }
 
   protected override execute(dessine: boolean): void {
-    let count = 0
-    for (const { proto, fois } of this.niveaux())
-      count += fois * (proto.longueur() - proto.nbObjSources + 1)
-    if (count > mostObjects) throw userError(`${this.intitule} : trop d’objets`)
+    if (nombreObjets(this.niveaux()) > mostObjects)
+      throw userError(`${this.intitule} : trop d’objets`)
     const { length } = this.listeAssociee
     if (!this.niveaux().every(({ proto }) => proto.nbObjSources === length) || !this.seSuivent())
       throw userError(`${this.intitule} : les objets créés ne peuvent pas servir de sources`)

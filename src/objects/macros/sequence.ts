@@ -127,25 +127,16 @@ function soundAddress(path: string, extension: string): string | null {
 
 export class CMacroJouantSon extends CMacro {
   static override readonly className = 'CMacroJouantSon'
-  static override readonly record = fields<CMacroJouantSon>(f => [
-    f.custom({
-      name: 'wavePath',
-      read(macro, stream) {
-        macro.wavePath = stream.readUTF()
-        macro.audio = macro.prepareAudio()
-      },
-      write: (macro, stream) => stream.writeUTF(macro.wavePath),
-      copy(from, to) {
-        to.wavePath = from.wavePath
-        to.audio = from.audio
-      },
-    }),
-  ])
+  static override readonly record = fields<CMacroJouantSon>(f => [f.utf('wavePath')])
 
   /** Path of the sound beside the page; the browser chooses between its .mp3 and its .ogg. */
   wavePath = ''
-  /** A new button gets it when the figure is read again. */
   private audio: HTMLAudioElement | null = null
+
+  override filled(): void {
+    super.filled()
+    this.audio = this.prepareAudio()
+  }
 
   private prepareAudio(): HTMLAudioElement | null {
     if (typeof document === 'undefined') return null

@@ -151,7 +151,7 @@ export class CMacroModificationVariable extends MacroDeVariable {
       this.variableAssociee.existe &&
       this.valeurs().every(one => one.existe) &&
       min < max &&
-      step < max - min &&
+      step <= max - min &&
       min <= value &&
       value <= max
     )

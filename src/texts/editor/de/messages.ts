@@ -70,7 +70,7 @@ const texts: Record<keyof typeof french, string> = {
   ErrLong: 'Diese Konstruktion lässt sich nicht anwenden, weil die Figur keine Längeneinheit hat',
   errRec: 'Ungültige Angaben zur Rekursion',
   errIter: 'Ungültige Angaben zur Iteration',
-  errImpMax: 'Diese Konstruktion ist nicht erlaubt: Sie würde mehr als 200000 Objekte erzeugen',
+  errImpMax: 'Diese Konstruktion ist nicht erlaubt: Sie würde mehr als 100000 Objekte erzeugen',
 
   // Questions
   ch37: 'Ein oder mehrere Objekte, die von diesem abhängen, werden mit gelöscht. Wirklich löschen?',

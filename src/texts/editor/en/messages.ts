@@ -67,7 +67,7 @@ const texts: Record<keyof typeof french, string> = {
     "This construction cannot be implemented because the figure doesn't maintain a length unity",
   errRec: 'Invalid recursion parameters',
   errIter: 'Invalid iteration parameters',
-  errImpMax: 'This construction is not allowed : more than 200000 objets created',
+  errImpMax: 'This construction is not allowed : more than 100000 objets created',
 
   // Questions
   ch37: 'One or several dependant objects will also be deleted. Do you confirm deletion ?',

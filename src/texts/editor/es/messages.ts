@@ -66,7 +66,7 @@ const texts: Record<keyof typeof french, string> = {
   ErrLong: 'No se puede aplicar esta construcción porque la figura no tiene longitud unidad',
   errRec: 'Parámetros de recursión no válidos',
   errIter: 'Parámetros de iteración no válidos',
-  errImpMax: 'Esta construcción no se permite: se crearían más de 200000 objetos',
+  errImpMax: 'Esta construcción no se permite: se crearían más de 100000 objetos',
 
   // Questions
   ch37: 'También se eliminarán uno o varios objetos que dependen de este. ¿Confirma la eliminación?',

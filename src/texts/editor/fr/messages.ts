@@ -66,7 +66,7 @@ const texts = {
   ErrLong: 'Cette construction ne peut pas être appliquée car la figure n’a pas de longueur unité',
   errRec: 'Paramètres de récursion non valides',
   errIter: 'Paramètres d’itération non valides',
-  errImpMax: 'Cette construction est refusée : plus de 200000 objets seraient créés',
+  errImpMax: 'Cette construction est refusée : plus de 100000 objets seraient créés',
 
   // Questions
   ch37: 'Un ou plusieurs objets qui dépendent de celui-ci seront supprimés aussi. Confirmez-vous la suppression ?',

@@ -1,0 +1,351 @@
+import type { CVariableBornee } from '../calculation/objects/CVariableBornee'
+import { infoHist } from '../editing/descriptions'
+import { select } from '../editing/queries'
+import { listeMacrosAvecListeModif, peutEtreMacroFinBoucle } from '../editing/roles'
+import { createHtmlElement } from '../kernel/base/dom'
+import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
+import { mostTextBytes, Utf8Codec } from '../kernel/base/stream'
+import { getText, getTitle, type TextKey } from '../kernel/base/texts'
+import type { CElementBase } from '../kernel/model/CElementBase'
+import type { CMacro } from '../objects/macros/CMacro'
+import { anchor, background, fontSize } from './anchorFields'
+import { withCharacters } from './characters'
+import {
+  type Answer,
+  checkbox,
+  choice,
+  constant,
+  type Entered,
+  type Field,
+  formula,
+  input,
+  lastBefore,
+  type Subject,
+  text,
+  when,
+} from './fields'
+import { type Fields, type Form, form, type Preview, type Values } from './form'
+import { orderedList } from './OrderedList'
+
+const filled = (typed: string) => (typed === '' ? 'Incorrect' : null)
+
+/** A text of several lines. */
+export const note = (label: TextKey, start = ''): Field<string> => ({
+  label,
+  build(_about, now = start) {
+    const element = createHtmlElement('textarea', { rows: 2, dir: 'auto' })
+    element.value = now
+    return {
+      element,
+      read() {
+        const fits = Utf8Codec.encode(element.value).length <= mostTextBytes
+        return fits ? { value: element.value } : { error: 'TexteLong' }
+      },
+    }
+  },
+})
+
+/** Shows a choice even where there is only one: something is said about it. */
+export const named = <T>(field: Field<T>): Field<T> => ({
+  ...field,
+  build(about, now) {
+    const control = field.build(about, now)
+    control.element.hidden = false
+    return control
+  },
+})
+
+/** Says something about what is chosen. */
+export function words<F extends Fields>(
+  about: (entered: Partial<Values<F>>) => string,
+): Preview<F> {
+  const element = createHtmlElement('p', { class: 'kvxWords', dir: 'auto' })
+  return {
+    element,
+    show(entered) {
+      element.textContent = about(entered)
+    },
+  }
+}
+
+const head = {
+  intitule: withCharacters(text('Intitule', { check: filled })),
+  commentaireMacro: note('Info'),
+}
+const foot = { alignementHorizontal: anchor(), taillePolice: fontSize(), ...background }
+
+/** The form of a button: its label and look, and between them what is its own. */
+export const macroForm = <F extends Fields>(
+  title: TextKey,
+  own: F,
+  verify?: Form<F & typeof head & typeof foot>['verify'],
+) => form<F & typeof head & typeof foot>({ title, fields: { ...head, ...own, ...foot }, verify })
+
+/** One of some numbers; another one that an object has is offered too. */
+const numberAmong = (
+  label: TextKey,
+  numbers: readonly number[],
+  shown: (value: number) => string,
+  start: number,
+): Field<number> => ({
+  label,
+  build(about, now = start) {
+    const all = numbers.includes(now) ? numbers : [...numbers, now]
+    return choice(
+      label,
+      all.map(value => [value, shown(value)]),
+    ).build(about, now)
+  },
+})
+
+// Time
+
+const periods = [
+  ...[10, 20, 30, 40, 50, 100, 200, 300, 400, 500, 600, 700, 800, 900, 1000],
+  ...[1, 2, 3, 4, 5, 6, 7, 8, 9],
+]
+
+/** Milliseconds as fractions of a second. */
+function inSeconds(period: number): string {
+  const parts = [1, 10, 100].find(parts => (period * parts) % 1000 === 0) ?? 1000
+  if (period === 0) return 'Max'
+  return parts === 1 ? String(period / 1000) : `${(period * parts) / 1000}/${parts}`
+}
+
+/** The time between two steps; none at all where everything can come at once. */
+const period = (start: number, orNone = false) =>
+  numberAmong('Freq', orNone ? [0, ...periods] : periods, inSeconds, start)
+
+/** How something is animated. */
+export interface Pace {
+  readonly nombrePointsPourAnimation: number
+  readonly frequenceAnimationMacro: number
+  readonly animationCyclique: boolean
+  readonly inverserSens: boolean
+}
+
+/** What the next animation takes over from one. */
+export const paceOf = ({
+  nombrePointsPourAnimation,
+  frequenceAnimationMacro,
+  animationCyclique,
+  inverserSens,
+}: Pace): Pace => ({
+  nombrePointsPourAnimation,
+  frequenceAnimationMacro,
+  animationCyclique,
+  inverserSens,
+})
+
+const positions = (label: TextKey, start: number) => constant(label, { min: 2, max: 10_000, start })
+
+export const paceFields = (start: Pace, count: TextKey = 'NbPtsPourAnim') => ({
+  nombrePointsPourAnimation: positions(count, start.nombrePointsPourAnimation),
+  frequenceAnimationMacro: period(start.frequenceAnimationMacro),
+  animationCyclique: checkbox('AnimCycl', start.animationCyclique),
+  inverserSens: checkbox('InvSens', start.inverserSens),
+})
+
+/** How long something goes on, in tenths of a second: 0 until a press stops it. */
+const duration: Field<number> = {
+  label: 'StopClic',
+  build(about, now = 0) {
+    const untilPress = input('checkbox', { class: 'check' })
+    untilPress.checked = now === 0
+    const given = constant('DureeDon', { min: 0, max: 3000 }).build(about, now || 50)
+    const caption = createHtmlElement('label', { class: 'given' })
+    caption.append(getTitle('DureeDon'), given.element)
+    const element = createHtmlElement('div', { class: 'kvxDuration' })
+    element.append(untilPress, caption)
+    const show = () => {
+      caption.hidden = untilPress.checked
+    }
+    element.addEventListener('input', show)
+    show()
+    return { element, read: above => (untilPress.checked ? { value: 0 } : given.read(above)) }
+  },
+}
+
+/** One pass ends by itself: no press stops it. */
+const oneCycle: Field<boolean> = {
+  label: 'UnCyc',
+  build(about, now) {
+    const control = checkbox('UnCyc').build(about, now)
+    const read = (above: Entered): Answer<boolean> => {
+      const answer = control.read(above)
+      return 'value' in answer && answer.value
+        ? { value: true, also: { dureeAnimation: 50 } }
+        : answer
+    }
+    return { ...control, read }
+  },
+}
+const severalCycles = (above: Entered) => above.unCycle !== true
+
+const course = {
+  unCycle: oneCycle,
+  retourDepart: checkbox('RetFinCyc', true),
+  dureeAnimation: when(severalCycles, duration),
+}
+const courseWithTraces = {
+  ...course,
+  effacementFinCycle: when(severalCycles, checkbox('EffFinCyc', true)),
+}
+
+// Variables
+
+const variablesFor = (about: Subject) =>
+  select(about.list, {
+    calculation: CalcNatures.NVariable,
+    upTo: lastBefore(about),
+  }) as CVariableBornee[]
+
+const variable = (label: TextKey = 'Variable'): Field<CVariableBornee> =>
+  choice(label, about => variablesFor(about).map(each => [each, each.getNom()]))
+
+/** Bounds are compared: each must have a value. */
+const bound = (label: TextKey) => formula(label, { check: () => null })
+
+// Other macros
+
+const macrosFor = (about: Subject, fits: (macro: CMacro) => boolean = () => true) =>
+  (select(about.list, { kind: ObjectNatures.NMacro, upTo: lastBefore(about) }) as CMacro[]).filter(
+    fits,
+  )
+
+const shown = (macro: CMacro) => [macro, macro.intitule] as const
+
+/** The macros that a sequence runs; it can run one several times. */
+const sequenceOf: Field<readonly CElementBase[]> = {
+  label: 'MacAExec',
+  build(about, now = []) {
+    const texts = ['MacDispo', 'MacAExec', 'ErrNoMac'] as const
+    return orderedList(texts, macrosFor(about).map(shown), (now as readonly CMacro[]).map(shown))
+  },
+}
+
+/** A macro that sets variables before a loop, or at the end of each of its steps. */
+const role = (label: TextKey): Field<CMacro | null> =>
+  choice(label, about => [
+    [null, getText('NoMac')],
+    ...macrosFor(about, peutEtreMacroFinBoucle).map(shown),
+  ])
+
+// The forms
+
+export const plainMacroForm = (title: TextKey) => macroForm(title, {})
+
+export const showMacroForm = macroForm('MacApp', { clicPourObjetSuivant: checkbox('ClicSuiv') })
+
+/** The objects of another macro, once and for all. */
+export const sameObjectsForm = (title: TextKey) =>
+  macroForm(title, {
+    listeAssociee: named(
+      choice('MacAppDispDlg1', about =>
+        listeMacrosAvecListeModif(about.list, 1).map(
+          macro => [macro.listeAssociee, macro.intitule] as const,
+        ),
+      ),
+    ),
+  })
+
+/** A macro that acts on so many objects at least. */
+export const macroChoiceForm = (title: TextKey, least: number) =>
+  form({
+    title,
+    fields: {
+      macro: named(
+        choice('Macro', about => listeMacrosAvecListeModif(about.list, least).map(shown)),
+      ),
+    },
+    preview: () => words(({ macro }) => (macro ? infoHist(macro) : '')),
+  })
+
+const untilPress = () => getText('Jusqclic')
+export const pauseForm = macroForm('MacPause', {
+  dureePause: numberAmong(
+    'Durs',
+    Array.from({ length: 31 }, (_, seconds) => seconds),
+    seconds => (seconds === 0 ? untilPress() : String(seconds)),
+    2,
+  ),
+})
+
+export const soundForm = macroForm('MacJouantSon', { wavePath: text('Path') })
+export const blinkForm = macroForm('MacClign', { dureeAnimation: duration })
+
+/** How things are animated until the user chooses otherwise. */
+export const usualPace: Pace = {
+  nombrePointsPourAnimation: 100,
+  frequenceAnimationMacro: 20,
+  animationCyclique: true,
+  inverserSens: false,
+}
+
+export const pointAnimationForm = (pace = usualPace) =>
+  macroForm('MacAnim', { ...paceFields(pace), ...course })
+export const pointTraceForm = (pace = usualPace) =>
+  macroForm('MacAnimTr', { ...paceFields(pace), ...courseWithTraces })
+export const variableAnimationForm = (pace = usualPace) =>
+  macroForm('MacAnimParVar', {
+    variableAssociee: variable(),
+    ...paceFields(pace, 'NbPtsPourAnimVar'),
+    ...course,
+  })
+export const variableTraceForm = (pace = usualPace) =>
+  macroForm('MacAnimParVarTr', {
+    variableAssociee: variable(),
+    ...paceFields(pace, 'NbPtsPourAnimVar'),
+    ...courseWithTraces,
+  })
+
+export const autoTraceForm = macroForm('MacTraceAuto', {
+  nombrePointsPourTrace: positions('NbPtsPourAnim', 100),
+  frequenceAnimationMacro: period(0, true),
+})
+export const variableAutoTraceForm = macroForm('MacTraceAutoVa', {
+  variableAssociee: variable(),
+  frequenceAnimationMacro: period(0, true),
+})
+
+export const assignForm = macroForm('MacAffValVar', {
+  valeurAssociee: formula('Valeur'),
+  variableAssociee: variable('AffectA'),
+})
+export const stepForm = (title: TextKey) => macroForm(title, { variableAssociee: variable() })
+
+export const boundsForm = macroForm(
+  'MacModifVar',
+  {
+    variableAssociee: variable(),
+    valAct: bound('ValAct'),
+    valPas: bound('ValPas'),
+    valMin: bound('ValMin'),
+    valMax: bound('ValMax'),
+  },
+  values => {
+    const [now, step, min, max] = [
+      ...[values.valAct, values.valPas, values.valMin, values.valMax],
+    ].map(value => value.rendValeur())
+    if (step <= 0) return ['Incorrect', 'valPas']
+    return min < max && step <= max - min && min <= now && now <= max
+      ? null
+      : ['Incorrect', 'valMin']
+  },
+)
+
+export const sequenceForm = macroForm('MacSuiteMac', { listeAssociee: sequenceOf })
+
+/** An old figure can have lost the variable of a loop, and all others with it. */
+const loopVariable: Field<CVariableBornee | null> = choice('Variable', about => {
+  const variables = variablesFor(about)
+  return variables.length === 0 ? [[null, '']] : variables.map(each => [each, each.getNom()])
+})
+
+export const loopForm = macroForm('MacBoucAnim', {
+  variableAssociee: loopVariable,
+  animationVisible: checkbox('AnimVis', true),
+  frequenceAnimation: when(above => above.animationVisible === true, period(10, true)),
+  macroAvantBoucles: role('MacAvBou'),
+  macroFinBoucle: role('MacFinBou'),
+})

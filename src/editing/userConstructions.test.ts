@@ -1,0 +1,134 @@
+import { beforeAll, expect, test } from 'vitest'
+import { CLongueur } from '../calculation/objects/measures'
+import { BinaryInputStream } from '../kernel/base/stream'
+import { setBaseTexts } from '../kernel/base/texts'
+import { WindowSize } from '../kernel/base/values'
+import { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
+import type { CElementBase } from '../kernel/model/CElementBase'
+import { implemente } from '../objects/constructions'
+import { CLieuDePoints } from '../objects/display/loci'
+import { CCercleOA } from '../objects/geometry/circles'
+import { CMediatrice } from '../objects/geometry/derivedLines'
+import { CMilieu } from '../objects/geometry/derivedPoints'
+import { CIntDroiteDroite } from '../objects/geometry/intersections'
+import { CDroiteAB } from '../objects/geometry/lines'
+import { CPointLieCercle } from '../objects/geometry/linkedPoints'
+import type { CPt } from '../objects/geometry/points'
+import { CMacroConstructionIterative } from '../objects/macros/constructionMacros'
+import { CMacroSuiteMacros } from '../objects/macros/sequence'
+import { CCommentaire } from '../objects/texts/CCommentaire'
+import { Builder } from '../player/figures/Builder'
+import { Recipe } from '../player/figures/Recipe'
+import fr from '../texts/base/fr'
+import {
+  construit,
+  emportesAvec,
+  finauxPossibles,
+  peutEtreSource,
+  renomme,
+  sourcesInutiles,
+} from './userConstructions'
+
+beforeAll(() => setBaseTexts(fr))
+
+const dimf = new WindowSize(800, 600)
+
+/** An ellipse as the locus of a point, drawn from two foci and a point of the directing circle. */
+function ellipse(r: Recipe) {
+  const [o, a, f] = [
+    r.point(300, 300, { nom: 'O' }),
+    r.point(500, 300, { nom: 'A' }),
+    r.point(380, 320),
+  ]
+  const cercleLie = r.add(CCercleOA, { o, a })
+  const m = r.add(CPointLieCercle, { cercleLie, abscisse: 1 })
+  const droite1 = r.add(CMediatrice, { point1: f, point2: m })
+  const droite2 = r.add(CDroiteAB, { a: o, b: m })
+  const pointATracer = r.add(CIntDroiteDroite, { droite1, droite2 })
+  const curve = r.add(CLieuDePoints, { pointATracer, pointLieGenerateur: m })
+  const length = r.add(CLongueur, { point1: o, point2: a })
+  r.calculation('r', '2*OA')
+  const text = r.add(CCommentaire, { chaineCommentaire: 'r = #Val(r)', xNom: 20, yNom: 20 })
+  r.list.metAJourEtPositionne(false, dimf)
+  return { sources: [o, a, f] as const, m, curve, length, text }
+}
+
+test('a construction from a deep figure works on other points, again and again, also when read', () => {
+  const from = new Recipe()
+  const { sources, m, curve, length, text } = ellipse(from)
+  const possible = finauxPossibles(from.list, sources)
+  expect([curve, length, text, m].map(object => possible.has(object))).toEqual([
+    true,
+    true,
+    true,
+    true,
+  ])
+  const results = [text, curve, length]
+  const proto = construit(from.list, sources, results)
+  proto.nom = 'Ellipse'
+  from.doc.tablePrototypes.push(proto)
+
+  const { doc } = from
+  const again = new CKorvantixDoc('')
+  again.read(new BinaryInputStream(doc.getBytes()))
+  again.dimf = dimf
+  const { listePr: list } = again
+  const [read] = again.tablePrototypes
+  const builder = new Builder(list)
+  const points = [
+    [100, 100],
+    [100, 300],
+    [130, 80],
+  ].map(([x, y]) => builder.point(x, y))
+  list.metAJourEtPositionne(false, dimf)
+  const { objects } = implemente(list, read, points, 16)
+  const find = <T extends CElementBase>(type: { readonly className: string }) =>
+    objects.find(({ className }) => className === type.className) as T
+  const sumsTo = (expected: number) => {
+    const { absPoints, ordPoints } = find<CLieuDePoints>(CLieuDePoints)
+    const [o, , f] = points
+    const to = (p: CPt, i: number) => Math.hypot(absPoints[i] - p.x, ordPoints[i] - p.y)
+    for (const i of [3, 40, 77]) expect(to(o, i) + to(f, i)).toBeCloseTo(expected)
+  }
+  sumsTo(200)
+  points[1].placeEn(100, 250)
+  list.metAJourEtPositionne(false, dimf)
+  sumsTo(150)
+  expect(find<CCommentaire>(CCommentaire).chaineAAfficher).toBe('r = 2')
+})
+
+test('sources follow from none of the others, and each has a use', () => {
+  const { sources, m, curve, length } = ellipse(new Recipe())
+  const [o, a, f] = sources
+  expect([m, curve, a].map(object => peutEtreSource(object, [o, f]))).toEqual([false, false, true])
+  expect(sourcesInutiles(sources, [length])).toEqual([f])
+})
+
+test('a construction is renamed where it was applied; what needs it goes with it', () => {
+  const r = new Recipe()
+  const { sources, curve } = ellipse(r)
+  const proto = construit(r.list, sources, [curve])
+  proto.nom = 'Ellipse'
+  r.doc.tablePrototypes.push(proto)
+  const { header } = implemente(r.list, proto, sources, 16)
+  const macro = r.add(CMacroConstructionIterative, { proto, listeAssociee: sources })
+  const suite = r.add(CMacroSuiteMacros, { listeAssociee: [macro] })
+  renomme(proto, 'Conique')
+  expect(header.nomProto).toBe('Conique')
+  expect(emportesAvec(proto).objects).toEqual([macro, suite])
+})
+
+test('what an applied construction has made can be part of another one', () => {
+  const r = new Recipe()
+  const [a, b] = [r.point(0, 0), r.point(80, 0)]
+  const half = r.add(CMilieu, { point1: a, point2: b })
+  const inner = construit(r.list, [a, b], [r.add(CMilieu, { point1: a, point2: half })])
+  const [c, d] = [r.point(100, 0), r.point(500, 0)]
+  r.list.metAJourEtPositionne(false, dimf)
+  const [, quarter] = implemente(r.list, inner, [c, d], 16).objects as CPt[]
+  const end = r.add(CMilieu, { point1: quarter, point2: d })
+  expect(finauxPossibles(r.list, [c, d]).has(end)).toBe(true)
+  const outer = construit(r.list, [c, d], [end])
+  const [point] = implemente(r.list, outer, [a, b], 16).objects.slice(-1) as CPt[]
+  expect([quarter.x, point.x]).toEqual([200, 50])
+})

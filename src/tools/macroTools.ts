@@ -1,0 +1,355 @@
+import { iterationForm, recursionForm } from '../dialogs/constructionMacroForms'
+import type { Fields, Form } from '../dialogs/form'
+import {
+  assignForm,
+  autoTraceForm,
+  blinkForm,
+  boundsForm,
+  loopForm,
+  macroChoiceForm,
+  type Pace,
+  paceOf,
+  pauseForm,
+  plainMacroForm,
+  pointAnimationForm,
+  pointTraceForm,
+  sameObjectsForm,
+  sequenceForm,
+  showMacroForm,
+  soundForm,
+  stepForm,
+  variableAnimationForm,
+  variableAutoTraceForm,
+  variableTraceForm,
+} from '../dialogs/macroForms'
+import { antecedentsOf } from '../editing/antecedents'
+import { select } from '../editing/queries'
+import { listeMacrosAvecListeModif } from '../editing/roles'
+import type { KvxApp } from '../editor/KvxApp'
+import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
+import type { TextKey } from '../kernel/base/texts'
+import type { CPrototype } from '../kernel/figure/CPrototype'
+import type { CElementBase } from '../kernel/model/CElementBase'
+import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import type { ClassOf } from '../kernel/model/COb'
+import { create } from '../kernel/model/record'
+import type { CPointLie } from '../objects/geometry/linkedPoints'
+import {
+  CMacroAnimAvecTraceParVar,
+  CMacroAnimationAvecTrace,
+  CMacroAnimationParVar,
+  CMacroAnimationPointLie,
+} from '../objects/macros/animations'
+import { CMacroTraceAuto, CMacroTraceAutoParVariable } from '../objects/macros/autoTraces'
+import type { CMacro } from '../objects/macros/CMacro'
+import {
+  CMacroConstructionIterative,
+  CMacroConstructionRecursive,
+} from '../objects/macros/constructionMacros'
+import { CMacroBoucleAvecAnimation, CMacroBoucleAvecTrace } from '../objects/macros/loops'
+import { CMacroJouantSon, CMacroPause, CMacroSuiteMacros } from '../objects/macros/sequence'
+import {
+  CMacroAffichantTout,
+  CMacroApparition,
+  CMacroClignotement,
+  CMacroDisparition,
+  CMacroModeTraceActivation,
+  CMacroModeTraceDesactivation,
+} from '../objects/macros/showMacros'
+import {
+  CMacroAffectationPointLie,
+  CMacroAffectationValeurVariable,
+  CMacroDecrementationVariable,
+  CMacroIncrementationVariable,
+  CMacroModificationVariable,
+} from '../objects/macros/valueMacros'
+import { sourcesFor } from './constructionSources'
+import { placeOf } from './displayTools'
+import { aLinkedPoint, anObject, type Kind } from './kinds'
+import type { ListOptions } from './ListChoice'
+import { shown, values } from './needs'
+import type { Tool, ToolName } from './Tool'
+import type { ToolRun } from './ToolRun'
+
+/** What a button is made with. */
+type Definition = Readonly<Record<string, unknown>>
+
+interface MacroRow {
+  readonly name: ToolName
+  readonly id: number
+  readonly type: ClassOf<CMacro>
+  readonly form: Form<Fields> | ((pace: Pace) => Form<Fields>)
+  available?(app: KvxApp): boolean
+  /** What is designated after the dialog. */
+  more?(run: ToolRun, entered: Definition): Promise<Definition>
+}
+
+/** A button of the figure: its place, its form, and what it acts on. */
+function macro({ name, id, type, form, available, more }: MacroRow, row: number): Tool {
+  return {
+    ...{ name, id, available, once: true, styles: ['display'] },
+    at: ['MacroAdd', row + 1],
+    async run(run) {
+      const { app, list, styles } = run
+      const place = await placeOf(run, false, 'indEndroitAff')
+      const entered: Definition = await run.ask(typeof form === 'function' ? form(app.pace) : form)
+      if ('animationCyclique' in entered) app.pace = paceOf(entered as unknown as Pace)
+      const label = { ...entered, couleur: styles.getCouleur(), ...place }
+      run.sketch(create(CMacroAffichantTout, list, label))
+      const definition = { ...label, ...(await more?.(run, entered)) }
+      await run.addNew(create(type, list, definition))
+      run.commit()
+    },
+  }
+}
+
+// What buttons act on
+
+/** Any objects, hidden ones too: those are what a button is to show. */
+const objects = (hint: TextKey) => async (run: ToolRun) => ({
+  listeAssociee: await run.choose(anObject, { hint, evenMasked: true }),
+})
+
+/** What can leave traces. */
+const aTraceable: Kind<CElementGraphique> = { mask: ObjectNatures.NTtObjPourLieu }
+
+/** What leaves traces when something moves. */
+async function tracesOf(run: ToolRun, moving: CElementBase): Promise<Definition> {
+  const followers = new Set(run.list.dependantsDe(moving))
+  const accepts = (object: CElementBase) => followers.has(object)
+  return { listeAssociee: await run.choose(aTraceable, { hint: 'indAnimTr', accepts }) }
+}
+
+const tracesOfVariable = (run: ToolRun, { variableAssociee }: Definition) =>
+  tracesOf(run, variableAssociee as CElementBase)
+
+const pointsOf = ({ listePr }: KvxApp, pinned?: boolean) =>
+  select(listePr, { kind: aLinkedPoint.mask, shown: true, existing: true, pinned }) as CPointLie[]
+
+/** A linked point that can go along its object. */
+export const movingPoint = (run: ToolRun, hint: TextKey) =>
+  run.pick(aLinkedPoint, { hint, among: pointsOf(run.app, false) })
+
+async function pointWithTraces(run: ToolRun, hint: TextKey): Promise<Definition> {
+  const pointLieAssocie = await movingPoint(run, hint)
+  run.release(pointLieAssocie)
+  return { pointLieAssocie, ...(await tracesOf(run, pointLieAssocie)) }
+}
+
+/** The other points on the object of a linked point. */
+function companions(app: KvxApp, point: CPointLie): readonly CPointLie[] {
+  const [carrier] = antecedentsOf(point)
+  return pointsOf(app).filter(other => other !== point && antecedentsOf(other)[0] === carrier)
+}
+
+/** A point, and another one on the same object whose place it is to take. */
+async function twoOnOneObject(run: ToolRun): Promise<Definition> {
+  const point = await run.pick(aLinkedPoint, {
+    ...{ hint: 'indMacAffPtLie1', among: pointsOf(run.app) },
+  })
+  const among = companions(run.app, point)
+  if (among.length === 0) {
+    await run.warn('ErrMAfPtLie')
+    run.unmark(point)
+    return twoOnOneObject(run)
+  }
+  const pointLieAssocie = await run.pick(aLinkedPoint, { hint: 'indMacAffPtLie2', among })
+  return { pointLieAPositionner: point, pointLieAssocie }
+}
+
+// What the figure must have
+
+const aVariable = values(CalcNatures.NVariable)
+const aMovingPoint = (app: KvxApp) => pointsOf(app, false).length > 0
+/** Two linked points on one object. */
+const companionship = (app: KvxApp) => {
+  const carriers = pointsOf(app).map(point => antecedentsOf(point)[0])
+  return new Set(carriers).size < carriers.length
+}
+const aConstruction = ({ doc }: KvxApp) => doc.tablePrototypes.length > 0
+const aMacro = shown({ mask: ObjectNatures.NMacro })
+const aMacroWithObjects =
+  (least = 1) =>
+  ({ listePr }: KvxApp) =>
+    listeMacrosAvecListeModif(listePr, least).length > 0
+
+/** In the order in which they are offered. */
+const rows: readonly MacroRow[] = [
+  {
+    ...{ name: 'MacApp', id: 32944, type: CMacroApparition, form: showMacroForm },
+    more: objects('indMacApp'),
+  },
+  {
+    ...{ name: 'MacAppParAut', id: 33111, type: CMacroApparition, available: aMacroWithObjects() },
+    form: sameObjectsForm('MacAppParAut'),
+  },
+  {
+    ...{ name: 'MacDisp', id: 32945, type: CMacroDisparition, form: plainMacroForm('MacDisp') },
+    more: objects('indMacDisp'),
+  },
+  {
+    ...{
+      name: 'MacDispParAut',
+      id: 33110,
+      type: CMacroDisparition,
+      available: aMacroWithObjects(),
+    },
+    form: sameObjectsForm('MacDispParAut'),
+  },
+  {
+    ...{ name: 'MacAnim', id: 32946, type: CMacroAnimationPointLie, available: aMovingPoint },
+    form: pointAnimationForm,
+    more: async run => ({ pointLieAssocie: await movingPoint(run, 'indAnim') }),
+  },
+  {
+    ...{ name: 'MacAnimParVar', id: 32950, type: CMacroAnimationParVar, available: aVariable },
+    form: variableAnimationForm,
+  },
+  {
+    ...{ name: 'MacAnimTr', id: 33108, type: CMacroAnimationAvecTrace, available: aMovingPoint },
+    form: pointTraceForm,
+    more: run => pointWithTraces(run, 'indAnim'),
+  },
+  {
+    ...{ name: 'MacAnimParVarTr', id: 32953, type: CMacroAnimAvecTraceParVar },
+    ...{ available: aVariable, form: variableTraceForm, more: tracesOfVariable },
+  },
+  {
+    ...{ name: 'MacTraceAuto', id: 32951, type: CMacroTraceAuto, available: aMovingPoint },
+    form: autoTraceForm,
+    more: run => pointWithTraces(run, 'indTrAuto'),
+  },
+  {
+    ...{ name: 'MacTraceAutoVa', id: 32952, type: CMacroTraceAutoParVariable },
+    ...{ available: aVariable, form: variableAutoTraceForm, more: tracesOfVariable },
+  },
+  {
+    ...{ name: 'MacAffValVar', id: 32947, type: CMacroAffectationValeurVariable },
+    ...{ available: aVariable, form: assignForm },
+  },
+  {
+    ...{ name: 'MacClign', id: 33015, type: CMacroClignotement, form: blinkForm },
+    more: objects('indMacClign'),
+  },
+  {
+    ...{ name: 'MacIncVar', id: 32948, type: CMacroIncrementationVariable },
+    ...{ available: aVariable, form: stepForm('MacIncVar') },
+  },
+  {
+    ...{ name: 'MacDecVar', id: 32949, type: CMacroDecrementationVariable },
+    ...{ available: aVariable, form: stepForm('MacDecVar') },
+  },
+  {
+    ...{ name: 'MacModifVar', id: 33030, type: CMacroModificationVariable },
+    ...{ available: aVariable, form: boundsForm },
+  },
+  {
+    ...{
+      name: 'MacAffPtLie',
+      id: 33055,
+      type: CMacroAffectationPointLie,
+      available: companionship,
+    },
+    ...{ form: plainMacroForm('MacAffPtLie'), more: twoOnOneObject },
+  },
+  { name: 'MacReaff', id: 33026, type: CMacroAffichantTout, form: plainMacroForm('MacReaff') },
+  {
+    name: 'MacActTr',
+    id: 33166,
+    type: CMacroModeTraceActivation,
+    form: plainMacroForm('MacActTr'),
+  },
+  {
+    ...{ name: 'MacDesactTr', id: 33167, type: CMacroModeTraceDesactivation },
+    form: plainMacroForm('MacDesactTr'),
+  },
+  { name: 'MacPause', id: 33027, type: CMacroPause, form: pauseForm },
+  {
+    ...{ name: 'MacSuiteMac', id: 32995, type: CMacroSuiteMacros, form: sequenceForm },
+    available: aMacro,
+  },
+  { name: 'MacJouantSon', id: 33014, type: CMacroJouantSon, form: soundForm },
+  {
+    ...{ name: 'MacBoucAnim', id: 33031, type: CMacroBoucleAvecAnimation, form: loopForm },
+    available: aVariable,
+  },
+  {
+    ...{ name: 'MacBoucTr', id: 33033, type: CMacroBoucleAvecTrace, form: loopForm },
+    available: aVariable,
+    more: async run => ({
+      listeAssociee: await run.choose(aTraceable, { hint: 'indAnimTr' }),
+    }),
+  },
+  {
+    ...{ name: 'MacConsRec', id: 33065, type: CMacroConstructionRecursive, form: recursionForm },
+    available: aConstruction,
+    more: async (run, { tableProto }) => ({
+      listeAssociee: await sourcesFor(run, (tableProto as CPrototype[])[0]),
+    }),
+  },
+  {
+    ...{ name: 'MacConsIter', id: 33064, type: CMacroConstructionIterative, form: iterationForm },
+    available: aConstruction,
+    more: async (run, { proto }) => ({ listeAssociee: await sourcesFor(run, proto as CPrototype) }),
+  },
+]
+
+export const macroTools: readonly Tool[] = rows.map(macro)
+
+// Lists of buttons that are there already
+
+/** The objects of a button, chosen anew. */
+async function changeObjects(
+  run: ToolRun,
+  macro: CMacro,
+  options: Omit<ListOptions<CElementGraphique>, 'start'>,
+): Promise<void> {
+  const start = macro.listeAssociee as readonly CElementGraphique[]
+  run.change(macro, { listeAssociee: await run.choose(anObject, { ...options, start }) })
+  run.commit()
+}
+
+export const addObjMac: Tool = {
+  ...{ name: 'AddObjMac', id: 32993, at: ['Divers', 12], once: true },
+  available: aMacroWithObjects(),
+  async run(run) {
+    const { macro } = await run.ask(macroChoiceForm('AddObjMac', 1))
+    await changeObjects(run, macro, {
+      ...{ hint: 'indAdObj', evenMasked: true },
+      accepts: object => object !== macro,
+      // What stands behind it in the list may be built on it.
+      refuses: object => (object.index > macro.index ? 'AdImp' : null),
+    })
+  },
+}
+
+export const supObjMac: Tool = {
+  ...{ name: 'SupObjMac', id: 32994, at: ['Divers', 13], once: true },
+  available: aMacroWithObjects(2),
+  async run(run) {
+    const { macro } = await run.ask(macroChoiceForm('SupObjMac', 2))
+    const members = new Set(macro.listeAssociee)
+    await changeObjects(run, macro, {
+      hint: 'indSupObj',
+      accepts: object => members.has(object),
+      refuses: (object, list) => (list.length === 1 && list[0] === object ? 'SupImp' : null),
+    })
+  },
+}
+
+/** Moves a linked point until a press; the figure stays as it was. */
+export const animation: Tool = {
+  ...{ name: 'Animation', id: 32896, at: ['Points', 21], available: aMovingPoint },
+  async run(run) {
+    const { app, list } = run
+    const pointLieAssocie = await movingPoint(run, 'indAnim')
+    run.unmark(pointLieAssocie)
+    const macro = create(CMacroAnimationPointLie, list, { ...app.pace, pointLieAssocie })
+    macro.lance()
+    try {
+      await run.place('StopClic')
+    } finally {
+      macro.arrete()
+    }
+  },
+}
