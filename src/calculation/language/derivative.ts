@@ -1,4 +1,9 @@
-import { convDegreEnRadian, convRadianEnDegre, uniteDegre } from '../../kernel/base/constants'
+import {
+  convDegreEnRadian,
+  convRadianEnDegre,
+  uniteDegre,
+  uniteRadian,
+} from '../../kernel/base/constants'
 import { CalcNatures } from '../../kernel/base/kinds'
 import { CSommeDansFormule } from '../tree/bound'
 import type { CCb } from '../tree/CCb'
@@ -15,6 +20,7 @@ import { Functions1Var, Functions2Var } from '../tree/functionTable'
 import { CConstante, CVariableFormelle } from '../tree/leaves'
 import { COperation } from '../tree/operators'
 import { CMoinsUnaire, CPuissance } from '../tree/power'
+import { remembered } from '../tree/remembered'
 import { SansDerivee } from '../tree/SansDerivee'
 
 const { Plus, Moin, Mult, Divi, Inf, Sup, InfOuEgal, Egalite, Diff } = Operators
@@ -184,11 +190,7 @@ function deriveCall(node: CCb, body: CCb, operandes: readonly CCb[], t: number):
     .reduce(b.plus)
 }
 
-/**
- * The derivative of a formula by one of its variables. Nothing is simplified but what is left out
- * while building. What has no derivative gives a tree that fails, never a wrong number.
- */
-export function creeDerivee(node: CCb, t: number): CCb {
+function derive(node: CCb, t: number): CCb {
   const b = builder(node)
   if (node instanceof SansDerivee) return node
   if (node instanceof COperation) return deriveOperation(node, t)
@@ -217,4 +219,19 @@ export function creeDerivee(node: CCb, t: number): CCb {
   if (node instanceof CAppelFonctionInterne)
     return deriveCall(node, node.fonctionInterne, node.operandes(), t)
   return node.dependDeVariable(t) ? failing(node) : b.number(0)
+}
+
+/** The derivatives of trigonometric functions depend on the angle unit. */
+const derivatives = { [uniteRadian]: remembered(derive), [uniteDegre]: remembered(derive) }
+
+/** Nodes of the longest formula that is derived: (x^2+1)/(x^3-2) passes it with its sixth derivative. */
+const longestDerived = 100_000
+
+/**
+ * The derivative of a formula by one of its variables. Nothing is simplified but what is left out
+ * while building. What has no derivative gives a tree that fails, never a wrong number.
+ */
+export function creeDerivee(node: CCb, t: number): CCb {
+  if (node.taille > longestDerived) return failing(node)
+  return derivatives[node.listeProprietaire.uniteAngle](node, t)
 }

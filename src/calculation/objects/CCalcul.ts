@@ -2,12 +2,12 @@ import { CalcNatures, type NatureMask } from '../../kernel/base/kinds'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { create, fields } from '../../kernel/model/record'
 import { CalcParser, ComplexCalcParser, type FormulaLanguage } from '../language/CalcParser'
-import type { CCb } from '../tree/CCb'
+import { type CCb, complexWork, rewritingWork } from '../tree/CCb'
 import { ComplexNumber } from '../tree/ComplexNumber'
-import { nombreMaxiAppels } from '../tree/codes'
 import { complexNames, realFunctionAt } from '../tree/complexContext'
 import { echec } from '../tree/failure'
 import { CConstante, estIncomplete } from '../tree/leaves'
+import { hasDerivative, isConstant } from '../tree/remembered'
 import { CCalculAncetre } from './CValDyn'
 
 /** A named number given by a formula. */
@@ -171,13 +171,11 @@ abstract class Fonction extends CCalcul {
   }
 
   override estConstant(): boolean {
-    return this.calcul?.estConstant() ?? false
+    return this.calcul !== null && isConstant(this.calcul)
   }
 
-  /** The formula, for one more call. */
-  private appele(): CCb {
-    const { calcul, listeProprietaire: list } = this
-    return calcul === null || ++list.nombreAppels > nombreMaxiAppels ? echec() : calcul
+  override deriveePossible(index: number): boolean {
+    return this.calcul !== null && hasDerivative(this.calcul, index)
   }
 
   /** A function never calls itself, so one array serves all its calls with one argument. */
@@ -185,7 +183,7 @@ abstract class Fonction extends CCalcul {
 
   override rendValeurFonction(random: boolean, x: number | readonly number[]): number {
     const { argument } = this
-    const calcul = this.appele()
+    const calcul = this.calcul ?? echec()
     if (typeof x !== 'number') return calcul.resultatFonction(random, x)
     argument[0] = x
     return calcul.resultatFonction(random, argument)
@@ -197,7 +195,8 @@ abstract class Fonction extends CCalcul {
     out: ComplexNumber,
   ): void {
     const values = z instanceof ComplexNumber ? [z] : z
-    const calcul = this.appele()
+    const calcul = this.calcul ?? echec()
+    calcul.compte(complexWork)
     if (this.langue() === CalcParser) realFunctionAt(calcul, random, values, out)
     else calcul.resultatFonctionComplexe(random, values, out)
   }
@@ -205,6 +204,7 @@ abstract class Fonction extends CCalcul {
   /** The same function outside the figure, its formula showing values in the place of names. */
   override avecValeursRemplacees(fractions: boolean): CCalculAncetre {
     if (this.calcul === null) return this
+    this.calcul.compte(rewritingWork)
     const copy = new (this.constructor as new (list: CListeObjets) => Fonction)(
       this.listeProprietaire,
     )

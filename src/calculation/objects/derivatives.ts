@@ -7,6 +7,7 @@ import type { CCb } from '../tree/CCb'
 import { ComplexNumber } from '../tree/ComplexNumber'
 import { realFunctionAt } from '../tree/complexContext'
 import { echec } from '../tree/failure'
+import { hasDerivative } from '../tree/remembered'
 import { SansDerivee } from '../tree/SansDerivee'
 import type { CFonc, CFoncNVar } from './CCalcul'
 import { CCalculAncetre, type CValDyn } from './CValDyn'
@@ -70,7 +71,7 @@ abstract class Derivation extends CCalculAncetre {
   }
 
   override deriveePossible(index: number): boolean {
-    return this.calcul?.deriveePossible(index) ?? false
+    return this.calcul !== null && hasDerivative(this.calcul, index)
   }
 
   override estConstant(): boolean {

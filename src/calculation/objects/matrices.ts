@@ -7,18 +7,20 @@ import { type FormulaLanguage, MatrixCalcParser } from '../language/CalcParser'
 import type { CCb, MatrixValue } from '../tree/CCb'
 import { CFonction } from '../tree/functions1'
 import { Functions1Var } from '../tree/functionTable'
+import { countTerms, mostTerms } from '../tree/matrixArithmetic'
 import { beforeDraw } from '../tree/randomDraws'
 import { CCalcul } from './CCalcul'
 import { CCalculAncetre, type CValDyn } from './CValDyn'
 import { CValeur } from './CValeur'
 
-/** Most terms of a matrix: more would hold up the page. */
-const mostTerms = 100_000
-
 const isCount = (x: number) => Number.isInteger(x) && x >= 1
+
+/** Writing a term takes as long as reckoning with so many. */
+const writtenTerm = 300
 
 function latex(value: MatrixValue, cell: (x: number) => string): string {
   if (typeof value === 'number') return cell(value)
+  countTerms(value, writtenTerm)
   const rows = value.to2DArray().map(row => row.map(cell).join(' & '))
   return `\\begin{matrix}${rows.join('\\\\')}\\end{matrix}`
 }
@@ -301,10 +303,12 @@ export class CMatriceParForm extends MatriceBase {
       )
     }
     const result = Matrix.zeros(rows, columns)
+    const list = this.listeProprietaire
+    list.initialiseNombreIterations()
     try {
       for (let i = 0; i < rows; i++)
         for (let j = 0; j < columns; j++) {
-          this.listeProprietaire.initialiseNombreIterations()
+          list.nombreIterations = 0
           const term = this.calculs[i * columns + j]
           result.set(i, j, term.resultatFonction(infoRandom, [i + 1, j + 1]))
         }

@@ -28,10 +28,11 @@ abstract class Recherche extends CCalculAncetre {
     const f = this.fonction(infoRandom)
     this.existe = f !== null && this.valeurs().every(value => value.existe)
     if (!this.existe || f === null) return
-    // Each evaluation has the whole budget of formulas: the searches bound themselves.
     const list = this.listeProprietaire
+    list.initialiseNombreIterations()
     const at = (x: number) => {
-      list.initialiseNombreIterations()
+      // Each evaluation has all the steps of a formula: the searches bound themselves.
+      list.nombreIterations = 0
       const y = f(x)
       return Number.isFinite(y) ? y : echec()
     }
@@ -231,11 +232,11 @@ export class CSolutionEquation extends Recherche {
 
   protected override fonction(infoRandom: boolean) {
     if (!this.equation.existePourFonc()) return null
-    const { evaluateur } = difference(this.equation)
+    const sides = difference(this.equation)
     const values = [0]
     return (x: number) => {
       values[0] = x
-      return evaluateur(infoRandom, values)
+      return sides.resultatFonction(infoRandom, values)
     }
   }
 

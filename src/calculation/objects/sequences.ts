@@ -1,6 +1,6 @@
 import { CalcNatures, type NatureMask } from '../../kernel/base/kinds'
 import { fields } from '../../kernel/model/record'
-import type { CCb } from '../tree/CCb'
+import { type CCb, complexWork } from '../tree/CCb'
 import { ComplexNumber } from '../tree/ComplexNumber'
 import { calculationFailure } from '../tree/failure'
 import type { CFonc } from './CCalcul'
@@ -53,9 +53,10 @@ abstract class Suite<Term> extends CCalculAncetre {
     const terms = given.map((_, k) => this.initial(k))
     this.valeurs = terms
     const list = this.listeProprietaire
+    list.initialiseNombreIterations()
     try {
       for (let k = given.length; k < count; k++) {
-        list.initialiseNombreIterations()
+        list.nombreIterations = 0
         const term = this.suivant(calcul, k, terms)
         if (term === null) return
         terms.push(term)
@@ -197,6 +198,7 @@ export class CSuiteRecComplexe extends Suite<ComplexNumber> {
     terms: readonly ComplexNumber[],
   ): ComplexNumber | null {
     const term = new ComplexNumber()
+    calcul.compte(complexWork)
     calcul.resultatFonctionComplexe(true, this.precedents(k, terms), term)
     return term.isNanOrInfinite() ? null : term
   }

@@ -3,6 +3,7 @@ import { CalcNatures, type NatureMask } from '../../kernel/base/kinds'
 import type { WindowSize } from '../../kernel/base/values'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import { fields } from '../../kernel/model/record'
+import { asOneRecomputation, canDisturb, spendStep } from '../../kernel/model/work'
 import { keepingDraws } from '../tree/randomDraws'
 import { CCalculAncetre, type CValDyn } from './CValDyn'
 import { CValeur } from './CValeur'
@@ -40,10 +41,10 @@ export class CSomme extends CCalculAncetre {
   private chaine(): readonly CElementBase[] {
     if (this.chain?.epoch === epoch) return this.chain.objects
     const { indice, terme, listeProprietaire: list } = this
+    const needed = terme.antecedentsDepuis(indice)
     const objects = list.col
-      .slice(0, list.indexOf(terme) + 1)
-      .filter(object => object !== indice && object.depDe(indice))
-      .filter(object => terme.depDe(object))
+      .slice(list.indexOf(indice) + 1, list.indexOf(terme) + 1)
+      .filter(object => needed.has(object) && object.depDe(indice))
     this.chain = { epoch, objects }
     return objects
   }
@@ -65,22 +66,25 @@ export class CSomme extends CCalculAncetre {
     this.existe =
       indiceMin.existe && indiceMax.existe && first <= last && last - first < mostIndices
     if (!this.existe) return
-    const kept = indice.valeur
     const chain = this.chaine()
+    this.existe = canDisturb(chain)
+    if (!this.existe) return
+    const kept = indice.valeur
     let result = this.neutre()
     try {
-      keepingDraws(() => {
-        for (let k = first; k <= last && this.existe; k++) {
+      const through = () => {
+        for (let k = first; k <= last && this.existe && spendStep(chain); k++) {
           indice.valeur = k
           list.recalcule(chain, infoRandom, true, dimf)
           this.existe = terme.existe
           result = this.joint(result, terme.rendValeur())
         }
-      })
+      }
+      keepingDraws(() => asOneRecomputation(through))
     } finally {
       indice.valeur = kept
       for (const object of chain) object.metAJour()
-      list.recalcule(chain, false, false, dimf)
+      list.retablit(chain, dimf)
     }
     this.existe &&= Number.isFinite(result)
     if (this.existe) this.valeur = result

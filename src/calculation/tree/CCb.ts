@@ -7,6 +7,7 @@ import {
   dependsThroughRecord,
   loopDependsThroughRecord,
 } from '../../kernel/model/record'
+import { spendWork } from '../../kernel/model/work'
 import type { CValDyn } from '../objects/CValDyn'
 import { ComplexNumber } from './ComplexNumber'
 import { isRealFunction } from './complexContext'
@@ -21,6 +22,11 @@ export type Names = readonly string[] | null
 
 /** A compiled formula; `draw` asks for new random numbers. */
 export type Evaluator = (draw: boolean, values: Values) => number
+
+/** What a new node takes, against one that is evaluated. */
+export const rewritingWork = 100
+/** Complex formulas are not compiled: a node takes longer by so much. */
+export const complexWork = 8
 
 const noValues: Values = []
 const noComplexValues: ComplexValues = []
@@ -56,12 +62,30 @@ export class CCb extends COb {
     return this
   }
 
+  /** Formulas that are rewritten can grow with each function that they call. */
   protected map(form: (operande: CCb) => CCb): CCb {
+    if (!spendWork(rewritingWork)) echec()
     const operandes = this.operandes()
     return operandes.length === 0 ? this : this.avecOperandes(operandes.map(form))
   }
 
+  private nodes = 0
+
+  /** How many nodes the formula has when it is written out. */
+  get taille(): number {
+    if (this.nodes > 0) return this.nodes
+    let nodes = 1
+    for (const operande of this.operandes()) nodes += operande.taille
+    this.nodes = nodes
+    return nodes
+  }
+
   // Evaluation
+
+  /** Counts evaluations that are about to be done; fails where they are too many. */
+  compte(times = 1): void {
+    if (!spendWork(times * this.taille)) echec()
+  }
 
   /** Builds the closure for real evaluation, on the closures of the operands (`evaluateur`). */
   protected compile(): Evaluator {
@@ -76,10 +100,12 @@ export class CCb extends COb {
   }
 
   resultat(random: boolean): number {
+    this.compte()
     return this.evaluateur(random, noValues)
   }
 
   resultatFonction(random: boolean, values: number | Values): number {
+    this.compte()
     return this.evaluateur(random, typeof values === 'number' ? [values] : values)
   }
 
@@ -106,6 +132,7 @@ export class CCb extends COb {
   }
 
   resultatComplexe(random: boolean, out: ComplexNumber): void {
+    this.compte(complexWork)
     this.resultatFonctionComplexe(random, noComplexValues, out)
   }
 
@@ -114,6 +141,7 @@ export class CCb extends COb {
   }
 
   resultatMat(random: boolean): MatrixValue {
+    this.compte()
     return this.resultatMatFonction(random, noValues)
   }
 

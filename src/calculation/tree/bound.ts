@@ -4,6 +4,7 @@ import { fields } from '../../kernel/model/record'
 import {
   CCb,
   type ComplexValues,
+  complexWork,
   type Evaluator,
   type MatrixValue,
   type Names,
@@ -17,7 +18,7 @@ import { Functions4Var, Functions5Var, functionName } from './functionTable'
 import type { COperation } from './operators'
 import { matrixRule } from './operators'
 
-/** Counts work done inside one evaluation, which fails when it would take too long. */
+/** Counts the steps of one evaluation, which fails when they are too many. */
 function spend(list: CListeObjets, amount: number): void {
   list.nombreIterations += amount
   if (list.nombreIterations > nombreMaxiIterations) throw calculationFailure
@@ -123,11 +124,21 @@ export class CIntegraleDansFormule extends CCb {
     return nombreSubdivisionsPourSimpson
   }
 
+  /** How often the formula is evaluated. */
+  protected evaluations(): number {
+    return 2 * nombreSubdivisionsPourSimpson + 1
+  }
+
+  private commence(): void {
+    spend(this.listeProprietaire, this.cout())
+    this.calculASommer.compte(this.evaluations())
+  }
+
   protected override compile(): Evaluator {
     const a = this.bornea.evaluateur
     const b = this.borneb.evaluateur
     return (draw, values) => {
-      spend(this.listeProprietaire, this.cout())
+      this.commence()
       return this.entre(draw, extended(values), a(draw, values), b(draw, values))
     }
   }
@@ -139,7 +150,7 @@ export class CIntegraleDansFormule extends CCb {
     out: ComplexNumber,
   ): void {
     const alone = () => {
-      spend(this.listeProprietaire, this.cout())
+      this.commence()
       const a = realPart(this.bornea, random)
       return this.entre(random, [0], a, realPart(this.borneb, random))
     }
@@ -189,6 +200,10 @@ export class CPrimitive extends CIntegraleDansFormule {
 
   protected override cout(): number {
     return 0
+  }
+
+  protected override evaluations(): number {
+    return 2
   }
 
   protected override entre(draw: boolean, values: number[], a: number, b: number): number {
@@ -272,13 +287,15 @@ export class CSommeDansFormule extends CCb {
     return Operators.Plus
   }
 
-  /** Checks the range of the index and counts its steps. */
-  private range(bound: (node: CCb) => number): [number, number, number] {
+  /** Checks the range of the index and counts its steps, each as long as `work` real ones. */
+  private range(bound: (node: CCb) => number, work = 1): [number, number, number] {
     const start = bound(this.indiceDebut)
     const end = bound(this.indiceFin)
     const step = bound(this.pas)
     if (!is32bit(start) || !is32bit(end) || !is32bit(step) || end < start || step < 1) echec()
-    spend(this.listeProprietaire, (end - start) / step)
+    const steps = (end - start) / step
+    spend(this.listeProprietaire, steps)
+    this.calculASommer.compte((steps + 1) * work)
     return [start, end, step]
   }
 
@@ -309,7 +326,7 @@ export class CSommeDansFormule extends CCb {
       node.resultatFonctionComplexe(random, values, z)
       return z.y === 0 ? z.x : echec()
     }
-    const [start, end, step] = this.range(bound)
+    const [start, end, step] = this.range(bound, complexWork)
     const index = new ComplexNumber()
     const inner = [...values, index]
     const product = this.operateur() === Operators.Mult

@@ -5,6 +5,7 @@ import type { CCalculAncetre } from '../objects/CValDyn'
 import {
   CCb,
   type ComplexValues,
+  complexWork,
   type Evaluator,
   type MatrixValue,
   type Names,
@@ -14,6 +15,7 @@ import { ComplexNumber } from './ComplexNumber'
 import { NodeCodes } from './codes'
 import { echec } from './failure'
 import { mapMatrix } from './operators'
+import { dependsOnVariable, hasDerivative, isConstant } from './remembered'
 
 /** The call of a function of one variable, or a term of a sequence. */
 export class CAppelFonction extends CCb {
@@ -206,9 +208,10 @@ export class CAppelFonctionNVar extends CCb {
   }
 
   override dependDeVariable(index: number): boolean {
+    const { calcul } = this.fonctionAssociee
     return this.args.some(
       (argument, k) =>
-        argument.dependDeVariable(index) && this.fonctionAssociee.calcul?.dependDeVariable(k),
+        argument.dependDeVariable(index) && calcul !== null && dependsOnVariable(calcul, k),
     )
   }
 
@@ -326,12 +329,12 @@ export class CAppelFonctionInterne extends CCb {
   }
 
   protected override compile(): Evaluator {
-    const f = this.fonctionInterne.evaluateur
+    const f = this.fonctionInterne
     const each = this.args.map(argument => argument.evaluateur)
     const values = each.map(() => 0)
     return (draw, given) => {
       for (let i = 0; i < each.length; i++) values[i] = each[i](draw, given)
-      return f(draw, values)
+      return f.resultatFonction(draw, values)
     }
   }
 
@@ -341,21 +344,23 @@ export class CAppelFonctionInterne extends CCb {
     out: ComplexNumber,
   ): void {
     const given = complexArguments(this.args, random, values)
+    this.fonctionInterne.compte(complexWork)
     this.fonctionInterne.resultatFonctionComplexe(random, given, out)
   }
 
   override estConstant(): boolean {
-    return this.fonctionInterne.estConstant() && super.estConstant()
+    return isConstant(this.fonctionInterne) && super.estConstant()
   }
 
   override dependDeVariable(index: number): boolean {
     return this.args.some(
-      (argument, k) => argument.dependDeVariable(index) && this.fonctionInterne.dependDeVariable(k),
+      (argument, k) =>
+        argument.dependDeVariable(index) && dependsOnVariable(this.fonctionInterne, k),
     )
   }
 
   override deriveePossible(index: number): boolean {
-    return derivableBy(index, this.args, k => this.fonctionInterne.deriveePossible(k))
+    return derivableBy(index, this.args, k => hasDerivative(this.fonctionInterne, k))
   }
 
   override getCore(): CCb {

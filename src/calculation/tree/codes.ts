@@ -23,8 +23,6 @@ export const NodeCodes = {
 
 /** Most work that one evaluation may do, see `initialiseNombreIterations` of the list. */
 export const nombreMaxiIterations = 200_000
-/** Functions that call each other twice and more reach any number of calls in a few steps. */
-export const nombreMaxiAppels = 2_000_000
 export const nombreMaxObj = 250_000
 export const nombreSubdivisionsPourSimpson = 200
 export const nombreMaxParentheses = 64

@@ -1,4 +1,4 @@
-import { determinant, Matrix } from 'ml-matrix'
+import { Matrix } from 'ml-matrix'
 import { uniteDegre } from '../../kernel/base/constants'
 import { CalcNatures } from '../../kernel/base/kinds'
 import { approxFraction } from '../../kernel/base/numbers'
@@ -18,6 +18,7 @@ import type { ComplexNumber } from './ComplexNumber'
 import { NodeCodes, Operators } from './codes'
 import { calculationFailure, echec } from './failure'
 import { Functions1Var, functionName } from './functionTable'
+import { determinant } from './matrixArithmetic'
 import { avantSigneLatex, type COperation, mapMatrix } from './operators'
 import { beforeDraw, draw, noteDraw } from './randomDraws'
 import { cosinus, sinus, tangente } from './trigonometry'
@@ -236,6 +237,9 @@ export class CFonction extends CCb {
    * depend on present values, so it is looked up at each use.
    */
   remplacant(): CCb | null | undefined {
+    if (!this.enveloppe) return undefined
+    // Formulas whose members are those of others can be as long as they like.
+    this.compte()
     switch (this.opef) {
       case c.Left:
       case c.LeftC:
@@ -243,11 +247,8 @@ export class CFonction extends CCb {
       case c.Right:
       case c.RightC:
         return this.operande.membreDroit()
-      case c.Core:
-      case c.CoreC:
-        return this.operande.getCore()
       default:
-        return undefined
+        return this.operande.getCore()
     }
   }
 
@@ -258,7 +259,7 @@ export class CFonction extends CCb {
   protected override compile(): Evaluator {
     const { listeProprietaire: list, opef } = this
     if (this.enveloppe)
-      return (draw, values) => (this.remplacant() ?? echec()).evaluateur(draw, values)
+      return (draw, values) => (this.remplacant() ?? echec()).resultatFonction(draw, values)
     if (this.estRand()) return draw => this.tire(draw)
     const a = this.operande.evaluateur
     const rule = realRules[opef]
@@ -299,7 +300,7 @@ export class CFonction extends CCb {
       case c.Transp:
         return value.transpose()
       case c.Deter:
-        return value.rows === value.columns ? determinant(value) : echec()
+        return determinant(value)
       case c.Nbrow:
         return value.rows
       case c.Nbcol:

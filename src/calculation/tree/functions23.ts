@@ -2,6 +2,7 @@ import type { Matrix } from 'ml-matrix'
 import { binomialCoefficient, gcdOf, lcmOf, permutationCount } from '../../kernel/base/numbers'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { fields } from '../../kernel/model/record'
+import { spendWork } from '../../kernel/model/work'
 import {
   CCb,
   type ComplexValues,
@@ -21,9 +22,14 @@ type Rule = (a: number, b: number) => number
 
 const natural = (x: number) => x >= 0 && Number.isInteger(x)
 
-function guarded(accepts: (a: number, b: number) => boolean, rule: Rule): Rule {
+/** A rule for some numbers only, with what it takes, see `spendWork`. */
+function guarded(
+  accepts: (a: number, b: number) => boolean,
+  rule: Rule,
+  work: Rule = () => 0,
+): Rule {
   return (a, b) => {
-    if (!accepts(a, b)) throw calculationFailure
+    if (!accepts(a, b) || !spendWork(work(a, b))) throw calculationFailure
     return rule(a, b)
   }
 }
@@ -41,20 +47,33 @@ function largestPowerDivisor(n: number, p: number): number {
 const endlessChoice = 1024
 const endlessArrangement = 171
 
+/** Euclid's algorithm never needs more for numbers that are exact. */
+const mostDivisions = 80
+
 const c = Functions2Var
 
 const rules: Partial<Record<number, Rule>> = {
   [c.maxi]: (a, b) => Math.max(a, b),
   [c.mini]: (a, b) => Math.min(a, b),
-  [c.gcd]: guarded((a, b) => natural(a) && natural(b) && a + b > 0, gcdOf),
-  [c.lcm]: guarded((a, b) => natural(a) && natural(b), lcmOf),
+  [c.gcd]: guarded(
+    (a, b) => natural(a) && natural(b) && a + b > 0,
+    gcdOf,
+    () => mostDivisions,
+  ),
+  [c.lcm]: guarded(
+    (a, b) => natural(a) && natural(b),
+    lcmOf,
+    () => mostDivisions,
+  ),
   [c.ncr]: guarded(
     (a, b) => natural(a) && natural(b) && b <= a,
     (a, b) => (Math.min(b, a - b) < endlessChoice ? binomialCoefficient(a, b) : Infinity),
+    (a, b) => Math.min(b, a - b, endlessChoice),
   ),
   [c.npr]: guarded(
     (a, b) => natural(a) && natural(b) && b <= a,
     (a, b) => (b < endlessArrangement ? permutationCount(a, b) : Infinity),
+    (_a, b) => Math.min(b, endlessArrangement),
   ),
   [c.mod]: guarded(
     (_a, b) => natural(b) && b > 0,
@@ -68,6 +87,7 @@ const rules: Partial<Record<number, Rule>> = {
     (a, b) =>
       Number.isInteger(a) && natural(b) && b >= 2 && b < 256 && a !== 0 && Math.abs(a) <= 1_000_000,
     largestPowerDivisor,
+    (a, b) => Math.abs(a) ** (1 / b),
   ),
 }
 

@@ -1,4 +1,3 @@
-import { determinant } from 'ml-matrix'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { fields } from '../../kernel/model/record'
 import type { CValDyn } from '../objects/CValDyn'
@@ -15,6 +14,7 @@ import { NodeCodes } from './codes'
 import { echec } from './failure'
 import { CFonction } from './functions1'
 import { Functions1Var } from './functionTable'
+import { determinant } from './matrixArithmetic'
 
 /** A term of a matrix, by row and column from 1. */
 export class CTermMat extends CCb {
@@ -112,7 +112,7 @@ export class CFonctionMat extends CFonction {
       if (typeof matrix === 'number') return this.opef === Functions1Var.Deter ? matrix : 1
       if (this.opef === Functions1Var.Nbrow) return matrix.rows
       if (this.opef === Functions1Var.Nbcol) return matrix.columns
-      return matrix.rows === matrix.columns ? determinant(matrix) : echec()
+      return determinant(matrix)
     }
   }
 

@@ -14,6 +14,7 @@ import {
 import type { ComplexNumber } from './ComplexNumber'
 import { chaineOperateur, chaineOperateurLatex, estTest, NodeCodes, Operators } from './codes'
 import { calculationFailure, echec } from './failure'
+import { countTerms, multiply } from './matrixArithmetic'
 
 const { Plus, Moin, Mult, Divi, Egalite, Diff, And, Or } = Operators
 
@@ -66,6 +67,7 @@ export function unwrap(matrix: Matrix): MatrixValue {
 }
 
 export function mapMatrix(matrix: Matrix, rule: (value: number) => number): Matrix {
+  countTerms(matrix)
   const result = Matrix.zeros(matrix.rows, matrix.columns)
   for (let i = 0; i < matrix.rows; i++)
     for (let j = 0; j < matrix.columns; j++) result.set(i, j, rule(matrix.get(i, j)))
@@ -75,6 +77,7 @@ export function mapMatrix(matrix: Matrix, rule: (value: number) => number): Matr
 /** Two matrices of one size, element by element. */
 export function zipMatrices(a: Matrix, b: Matrix, rule: Binary): Matrix {
   if (a.rows !== b.rows || a.columns !== b.columns) echec()
+  countTerms(a)
   const result = Matrix.zeros(a.rows, a.columns)
   for (let i = 0; i < a.rows; i++)
     for (let j = 0; j < a.columns; j++) result.set(i, j, rule(a.get(i, j), b.get(i, j)))
@@ -92,7 +95,7 @@ export function matrixRule(ope: number, a: MatrixValue, b: MatrixValue): MatrixV
   if (typeof b === 'number') return mapMatrix(a, element => rule(element, b))
   switch (ope) {
     case Mult:
-      return a.columns === b.rows ? unwrap(a.mmul(b)) : echec()
+      return unwrap(multiply(a, b))
     case Plus:
     case Moin:
     case Divi:

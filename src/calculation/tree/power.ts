@@ -1,4 +1,4 @@
-import { determinant, inverse, Matrix } from 'ml-matrix'
+import { Matrix } from 'ml-matrix'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { fields } from '../../kernel/model/record'
 import {
@@ -15,6 +15,7 @@ import { echec } from './failure'
 import { CFonction } from './functions1'
 import { Functions1Var } from './functionTable'
 import { CConstante } from './leaves'
+import { inverse, multiply } from './matrixArithmetic'
 import {
   apresOperateur,
   apresOperateurLatex,
@@ -157,12 +158,12 @@ function matrixPower(a: MatrixValue, n: MatrixValue): MatrixValue {
   if (typeof n !== 'number') return echec()
   if (typeof a === 'number') return realPower(a, n)
   if (a.rows !== a.columns || !Number.isInteger(n) || n < -1 || n >= 256) echec()
-  if (n === -1) return determinant(a) === 0 ? echec() : inverse(a)
+  if (n === -1) return inverse(a)
   let result = Matrix.eye(a.rows)
   let base = a
   for (let left = n; left > 0; left >>= 1) {
-    if (left & 1) result = result.mmul(base)
-    if (left > 1) base = base.mmul(base)
+    if (left & 1) result = multiply(result, base)
+    if (left > 1) base = multiply(base, base)
   }
   return result
 }

@@ -65,6 +65,14 @@ export class Queue {
   }
 }
 
+/** Longest time that display work should hold the page at a stretch, in milliseconds. */
+export const longestHold = 200
+
+/** Lets the page answer its user; nobody waits for a page in the background. */
+export async function letPageAnswer(): Promise<void> {
+  if (!document.hidden) await new Promise(resolve => setTimeout(resolve))
+}
+
 /**
  * The display and typesetting work of the page. Each figure has a queue of its own, known by the
  * page id of its SVG, so that a figure that is given up, or whose typesetting fails, holds up no

@@ -2,7 +2,7 @@ import { assetUrl, heldFile } from './assets'
 import { textFont } from './constants'
 import { createHtmlElement, loadScript, typesetterIgnore } from './dom'
 import { makePicture } from './formulaPicture'
-import { Queue, userError } from './queue'
+import { letPageAnswer, longestHold, Queue, userError } from './queue'
 import { getUiLanguage, type Language } from './texts'
 
 interface Composer {
@@ -211,8 +211,24 @@ function newComposer(): Composer {
   return startup.mathjax.document(document, { ...config.options, ...options })
 }
 
+/** Milliseconds of typesetting since the page was last let in. */
+let held = 0
+
 async function compose(latex: string, size: number): Promise<Typeset> {
   await loadTypesetterOnce()
+  if (held > longestHold) {
+    held = 0
+    await letPageAnswer()
+  }
+  const begun = performance.now()
+  try {
+    return await picture(latex, size)
+  } finally {
+    held += performance.now() - begun
+  }
+}
+
+async function picture(latex: string, size: number): Promise<Typeset> {
   const ex = 0.45 * size
   const options = { format: 'TeX', em: size, ex, display: false }
   const convert = async () => {

@@ -37,6 +37,7 @@ export function getLatexFormula(list: CListeObjets, name: string): string {
 export function getSimplifiedLatexFormula(list: CListeObjets, name: string): string {
   const found = withFormula(list, name)
   if (!found?.calcul) return ''
+  list.initialiseNombreIterations()
   const tree = calculNormalise(found.calcul.calculAvecValeursRemplacees(false), {
     replace: true,
     split: false,

@@ -58,6 +58,8 @@ export class CElementBase extends COb {
   /** The source slot for which the object stands while a construction is read or applied. */
   elementGeneriqueAssocie: CElementGenerique | null = null
   existe = false
+  /** What its last recomputation took, see `computeInTurn`; infinite for one that is too heavy. */
+  work = 0
   /** Last answers of `depDe` and `dependDePourBoucle`, see `stampFor`. */
   private answered = 0
   private answeredForLoop = 0

@@ -8,6 +8,7 @@ import type { CPrototype } from '../figure/CPrototype'
 import { hooks } from '../hooks'
 import type { CElementBase } from './CElementBase'
 import type { CElementGraphique } from './CElementGraphique'
+import { beginEvaluation, computeAgain, computeInTurn } from './work'
 
 /** What the kernel asks of a measure chosen as the figure's unit length. */
 export interface UnitLength extends CElementBase {
@@ -89,7 +90,6 @@ export class CListeObjets {
   useLatex = false
   /** Work done by the formula being evaluated, see `initialiseNombreIterations`. */
   nombreIterations = 0
-  nombreAppels = 0
   /** Scale of a picture export made from this list. */
   coefMult = 1
 
@@ -235,21 +235,21 @@ export class CListeObjets {
   // Recomputation
 
   positionne(infoRandom: boolean, dimf: WindowSize): void {
-    for (const object of this.col) compute(object, false, infoRandom, dimf)
+    this.recalcule(this.col, infoRandom, false, dimf)
   }
 
   positionneFull(infoRandom: boolean, dimf: WindowSize): void {
-    for (const object of this.col) compute(object, true, infoRandom, dimf)
+    this.recalcule(this.col, infoRandom, true, dimf)
   }
 
   /** Recomputes a figure that is not shown: its numbers, and the LaTeX texts that no point carries. */
   calculateNG(infoRandom = false): void {
-    const dimf = new WindowSize(600, 600)
-    for (const object of this.col) {
-      if (object.getNature().isZero()) compute(object, true, infoRandom, dimf)
-      else if (object.estDeNature(ObjectNatures.NLatex) && !(object as AttachedText).pointLie)
-        compute(object, true, infoRandom, dimf)
-    }
+    const objects = this.col.filter(
+      object =>
+        object.getNature().isZero() ||
+        (object.estDeNature(ObjectNatures.NLatex) && !(object as AttachedText).pointLie),
+    )
+    this.recalcule(objects, infoRandom, true, new WindowSize(600, 600))
   }
 
   /** All objects to recompute when `element` changes, itself included, worked out once per drag. */
@@ -268,7 +268,7 @@ export class CListeObjets {
     element: CElementBase,
     full = false,
   ): void {
-    for (const object of this.dependantsDe(element)) compute(object, full, infoRandom, dimf)
+    this.recalcule(this.dependantsDe(element), infoRandom, full, dimf)
   }
 
   /** Recomputes some of the objects, which must stand in construction order. */
@@ -278,7 +278,12 @@ export class CListeObjets {
     full = false,
     dimf = this.documentProprietaire?.dimf ?? new WindowSize(0, 0),
   ): void {
-    for (const object of objects) compute(object, full, infoRandom, dimf)
+    computeInTurn(objects, object => compute(object, full, infoRandom, dimf))
+  }
+
+  /** Recomputes objects that have been led through other states to see what comes out. */
+  retablit(objects: readonly CElementBase[], dimf: WindowSize): void {
+    computeAgain(objects, object => compute(object, false, false, dimf))
   }
 
   metAJour(): void {
@@ -295,19 +300,20 @@ export class CListeObjets {
   }
 
   metAJourEtPositionne(infoRandom: boolean, dimf: WindowSize): void {
-    for (const object of this.col) {
+    computeInTurn(this.col, object => {
       if (!object.estDeNature(ObjectNatures.NEditeurFormule)) object.metAJour()
       compute(object, false, infoRandom, dimf)
-    }
+    })
   }
 
   /**
-   * Integrals, sums and products inside formulas count their work here, and functions their calls, and
-   * fail above a limit; each object starts from zero before it evaluates.
+   * Integrals, sums and products inside formulas count their steps here and fail above a limit; each
+   * object starts from zero before it evaluates. What all of them do together is limited as well, see
+   * `computeInTurn`.
    */
   initialiseNombreIterations(): void {
     this.nombreIterations = 0
-    this.nombreAppels = 0
+    beginEvaluation()
   }
 
   /** Scales the figure about a point, and with it the unit length: coordinates stay what they are. */

@@ -1,7 +1,7 @@
 import type { RgbaColor } from '../base/colors'
 import { notify } from '../base/dom'
 import { ObjectNatures } from '../base/kinds'
-import { addQueue } from '../base/queue'
+import { addQueue, letPageAnswer, longestHold } from '../base/queue'
 import type { WindowSize } from '../base/values'
 import type { CElementBase } from './CElementBase'
 import type { CElementGraphique } from './CElementGraphique'
@@ -22,26 +22,22 @@ export function reclassForeignElts(list: CListeObjets): void {
   }
 }
 
-/** `afficheTout` at once, for what is in no need of typesetting. */
-export function createDrawings(
-  list: CListeObjets,
-  start: number,
-  svg: SVGElement,
-  hideMasked: boolean,
-  couleurFond: RgbaColor,
-): void {
-  for (let i = start; i < list.longueur(); i++) {
-    const object = list.col[i]
-    if (isShown(object)) object.creeAffichage(svg, hideMasked, couleurFond)
-  }
-  reclassForeignElts(list)
-}
-
 /** Displays the objects from a position on, after all display work queued before. */
 export function afficheTout(list: CListeObjets, start = 0): Promise<unknown> {
-  return addQueue(() => {
+  return addQueue(async () => {
     const doc = list.documentProprietaire
-    if (doc?.svg) createDrawings(list, start, doc.svg, !doc.masquesVisibles, doc.couleurFond)
+    let begun = performance.now()
+    for (const object of list.col.slice(start)) {
+      if (performance.now() - begun > longestHold) {
+        await letPageAnswer()
+        begun = performance.now()
+      }
+      // Meanwhile the object or the whole figure can have gone.
+      if (!doc?.svg) return
+      if (isShown(object) && list.contains(object))
+        object.creeAffichage(doc.svg, !doc.masquesVisibles, doc.couleurFond)
+    }
+    reclassForeignElts(list)
   }, list.id)
 }
 

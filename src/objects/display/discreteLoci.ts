@@ -7,6 +7,7 @@ import type { CElementBase } from '../../kernel/model/CElementBase'
 import { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import type { Drawing } from '../../kernel/model/Drawing'
 import { fields } from '../../kernel/model/record'
+import { spendWork } from '../../kernel/model/work'
 import { Chain, type Driver, parcourt, pointDriver, variableDriver } from '../geometry/generatorRun'
 import type { CPointLie } from '../geometry/linkedPoints'
 import { type CPt, dessinePoint } from '../geometry/points'
@@ -45,7 +46,7 @@ export abstract class CLieuDiscretDeBase extends CElementGraphique {
   override positionne(infoRandom: boolean, dimf: WindowSize): void {
     const driver = this.generateur()
     const { nombreDePoints: count, pointATracer: point } = this
-    this.existe = driver.range() !== null && count >= 2 && count <= mostSamples
+    this.existe = driver.range() !== null && count >= 2 && count <= mostSamples && spendWork(count)
     if (!this.existe) return
     const positions: number[] = []
     parcourt(driver, this.elementsAncetres(), count, infoRandom, dimf, () => {

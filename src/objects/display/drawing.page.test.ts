@@ -5,7 +5,7 @@ import { FillStyles } from '../../kernel/base/styles'
 import { WindowSize } from '../../kernel/base/values'
 import { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
 import { CListeObjets } from '../../kernel/model/CListeObjets'
-import { createDrawings } from '../../kernel/model/listDisplay'
+import { afficheToutForCopy } from '../../kernel/model/listDisplay'
 import { Recipe } from '../../player/figures/Recipe'
 import { CArcDeCercle } from '../geometry/arcs'
 import { CCercleOA } from '../geometry/circles'
@@ -29,7 +29,7 @@ function draw(list: CListeObjets): SVGSVGElement {
   const svg = createSvgElement('svg', { width: 600, height: 400 }) as SVGSVGElement
   document.body.append(svg)
   list.positionne(false, dimf)
-  createDrawings(list, 0, svg, true, RgbaColor.white)
+  afficheToutForCopy(list, svg, RgbaColor.white)
   return svg
 }
 

@@ -6,6 +6,7 @@ import type { WindowSize } from '../../kernel/base/values'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { Drawing } from '../../kernel/model/Drawing'
 import { fields } from '../../kernel/model/record'
+import { spendWork } from '../../kernel/model/work'
 import {
   Chain,
   type Driver,
@@ -76,7 +77,7 @@ export abstract class CLieuDeBase extends CElementLigne {
   override positionne(infoRandom: boolean, dimf: WindowSize): void {
     const driver = this.generateur()
     const count = this.nombreDePoints
-    this.existe = driver.range() !== null && count >= 2 && count <= mostSamples
+    this.existe = driver.range() !== null && count >= 2 && count <= mostSamples && spendWork(count)
     if (!this.existe) return
     if (this.absPoints.length !== count + 1) {
       this.absPoints = new Float64Array(count + 1)

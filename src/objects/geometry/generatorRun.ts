@@ -3,6 +3,7 @@ import { keepingDraws } from '../../calculation/tree/randomDraws'
 import { epoch } from '../../kernel/base/dependencyStamp'
 import type { WindowSize } from '../../kernel/base/values'
 import type { CElementBase } from '../../kernel/model/CElementBase'
+import { asOneRecomputation, canDisturb, spendStep } from '../../kernel/model/work'
 import type { CPointLie } from './linkedPoints'
 
 /** What can be moved through a range: a linked point along its object, a variable between bounds. */
@@ -68,7 +69,10 @@ export class Chain {
   }
 }
 
-/** Puts a driver through values, looks at each state, and leaves the figure as it was. */
+/**
+ * Puts a driver through values, looks at each state, and leaves the figure as it was. What is too
+ * heavy is left off: whoever asked for it will not exist.
+ */
 function run(
   driver: Driver,
   chain: readonly CElementBase[],
@@ -77,18 +81,20 @@ function run(
   dimf: WindowSize,
   look: (k: number) => void,
 ): void {
+  if (!canDisturb(chain)) return
   const kept = driver.read()
   try {
-    keepingDraws(() => {
-      for (let k = 0; k < values.length; k++) {
+    const through = () => {
+      for (let k = 0; k < values.length && spendStep(chain); k++) {
         driver.give(values[k])
         for (const object of chain) object.positionne(infoRandom, dimf)
         look(k)
       }
-    })
+    }
+    keepingDraws(() => asOneRecomputation(through))
   } finally {
     driver.give(kept)
-    for (const object of chain) object.positionne(false, dimf)
+    driver.element.listeProprietaire.retablit(chain, dimf)
   }
 }
 

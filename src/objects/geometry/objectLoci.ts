@@ -9,11 +9,18 @@ import { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import type { Drawing } from '../../kernel/model/Drawing'
 import { fields } from '../../kernel/model/record'
+import { spendWork } from '../../kernel/model/work'
 import { Chain, type Driver, parcourt, pointDriver, variableDriver } from './generatorRun'
 import type { CPointLie } from './linkedPoints'
 
 /** Most drawn copies, those of loci within loci included. */
 export const nombreMaxiPourLieuObjet = 250_000
+
+/**
+ * Counted for each copy. One locus can have as many copies of a point as there may be, which takes
+ * longer than anything else that a figure can ask for; two such loci cannot.
+ */
+const copyWork = 40
 
 /** Base of the loci that show an object in many of its states at once. */
 export abstract class CLieuObjetAncetre extends CElementGraphique {
@@ -77,9 +84,9 @@ export abstract class CLieuObjetAncetre extends CElementGraphique {
     this.copies = []
   }
 
+  /** Makes the first copies, as far as they are missing. */
   private prepare(count: number): void {
     const { elementAssocie } = this
-    this.copies.length = Math.min(this.copies.length, count)
     while (this.copies.length < count) {
       const copy = elementAssocie.creeClone()
       copy.impProto = null
@@ -98,15 +105,17 @@ export abstract class CLieuObjetAncetre extends CElementGraphique {
       nombreTraces.existe &&
       driver.range() !== null &&
       count >= 2 &&
-      this.nombreObjetsPourLieuObjet() <= nombreMaxiPourLieuObjet
+      this.nombreObjetsPourLieuObjet() <= nombreMaxiPourLieuObjet &&
+      spendWork(count * copyWork)
     if (!this.existe) return
-    this.prepare(count)
+    this.copies.length = Math.min(this.copies.length, count)
     const { masque } = element
     this.existe = false
     element.montre()
     try {
       parcourt(driver, this.chain.of(driver, element), count, infoRandom, dimf, k => {
         this.existe ||= element.existe
+        this.prepare(k + 1)
         this.copies[k].setClone(element)
       })
     } finally {
@@ -116,6 +125,7 @@ export abstract class CLieuObjetAncetre extends CElementGraphique {
 
   override setClone(other: CLieuObjetAncetre): void {
     super.setClone(other)
+    this.copies.length = Math.min(this.copies.length, other.copies.length)
     this.prepare(other.copies.length)
     other.copies.forEach((copy, k) => {
       this.copies[k].setClone(copy)

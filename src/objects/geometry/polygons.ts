@@ -3,6 +3,7 @@ import { formatFixed3 } from '../../kernel/base/numbers'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { Drawing } from '../../kernel/model/Drawing'
 import { fields } from '../../kernel/model/record'
+import { spendWork } from '../../kernel/model/work'
 import { CElementLigne } from './lines'
 import {
   distanceToPath,
@@ -49,6 +50,7 @@ export class CLignePolygonaleAncetre extends CElementLigne {
 
   override positionne(): void {
     const { colPoints, absPoints, ordPoints } = this
+    spendWork(colPoints.length)
     this.existe = colPoints.length >= 2
     for (let k = 0; k < colPoints.length; k++) {
       const { existe, horsEcran, x, y } = colPoints[k]

@@ -15,6 +15,7 @@ import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { afficheTout, setReady4Typesetting } from '../../kernel/model/listDisplay'
 import { create, fields } from '../../kernel/model/record'
+import { asOneRecomputation, spendWork } from '../../kernel/model/work'
 import {
   type Application,
   enchainable,
@@ -27,7 +28,7 @@ import type { CPt } from '../geometry/points'
 import { CLigneBrisee, CPolygone } from '../geometry/polygons'
 import { CMacroAvecListe } from './CMacro'
 
-/** Most objects that one press adds: beyond this a page no longer answers. */
+/** Most objects that a figure can be brought to: beyond this a page no longer answers. */
 export const mostObjects = 100_000
 
 /** A construction, and how often it is applied. */
@@ -42,6 +43,9 @@ export const nombreObjets = (levels: readonly Level[]): number =>
     (sum, { proto, fois }) => sum + fois * (proto.longueur() - proto.nbObjSources + 1),
     0,
   )
+
+/** To name what it builds, a macro goes through the names of the figure; counted for each object. */
+const namingWork = 40
 
 /** How results are joined. */
 export const lineChoices = { none: 0, polygon: 1, brokenLine: 2 } as const
@@ -134,7 +138,9 @@ abstract class MacroConstruction extends CMacroAvecListe {
   }
 
   protected override execute(dessine: boolean): void {
-    if (nombreObjets(this.niveaux()) > mostObjects)
+    const before = this.listeProprietaire.longueur()
+    const after = before + nombreObjets(this.niveaux())
+    if (after > mostObjects || !spendWork(before * namingWork))
       throw userError(`${this.intitule} : trop d’objets`)
     const { length } = this.listeAssociee
     if (!this.niveaux().every(({ proto }) => proto.nbObjSources === length) || !this.seSuivent())
@@ -143,7 +149,7 @@ abstract class MacroConstruction extends CMacroAvecListe {
     const list = this.listeProprietaire
     const start = list.longueur()
     const vertices: CPt[] = []
-    const applications = this.construit(vertices)
+    const applications = asOneRecomputation(() => this.construit(vertices))
     nommeApplications(list, applications, this.ramifie)
     if (this.imposerCouleur)
       for (const application of applications)

@@ -1,6 +1,7 @@
 import { ObjectNatures } from '../../kernel/base/kinds'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
+import { asOneRecomputation } from '../../kernel/model/work'
 import type { CMacro } from './CMacro'
 import { CMacroSuiteMacros } from './sequence'
 
@@ -53,5 +54,7 @@ export function resteAFaire({ macroDemarrage }: CListeObjets): readonly CMacro[]
 
 /** Does that, before the figure is first drawn. */
 export function executeDemarrage(list: CListeObjets): void {
-  for (const macro of resteAFaire(list)) macro.demarre(null, false)
+  asOneRecomputation(() => {
+    for (const macro of resteAFaire(list)) macro.demarre(null, false)
+  })
 }

@@ -13,6 +13,7 @@ import { CElementGraphique, readFontSize } from '../../kernel/model/CElementGrap
 import type { Drawing } from '../../kernel/model/Drawing'
 import { update } from '../../kernel/model/listDisplay'
 import { fields } from '../../kernel/model/record'
+import { spendWork } from '../../kernel/model/work'
 import type { CPt } from '../geometry/points'
 import { definitionsBefore, noteDefinitions } from './definitions'
 import { dessineSpans, parseMarkup, type Span, widthOf } from './markup'
@@ -22,6 +23,14 @@ interface Layout {
   readonly lines: readonly { readonly spans: readonly Span[]; readonly baseline: number }[]
   readonly box: Rect
 }
+
+/**
+ * Longest formula that is typeset, which holds the page for a second. A table of 20 × 20 fractions
+ * has a third of it.
+ */
+const mostLatex = 20_000
+/** Counted for each formula that a locus shows, for it takes a millisecond to typeset. */
+const latexWork = 5000
 
 const anchors = ['start', 'middle', 'end'] as const
 
@@ -137,6 +146,7 @@ export abstract class CAffLiePt extends CElementGraphique {
     this.chaineAAfficher = other.chaineAAfficher
     this.isLatex = other.isLatex
     this.chaineLatex = other.chaineLatex
+    if (this.isLatex) spendWork(latexWork)
     this.angText.valeur = other.angText.valeur
     this.pointVisible = other.pointVisible
   }
@@ -163,7 +173,14 @@ export abstract class CAffLiePt extends CElementGraphique {
     this.positionnePourIm(infoRandom, dimf)
     this.chaineAAfficher = this.rendChaineAffichage()
     this.isLatex = estLatex(this.chaineAAfficher)
-    this.chaineLatex = this.isLatex ? this.chaineAAfficher.slice(1, -1) : ''
+    this.donneLatex(this.isLatex ? this.chaineAAfficher.slice(1, -1) : '')
+  }
+
+  /** Texts that show one another or whole matrices can grow beyond what can be typeset. */
+  protected donneLatex(latex: string): void {
+    const fits = latex.length <= mostLatex
+    this.existe &&= fits
+    this.chaineLatex = fits ? latex : ''
   }
 
   /** A text goes with its point out of the window; each copy in a locus with the point of its moment. */

@@ -74,7 +74,7 @@ export class CLatex extends CCommentaire {
 
   override positionne(infoRandom: boolean, dimf: WindowSize): void {
     this.positionnePourIm(infoRandom, dimf)
-    this.chaineLatex = this.rendChaineAffichage()
+    this.donneLatex(this.rendChaineAffichage())
     this.chaineAAfficher = this.chaineLatex
   }
 

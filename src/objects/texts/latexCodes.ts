@@ -145,6 +145,9 @@ function choice([name, one, other]: readonly string[], find: Lookup): string | n
   return value === null ? null : isOne(value) ? one : other
 }
 
+/** What it takes to write a node, against evaluating it. */
+const writingWork = 50
+
 const withValues = (node: CCb) => node.calculAvecValeursRemplacees(false)
 const simplified = (node: CCb) =>
   calculNormalise(withValues(node), { replace: true, split: false, fractions: false })
@@ -155,18 +158,24 @@ const simplifiedFractions = (node: CCb) =>
     fractions: true,
   })
 
+/** A formula that is about to be written, which derivatives of derivatives make very long. */
+function written(formula: CCb): CCb {
+  formula.compte(writingWork)
+  return formula
+}
+
 /** The formula of a value as LaTeX, rewritten; of a matrix, that of each term. */
 function formula(rewrite: (node: CCb) => CCb) {
   return ([group]: readonly string[], find: Lookup): string | null => {
     const value = find(group.trim(), NTteValPourComDyn)
     if (value instanceof CMatrice) {
       const rows = value.tabVal.map(row =>
-        row.map(term => rewrite(term.calcul).chaineLatexSansPar()).join(' & '),
+        row.map(term => written(rewrite(term.calcul)).chaineLatexSansPar()).join(' & '),
       )
       return `\\begin{matrix}${rows.join('\\\\')}\\end{matrix}`
     }
     const { calcul, names } = formulaOf(value)
-    return calcul === null ? null : rewrite(calcul).chaineLatexSansPar(names)
+    return calcul === null ? null : written(rewrite(calcul)).chaineLatexSansPar(names)
   }
 }
 
@@ -177,7 +186,7 @@ function typedFormula(
 ): LatexCode['replace'] {
   return ([group], find) => {
     const { calcul, names } = formulaOf(find(group.trim(), NTteValPourComDyn))
-    return calcul === null ? null : show(rewrite(calcul).chaineCalculSansPar(names))
+    return calcul === null ? null : show(written(rewrite(calcul)).chaineCalculSansPar(names))
   }
 }
 

@@ -12,7 +12,7 @@ import { CLatex } from './CLatex'
 
 test('a figure without its typesetter says so, shows the rest, and its formulas once they can be', async () => {
   setUiLanguage('en')
-  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  vi.useFakeTimers({ toFake: ['setTimeout'], shouldAdvanceTime: true })
   const quiet = vi.spyOn(console, 'error').mockImplementation(() => {})
   Object.assign(globalThis, { typesetterBase: `${location.origin}/nowhere` })
   const svg = createSvgElement('svg', { id: 'fig', width: 300, height: 200 })
