@@ -1,9 +1,20 @@
-import { colorFromString, RgbaColor } from '../kernel/base/colors'
+import { colorFromString, RgbaColor, StrokeStyle } from '../kernel/base/colors'
+import { UiConstants } from '../kernel/base/constants'
 import { createHtmlElement, createSvgElement } from '../kernel/base/dom'
 import { getText, type TextKey } from '../kernel/base/texts'
 import { FrameStyle } from '../kernel/base/values'
 import type { CAffLiePt } from '../objects/texts/CAffLiePt'
-import { angle, checkbox, choice, constant, type Field, input, when } from './fields'
+import {
+  type Answer,
+  angle,
+  checkbox,
+  choice,
+  constant,
+  type Entered,
+  type Field,
+  input,
+  when,
+} from './fields'
 
 /** A text in its box, beside the point that it belongs to. */
 function boxPicture(horizontal: number, vertical: number): SVGSVGElement {
@@ -74,6 +85,32 @@ export const colour = (label: TextKey, start?: RgbaColor): Field<RgbaColor> => (
     return { element, read }
   },
 })
+
+/** Lines as they look, by the codes of their patterns. */
+const patterns = ['────────', '┈┈┈┈┈┈┈┈', '── ── ──', '── ∙ ∙ ──', '── ∙ ∙ ∙ ──', '── ─ ── ─']
+
+/** The pattern of a line, and how thick it is. */
+export const lineStyle: Field<StrokeStyle> = {
+  label: 'ChoixStyleTrait',
+  build(about, now = StrokeStyle.stfc(about.list)) {
+    const pattern = choice<number>(
+      'ChoixStyleTrait',
+      UiConstants.tableStyleTrait.map(([code]) => [code, patterns[code]]),
+    ).build(about, now.style)
+    const width = constant('Epaisseur', { min: 1, max: 12 }).build(about, now.strokeWidth)
+    const element = createHtmlElement('div', { class: 'kvxBeside' })
+    width.element.setAttribute('aria-label', getText('Epaisseur'))
+    for (const part of [pattern.element, width.element]) part.classList.add('half')
+    element.append(pattern.element, width.element)
+    const read = (above: Entered): Answer<StrokeStyle> => {
+      const [style, strokeWidth] = [pattern.read(above), width.read(above)]
+      if ('error' in style) return style
+      if ('error' in strokeWidth) return strokeWidth
+      return { value: new StrokeStyle(about.list, style.value, strokeWidth.value) }
+    }
+    return { element, read }
+  },
+}
 
 export const fontSize = (start = 16) => constant('Taille', { min: 7, max: 80, start })
 

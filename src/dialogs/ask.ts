@@ -37,7 +37,7 @@ function buildRow(name: string, field: Field<unknown>, about: About) {
   const row = createHtmlElement(isGroup ? 'div' : 'label', { class: 'field' })
   row.hidden = element.hidden
   const caption = createHtmlElement('span')
-  caption.textContent = getTitle(field.label)
+  caption.textContent = field.caption ?? getTitle(field.label)
   if (isGroup) {
     element.setAttribute('role', 'group')
     element.setAttribute('aria-label', getTitle(field.label))

@@ -1,6 +1,5 @@
 import { estIterable, estRecursible } from '../editing/applicable'
-import { RgbaColor, StrokeStyle } from '../kernel/base/colors'
-import { UiConstants } from '../kernel/base/constants'
+import { RgbaColor } from '../kernel/base/colors'
 import { createHtmlElement } from '../kernel/base/dom'
 import { getText } from '../kernel/base/texts'
 import { CPrototype } from '../kernel/figure/CPrototype'
@@ -8,18 +7,9 @@ import type { CElementBase } from '../kernel/model/CElementBase'
 import { convient, slotsOf } from '../objects/constructions'
 import type { CMacro } from '../objects/macros/CMacro'
 import { lineChoices, mostObjects, nombreObjets } from '../objects/macros/constructionMacros'
-import { colour } from './anchorFields'
+import { colour, lineStyle } from './anchorFields'
 import { obstacle, ofFigure } from './constructionForms'
-import {
-  type Answer,
-  checkbox,
-  choice,
-  constant,
-  type Entered,
-  type Field,
-  type Subject,
-  when,
-} from './fields'
+import { checkbox, choice, constant, type Entered, type Field, type Subject, when } from './fields'
 import { macroForm } from './macroForms'
 
 /** The constructions that a new button can have; those that fit the sources of one that is there. */
@@ -39,31 +29,6 @@ const kinds = [
   [lineChoices.polygon, 'MacRecDlg10'],
   [lineChoices.brokenLine, 'MacRecDlg11'],
 ] as const
-
-/** Lines as they look, by the codes of their patterns. */
-const patterns = ['────────', '┈┈┈┈┈┈┈┈', '── ── ──', '── ∙ ∙ ──', '── ∙ ∙ ∙ ──', '── ─ ── ─']
-
-const lineStyle: Field<StrokeStyle> = {
-  label: 'ChoixStyleTrait',
-  build(about, now = StrokeStyle.stfc(about.list)) {
-    const pattern = choice<number>(
-      'ChoixStyleTrait',
-      UiConstants.tableStyleTrait.map(([code]) => [code, patterns[code]]),
-    ).build(about, now.style)
-    const width = constant('Epaisseur', { min: 1, max: 12 }).build(about, now.strokeWidth)
-    const element = createHtmlElement('div', { class: 'kvxBeside' })
-    width.element.setAttribute('aria-label', getText('Epaisseur'))
-    for (const part of [pattern.element, width.element]) part.classList.add('half')
-    element.append(pattern.element, width.element)
-    const read = (above: Entered): Answer<StrokeStyle> => {
-      const [style, strokeWidth] = [pattern.read(above), width.read(above)]
-      if ('error' in style) return style
-      if ('error' in strokeWidth) return strokeWidth
-      return { value: new StrokeStyle(about.list, style.value, strokeWidth.value) }
-    }
-    return { element, read }
-  },
-}
 
 const joins = (above: Entered) => above.choixLigne !== lineChoices.none
 

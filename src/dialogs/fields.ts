@@ -58,6 +58,8 @@ export interface Control<T> {
 /** One row of a form. */
 export interface Field<T> {
   readonly label: TextKey
+  /** What it is called where that is no text of the program. */
+  readonly caption?: string
   /** What to know before filling it in. */
   readonly help?: readonly TextKey[]
   /** `now` is what the object has at present. */

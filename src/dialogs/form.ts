@@ -29,7 +29,7 @@ export interface Form<F extends Fields> {
     about: About,
   ): readonly [error: TextKey, field: keyof F & string, more?: string] | null
   /** Something that shows what the values give, while they are typed. */
-  preview?(about: About): Preview<F>
+  preview?(about: About): Preview<NoInfer<F>>
 }
 
 /** Lets the fields of a form give its type. */

@@ -50,6 +50,11 @@ export const radiusForm = form({
   },
 })
 
+export const lengthForm = form({
+  title: 'SegmentParLong',
+  fields: { length: formula('LongSeg', { check: x => (x > 0 ? null : 'Incorrect') }) },
+})
+
 const ratio = formula('Rapport')
 
 export const dilationForm = form({ title: 'RapportHom', fields: { rapport: ratio } })

@@ -21,6 +21,7 @@ import {
   CPointParAffixe,
   CPointParMultVect,
 } from '../objects/geometry/derivedPoints'
+import { CRepere } from '../objects/geometry/frame'
 import { CLieuObjetAncetre } from '../objects/geometry/objectLoci'
 import { CPointBaseEnt } from '../objects/geometry/regionPoints'
 import {
@@ -67,6 +68,7 @@ import {
   sequenceGraphForm,
 } from './curveForms'
 import type { Fields, Form } from './form'
+import { frameForm } from './frameForms'
 import {
   abscissaForm,
   affixForm,
@@ -112,6 +114,7 @@ import {
 /** The form by which an object that exists is changed, the one that it was made with; null for none. */
 export const modification = operation<[], Form<Fields> | null>(() => null)
 
+modification.for(CRepere, () => frameForm)
 modification.for(CCercleOR, () => radiusForm)
 modification.for(CDroiteOm, () => slopeForm)
 modification.for(CDroiteParEq, () => lineEquationForm)

@@ -303,6 +303,25 @@ const uses: Record<string, readonly Step[]> = {
   LieuParVariable: [turned, ok('20')],
   LieuDiscretParVariable: [turned, ok('20')],
   LieuObjetParVariable: [turned, ok('20')],
+  Repere: [a, b, c, ok()],
+  Curseur: [nowhere, ok('s', '0', '10')],
+  Rapporteur: [a, c, nowhere],
+  ...Object.fromEntries(
+    ['RapporteurVirt', 'RapporteurCircVirt', 'EquerreVirt', 'RegleVirt'].map(name => [
+      name,
+      [nowhere],
+    ]),
+  ),
+  SegmentParLong: [nowhere, ok('2')],
+  GraduationAxes: [ok()],
+  Quadrillage: [ok()],
+  Tangente: [ok('1')],
+  Couronne: [onCircle, onPolygon],
+  SegCur: [a, nowhere],
+  CourbeFonc: [ok()],
+  CourbeFoncCr: [ok('0', '2')],
+  CourbeAvecTan: [ok(), a, b, c, ok('1')],
+  CourbePoly: [ok(), a, b, c],
   ArcParRapporteur: [a, c, nowhere],
   ArcGrandParRapporteur: [a, c, nowhere],
   MesLong: [a, c],
@@ -378,9 +397,9 @@ const uses: Record<string, readonly Step[]> = {
   AffichageCoordLie: [a, a, ok()],
 }
 
-/** What changes no figure. */
+/** What changes no figure, or not this one, which has its unit length. */
 const looksOnly = new Set([
-  ...['CopierStyle', 'ExecutionMacro', 'Animation', 'AddConst', 'SaveConst'],
+  ...['CopierStyle', 'ExecutionMacro', 'Animation', 'AddConst', 'SaveConst', 'LongUnit'],
 ])
 
 /** A plain tool says itself what it wants to be shown. */

@@ -15,7 +15,7 @@ interface PickRequest {
   readonly excluded: ReadonlySet<CElementGraphique>
   accepts(object: CElementGraphique): boolean
   /** Makes a point at an empty place; null where that is not wanted. */
-  readonly newPoint: ((at: Position) => CElementGraphique) | null
+  newPoint(at: Position): CElementGraphique | null
   /** The finger that designated the last object can slide on to this one. */
   readonly slides: boolean
   readonly evenMasked: boolean
@@ -98,8 +98,8 @@ export class PickMode implements PointerMode {
     const { newPoint, done } = this.request
     if (found.length === 0) {
       if (!orNew) return
-      const makes = newPoint !== null && this.app.options.pointsAuto && !this.isOnExcluded(pointer)
-      if (makes) done(newPoint(pointer.at))
+      const made = this.isOnExcluded(pointer) ? null : newPoint(pointer.at)
+      if (made !== null) done(made)
       // The press means nothing here: the user is told again what is wanted.
       else this.app.hints.again()
       return

@@ -21,6 +21,7 @@ import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { redessine } from '../kernel/model/listDisplay'
 import { type Application, implemente } from '../objects/constructions'
 import type { CPt } from '../objects/geometry/points'
+import { Builder } from '../player/figures/Builder'
 import { anObject, type Kind } from './kinds'
 import { ListChoice, type ListOptions } from './ListChoice'
 import type { Looks } from './looks'
@@ -274,7 +275,7 @@ export class ToolRun implements Workshop {
         ...{ preview: this.preview, slides, evenMasked, excluded, together },
         accepts: candidate =>
           (among?.includes(candidate as T) ?? true) && (accepts?.(candidate as T) ?? true),
-        newPoint: kind.orNewPoint ? at => this.add(this.styles.newPoint(at)) : null,
+        newPoint: at => (this.makesPoint(kind) ? this.add(this.styles.newPoint(at)) : null),
         done: (...found) => done(found as T[]),
       })
     }).finally(() => light(false))
@@ -285,6 +286,10 @@ export class ToolRun implements Workshop {
     }
     app.refreshTools()
     return objects
+  }
+
+  private makesPoint({ orNewPoint }: Kind<CElementGraphique>): boolean {
+    return orNewPoint === 'always' || (orNewPoint === true && this.app.options.pointsAuto)
   }
 
   /**
@@ -449,6 +454,18 @@ export class ToolRun implements Workshop {
     return application
   }
 
+  /** Builds several objects on one another. */
+  build<T>(work: (builder: Builder) => T): T {
+    const { app, list, done } = this
+    const before = list.longueur()
+    const result = work(new Builder(list))
+    const block = list.col.slice(before)
+    list.recalcule(block, false)
+    app.affiche(block)
+    done.push(() => retire(list, block))
+    return result
+  }
+
   /** Adds an object, unless the figure has the same one: then the stage begins again. */
   async addNew<T extends CElementBase>(object: T, { asksOutside = false } = {}): Promise<T> {
     const { app } = this
@@ -457,18 +474,17 @@ export class ToolRun implements Workshop {
       await this.warn('DejaCree')
       throw startAgain
     }
-    if (asksOutside && !(await this.isWanted(object as unknown as CElementGraphique)))
-      throw startAgain
+    if (asksOutside) await this.confirmUnseen(object as unknown as CElementGraphique)
     // It can come to be later: formulas and free points change.
     if (!asksOutside && !object.existe)
       showToast(app, { title: 'ErrCalculNonExist', type: 'warning' })
     return this.add(object)
   }
 
-  /** Whether the user wants something that cannot be seen. */
-  private async isWanted(object: CElementGraphique): Promise<boolean> {
-    if (!object.existe) return this.confirm('ErrCalculNonExist')
-    return object.dansFen() || this.confirm('HorsFen')
+  /** What cannot be seen stays only if the user wants it: otherwise the stage begins again. */
+  async confirmUnseen(object: CElementGraphique, outside: TextKey = 'HorsFen'): Promise<void> {
+    if (object.existe && object.dansFen(this.app.dimf)) return
+    if (!(await this.confirm(object.existe ? outside : 'ErrCalculNonExist'))) throw startAgain
   }
 
   /** Adds an object that completes the figure, unless it is there already. */

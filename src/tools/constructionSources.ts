@@ -1,13 +1,18 @@
 import { genereNomPourCalcul } from '../calculation/language/names'
-import type { CCalculAncetre } from '../calculation/objects/CValDyn'
+import type { CCalculAncetre, CValDyn } from '../calculation/objects/CValDyn'
+import type { CValeur } from '../calculation/objects/CValeur'
 import { sourcesForm } from '../dialogs/sourcesForm'
-import { chIndSource } from '../editing/applicable'
+import { chIndSource, getCalcForImpProto } from '../editing/applicable'
 import { generalizePointNature } from '../kernel/base/kinds'
 import type { CPrototype } from '../kernel/figure/CPrototype'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { slotsOf } from '../objects/constructions'
 import { aPoint, type Kind } from './kinds'
 import type { ToolRun } from './ToolRun'
+
+/** A typed number as a source: the value that it names, or a calculation of its own. */
+export const asSource = (run: ToolRun, value: CValeur, name: string): CValDyn =>
+  getCalcForImpProto(value, name, calculation => run.add(calculation))
 
 /** The numbers that a construction is given; formulas that were typed become calculations. */
 async function numbersFor(run: ToolRun, proto: CPrototype): Promise<readonly CElementBase[]> {

@@ -17,8 +17,8 @@ const O = ObjectNatures
 /** What the user is to designate; it knows the class of what is then given. */
 export interface Kind<T extends CElementGraphique> {
   readonly mask: NatureMask
-  /** An empty place gives a new free point, where the user has chosen so. */
-  readonly orNewPoint?: boolean
+  /** An empty place gives a new free point: always, or where the user has chosen so. */
+  readonly orNewPoint?: boolean | 'always'
   /** Points and lines without a name get one, which goes with the story. */
   readonly named?: boolean
   /** Only there for the types. */
@@ -31,6 +31,8 @@ const kind = <T extends CElementGraphique>(mask: NatureMask): Kind<T> => ({ mask
 export const aPoint = kind<CPt>(O.NTtPoint)
 /** One that is there, or a new one at an empty place. */
 export const anyPoint: Kind<CPt> = { ...aPoint, orNewPoint: true }
+/** The same whatever the user has chosen: something is put there. */
+export const aPlace: Kind<CPt> = { ...aPoint, orNewPoint: 'always' }
 /** What is spoken of by its name, or those of its points. */
 export const aNamed = <T extends CElementGraphique>(kind: Kind<T>): Kind<T> => ({
   ...kind,
@@ -84,6 +86,6 @@ export function either<K extends readonly Kind<CElementGraphique>[]>(
 ): Kind<Of<K[number]>> {
   return {
     mask: NatureMask.or(...kinds.map(({ mask }) => mask)),
-    orNewPoint: kinds.some(({ orNewPoint }) => orNewPoint),
+    orNewPoint: kinds.some(({ orNewPoint }) => orNewPoint === true),
   }
 }

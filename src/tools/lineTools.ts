@@ -1,6 +1,8 @@
-import { lineEquationForm, slopeForm } from '../dialogs/geometryForms'
+import { lengthForm, lineEquationForm, slopeForm } from '../dialogs/geometryForms'
+import { segmentParLongueur } from '../editing/constructions/measures'
 import { StrokeStyle } from '../kernel/base/colors'
 import { MarkStyles, SegmentMarkKinds } from '../kernel/base/styles'
+import { getText } from '../kernel/base/texts'
 import { create } from '../kernel/model/record'
 import { CMarqueAngleDroit, CMarqueAngleGeometrique } from '../objects/display/angleMarks'
 import {
@@ -17,11 +19,12 @@ import { CDemiDroiteOA, CDroiteAB } from '../objects/geometry/lines'
 import { CPointLieDroite } from '../objects/geometry/linkedPoints'
 import { CMarqueSegment } from '../objects/geometry/segmentMark'
 import { CSegment, CVecteur } from '../objects/geometry/segments'
-import { anyPoint } from './kinds'
-import { aFrame } from './needs'
+import { asSource } from './constructionSources'
+import { anyPoint, aPlace } from './kinds'
+import { aFrame, aUnitLength } from './needs'
 import { pointAndLine } from './pointAndLine'
 import { sequence, type Workshop } from './sequence'
-import type { ToolName } from './Tool'
+import type { Tool, ToolName } from './Tool'
 
 const twoPoints = [
   [anyPoint, 'ind2Pt1'],
@@ -77,6 +80,29 @@ export const demiDt = sequence({
   pick: twoPoints,
   make: ({ list, styles }, o, a) => create(CDemiDroiteOA, list, { ...styles.line(), o, a }),
 })
+
+export const segmentByLength: Tool = {
+  ...{
+    name: 'SegmentParLong',
+    id: 32040,
+    at: ['Segments', 4],
+    styles: ['point', 'line'],
+    once: true,
+  },
+  available: aUnitLength,
+  async run(run) {
+    const { styles } = run
+    const point = await run.pick(aPlace, { hint: 'indCurseur1' })
+    const { length } = await run.ask(lengthForm)
+    const source = asSource(run, length, getText('long'))
+    const { B, segment, display } = run.apply(segmentParLongueur, source, point)
+    const [couleur, style] = [styles.getCouleur(), styles.getStyleTrait()]
+    run.change(B, styles.point())
+    run.change(segment, { couleur, style })
+    run.change(display, { couleur, taillePolice: 16 })
+    run.commit([point, B])
+  },
+}
 
 export const dtMed = sequence({
   name: 'DtMed',

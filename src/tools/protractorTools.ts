@@ -1,11 +1,15 @@
+import { genereNomPourCalcul } from '../calculation/language/names'
 import { CValeurAngle } from '../calculation/objects/CValeur'
+import { affAngle } from '../editing/constructions/measures'
 import { uniteDegre } from '../kernel/base/constants'
 import type { Position } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { ClassOf } from '../kernel/model/COb'
 import { create } from '../kernel/model/record'
 import { CArcDeCercle, CGrandArcDeCercle } from '../objects/geometry/arcs'
+import { CDemiDroiteOA } from '../objects/geometry/lines'
 import type { CPt } from '../objects/geometry/points'
+import { CSegment } from '../objects/geometry/segments'
 import { Builder } from '../player/figures/Builder'
 import { dial, reading } from './dial'
 import { anyPoint } from './kinds'
@@ -70,3 +74,21 @@ export const arcsByProtractor: readonly Tool[] = [
     CGrandArcDeCercle,
   ),
 ]
+
+/** The angle becomes a calculation, by which it can be changed later. */
+export const angleByProtractor = protractor(
+  { name: 'Rapporteur', id: 33085, at: ['Transf', 7], styles: ['line', 'angleMark'] },
+  (run, o, a, degrees) => {
+    const { app, list, styles } = run
+    const nomCalcul = genereNomPourCalcul(list, 'ang', true)
+    const angle = run.build(b => b.calculation(nomCalcul, String(degrees)))
+    run.addMissing(create(CSegment, list, { ...styles.line(), point1: o, point2: a }))
+    const { side, mark, display } = run.apply(affAngle, angle, a, o)
+    const [couleur, style] = [styles.getCouleur(), styles.getStyleTrait()]
+    run.change(side, { couleur, style })
+    run.change(mark, styles.angleMark(1))
+    run.change(display, { couleur, couleurFond: app.doc.couleurFond, taillePolice: 14 })
+    run.commit([])
+  },
+  ({ list }, o, _start, a) => [create(CDemiDroiteOA, list, { o, a })],
+)

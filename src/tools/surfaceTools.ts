@@ -1,3 +1,11 @@
+import type { Construction } from '../editing/constructions/construction'
+import {
+  couronne,
+  couronneCercleLieu,
+  couronneCerclePoly,
+  couronnePolyLieu,
+  couronnePolys,
+} from '../editing/constructions/rings'
 import { RgbaColor } from '../kernel/base/colors'
 import { defaultFillOpacity } from '../kernel/base/constants'
 import { type NatureMask, ObjectNatures } from '../kernel/base/kinds'
@@ -5,6 +13,7 @@ import { FillStyles } from '../kernel/base/styles'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { ClassOf } from '../kernel/model/COb'
 import { create } from '../kernel/model/record'
+import { type CLieuDeBase, CLieuDePoints } from '../objects/display/loci'
 import {
   CSurfaceDeuxLieux,
   CSurfaceLieu,
@@ -22,9 +31,15 @@ import {
 import { aCircle, aFullLine, aLocus, anArc, aPoint, aPolygon, either } from './kinds'
 import { pointAndLine } from './pointAndLine'
 import { sequence } from './sequence'
+import type { Tool } from './Tool'
 
 const { NPolygone, NCercle, NArc, NLieu } = ObjectNatures
 const { transp: styleRemplissage } = FillStyles
+
+type Ring = Construction<
+  readonly [CElementGraphique, CElementGraphique],
+  { readonly ring: CSurfaceDeuxLieux }
+>
 
 /** What all tools for surfaces share. */
 const surface = { styles: ['surface'], starts: { styleRemplissage } } as const
@@ -82,6 +97,43 @@ export const surfaceLieu2Pts = sequence({
   make: ({ list, styles }, bord, point1, point2) =>
     create(CSurfaceLieuDeuxPoints, list, { ...styles.surface(), bord, point1, point2 }),
 })
+
+/** By the kinds of two borders, in this order: what draws the ring between them. */
+const rings = [
+  [aCircle, aCircle, couronne],
+  [aCircle, aPolygon, couronneCerclePoly],
+  [aPolygon, aPolygon, couronnePolys],
+  [aCircle, aLocus, couronneCercleLieu],
+  [aPolygon, aLocus, couronnePolyLieu],
+] as const
+
+export const ring: Tool = {
+  ...{ ...surface, name: 'Couronne', id: 32873, at: ['Surfaces', 6] },
+  async run(run) {
+    const { list, styles } = run
+    const border = either(aCircle, aPolygon, aLocus)
+    const accepts = (object: CElementGraphique) =>
+      !(object instanceof CLieuDePoints) || object.fermeOuNon
+    const bord = await run.pick(border, { hint: 'indCour', accepts })
+    const deuxiemeLieu = await run.pick(border, { hint: 'indCour', accepts })
+    const orders = [
+      [bord, deuxiemeLieu],
+      [deuxiemeLieu, bord],
+    ]
+    for (const [first, second, construction] of rings)
+      for (const [one, other] of orders)
+        if (one.estDeNature(first.mask) && other.estDeNature(second.mask)) {
+          const made = run.apply(construction as Ring, one, other)
+          const { couleurActive, styleRemplissage } = styles
+          const couleur = RgbaColor.colorWithOpacity(couleurActive, defaultFillOpacity)
+          run.change(made.ring, { couleur, styleRemplissage })
+          return run.commit([])
+        }
+    const borders = { bord: bord as CLieuDeBase, deuxiemeLieu: deuxiemeLieu as CLieuDeBase }
+    await run.addNew(create(CSurfaceDeuxLieux, list, { ...styles.surface(), ...borders }))
+    run.commit([])
+  },
+}
 
 export const demiPlan = pointAndLine({
   ...{ name: 'DemiPlan', id: 32969, at: ['Surfaces', 7], styles: ['surface'] },

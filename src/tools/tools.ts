@@ -6,6 +6,9 @@ import * as creationTools from './creationTools'
 import * as displayTools from './displayTools'
 import * as editTools from './editTools'
 import * as flagTools from './flagTools'
+import * as frameTools from './frameTools'
+import * as functionTools from './functionTools'
+import * as instrumentTools from './instrumentTools'
 import * as lineTools from './lineTools'
 import * as linkTools from './linkTools'
 import * as locusTools from './locusTools'
@@ -18,6 +21,7 @@ import * as placedPointTools from './placedPointTools'
 import * as pointTools from './pointTools'
 import * as polygonTools from './polygonTools'
 import * as protractorTools from './protractorTools'
+import * as sliderTools from './sliderTools'
 import * as styleTools from './styleTools'
 import * as surfaceTools from './surfaceTools'
 import type { Tool } from './Tool'
@@ -50,6 +54,10 @@ const files = [
   constructionTools,
   creationTools,
   displayTools,
+  frameTools,
+  functionTools,
+  sliderTools,
+  instrumentTools,
 ]
 
 const isTool = (value: unknown): value is Tool =>

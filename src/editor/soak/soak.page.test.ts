@@ -80,7 +80,7 @@ async function begin(): Promise<KvxApp> {
 /** The drawing, without what differs between two displays of one figure. */
 function picture({ svg }: KvxApp): string {
   return [...svg.querySelectorAll('path, line, circle, ellipse, polyline, polygon, text, rect')]
-    .filter(each => !each.closest('[visibility=hidden], [display=none], defs'))
+    .filter(each => !each.closest('[visibility=hidden], [display=none], defs, .kvxExportFrame'))
     .map(each => each.outerHTML.replace(/ (id|class|clip-path|fill|style)="[^"]*"/g, ''))
     .join('\n')
 }

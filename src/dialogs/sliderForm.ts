@@ -1,0 +1,36 @@
+import { withCharacters } from './characters'
+import { calculationName, checkbox, constant, formula, text, when } from './fields'
+import { form } from './form'
+import { divides } from './frameForms'
+
+const hasStep = ({ stepped }: { readonly stepped?: unknown }) => stepped === true
+
+export const sliderForm = form({
+  title: 'Curseur',
+  fields: {
+    nomCalcul: calculationName('CurNom'),
+    least: formula('ValMin'),
+    most: formula('ValMax'),
+    stepped: checkbox('CurEnt'),
+    step: when(hasStep, formula('PasCur')),
+    nombreDecimales: when(
+      above => !hasStep(above),
+      constant('Decimales', { min: 0, max: 16, start: 2 }),
+    ),
+    graduated: checkbox('AvecGrad'),
+    graduation: when(above => above.graduated === true, formula('PasGrad')),
+    vertical: checkbox('CurVer'),
+    large: checkbox('CurBig'),
+    enTete: withCharacters(text('EnTete')),
+    postChaine: withCharacters(text('SuiviDe')),
+    pinned: checkbox('CurPun', true),
+  },
+  verify({ least, most, stepped, step, graduated, graduation }) {
+    const [from, to] = [least.rendValeur(), most.rendValeur()]
+    if (from === to || (stepped && from > to)) return ['ErrMinMax', 'least']
+    if (stepped && !(Number.isInteger(from) && Number.isInteger(to))) return ['Incorrect', 'least']
+    if (stepped && !divides(to - from, step.rendValeur())) return ['ErrPas', 'step']
+    if (graduated && !divides(to - from, graduation.rendValeur())) return ['ErrPas', 'graduation']
+    return null
+  },
+})

@@ -1,0 +1,218 @@
+import { genereNomPourCalcul } from '../calculation/language/names'
+import type { CCalcul, CFonc } from '../calculation/objects/CCalcul'
+import type { CValDyn } from '../calculation/objects/CValDyn'
+import { CValeur } from '../calculation/objects/CValeur'
+import { CMatrice } from '../calculation/objects/matrices'
+import { CMesureX, CMesureY } from '../calculation/objects/measures'
+import { CResultatValeur } from '../calculation/tree/references'
+import {
+  endedCurveForm,
+  functionCurveForm,
+  polynomialCurveForm,
+  slopesForm,
+  smoothCurveForm,
+  tangentForm,
+} from '../dialogs/functionForms'
+import { segmentCurviligne, tangente } from '../editing/constructions/curves'
+import { polyParCoord, polyParPtTan } from '../editing/constructions/polynomials'
+import { courbeAvecTgte } from '../editing/constructions/smoothCurves'
+import { ajouteCourbe, type CurveOptions } from '../editing/curves'
+import { StrokeStyle } from '../kernel/base/colors'
+import { CalcNatures } from '../kernel/base/kinds'
+import { PointMotifs } from '../kernel/base/styles'
+import { getText } from '../kernel/base/texts'
+import { genereNomPourPointOuDroite } from '../kernel/model/listNames'
+import { create } from '../kernel/model/record'
+import { CArcDeCercle } from '../objects/geometry/arcs'
+import type { CRepere } from '../objects/geometry/frame'
+import type { CPt } from '../objects/geometry/points'
+import { CSegment } from '../objects/geometry/segments'
+import { asSource } from './constructionSources'
+import { aNamedPoint, anyPoint, aPoint } from './kinds'
+import { aFrame, shown, values } from './needs'
+import type { Tool } from './Tool'
+import type { ToolRun } from './ToolRun'
+
+const aFunction = values(CalcNatures.NFoncR1Var)
+const available: Tool['available'] = app => aFrame(app) && aFunction(app)
+
+/** The colour and line of what a construction has made. */
+const stroke = ({ styles }: ToolRun) => ({
+  couleur: styles.getCouleur(),
+  style: styles.getStyleTrait(),
+})
+
+export const tangent: Tool = {
+  ...{ name: 'Tangente', id: 33003, at: ['Droites', 10], styles: ['line'], once: true, available },
+  async run(run) {
+    const { fonction, abscissa, frame, nomCalcul } = await run.ask(tangentForm)
+    const { slope, line } = run.apply(tangente, fonction, asSource(run, abscissa, 'abs'), frame)
+    slope.donneNom(nomCalcul)
+    run.change(line, stroke(run))
+    run.commit([])
+  },
+}
+
+export const curvedSegment: Tool = {
+  ...{ name: 'SegCur', id: 33038, at: ['Lieux', 5], styles: ['line'] },
+  async run(run) {
+    const { list, styles } = run
+    const point1 = await run.pick(anyPoint, { hint: 'ind2Pt1' })
+    const style = new StrokeStyle(list, StrokeStyle.styleTraitPointille, 1)
+    const preview = (point2: CPt) => [create(CSegment, list, { point1, point2, style })]
+    const point2 = await run.pick(anyPoint, { hint: 'ind2Pt2', slides: true, preview })
+    const { C, curve } = run.apply(segmentCurviligne, point1, point2)
+    run.change(C, { couleur: styles.getCouleur() })
+    run.change(curve, stroke(run))
+    run.commit([])
+  },
+}
+
+type Chosen = Omit<CurveOptions, 'noms' | 'couleur' | 'style' | 'tailleNom'>
+
+/** The curve of a function, driven by a point of the axis. */
+async function drawCurve(run: ToolRun, frame: CRepere, fonction: CFonc, chosen: Chosen) {
+  const { list } = run
+  const noms = [
+    genereNomPourPointOuDroite(list, 'x'),
+    genereNomPourCalcul(list, 'x', true),
+    genereNomPourCalcul(list, 'y', true),
+  ] as const
+  const options = { ...stroke(run), ...chosen, noms, tailleNom: run.styles.tailleNom }
+  await run.confirmUnseen(
+    run.build(b => ajouteCourbe(b, frame, fonction, options)),
+    'Lieuhf',
+  )
+}
+
+export const functionCurve: Tool = {
+  ...{ name: 'CourbeFonc', id: 32984, at: ['Lieux', 6], styles: ['line'], once: true, available },
+  async run(run) {
+    const { fonction, frame, interval, a, b, ...chosen } = await run.ask(functionCurveForm)
+    const ends = interval === 'upTo' ? { b: a } : { a, b }
+    await drawCurve(run, frame, fonction, { ...chosen, ...ends })
+    run.commit([])
+  },
+}
+
+export const endedCurve: Tool = {
+  ...{ name: 'CourbeFoncCr', id: 32985, at: ['Lieux', 7], styles: ['line'], once: true, available },
+  async run(run) {
+    const { list, styles } = run
+    const entered = await run.ask(endedCurveForm)
+    const { drawn, frame, fonction, nombreDePoints } = entered
+    const a = asSource(run, entered.a, 'a')
+    const radius = () => asSource(run, entered.radius, 'rpix')
+    const { curve, ...ends } = drawn.bounded
+      ? run.apply(drawn.construction, frame, fonction, a, asSource(run, entered.b, 'b'), radius())
+      : run.apply(drawn.construction, frame, fonction, a, radius())
+    run.change(curve, { ...stroke(run), nombreDePoints })
+    const couleur = styles.getCouleur()
+    const style = new StrokeStyle(list, StrokeStyle.styleTraitContinu, styles.thickness)
+    for (const end of Object.values(ends))
+      if (end instanceof CArcDeCercle) run.change(end, { couleur, style })
+      else run.change(end as CPt, { couleur, motif: PointMotifs.rond })
+    run.commit([])
+  },
+}
+
+// Through points of the figure
+
+async function pickPoints(run: ToolRun, count: number): Promise<readonly CPt[]> {
+  const points: CPt[] = []
+  while (points.length < count) {
+    const words = `${points.length + 1}${getText('indCourTan2')}`
+    points.push(await run.pick(aNamedPoint, { hint: 'indCourTan1', words }))
+  }
+  return points
+}
+
+/** Points from left to right, as a frame sees them. */
+function sorted({ list }: ToolRun, points: readonly CPt[], repereAssocie: CRepere): readonly CPt[] {
+  const abscissa = (pointMesure: CPt) => {
+    const measure = create(CMesureX, list, { repereAssocie, pointMesure })
+    list.recalcule([measure], false)
+    return measure.rendValeur()
+  }
+  return points
+    .map(point => [abscissa(point), point] as const)
+    .sort(([a], [b]) => a - b)
+    .map(([, point]) => point)
+}
+
+/** A matrix whose terms are values of the figure. */
+function matrix(run: ToolRun, name: string, rows: readonly (readonly CValDyn[])[]): CMatrice {
+  const { list } = run
+  const tabVal = rows.map(row =>
+    row.map(value => new CValeur(list, new CResultatValeur(list, value))),
+  )
+  return run.build(b =>
+    b.add(CMatrice, { nomCalcul: genereNomPourCalcul(list, name, true), tabVal }),
+  )
+}
+
+function coordinates(run: ToolRun, repereAssocie: CRepere, points: readonly CPt[]): CMatrice {
+  const rows = points.map(pointMesure =>
+    (
+      [
+        ['mesx', CMesureX],
+        ['mesy', CMesureY],
+      ] as const
+    ).map(([name, type]) =>
+      run.add(
+        create(type, run.list, {
+          ...{ repereAssocie, pointMesure, nomCalcul: genereNomPourCalcul(run.list, name, true) },
+        }),
+      ),
+    ),
+  )
+  return matrix(run, 'matCoord', rows)
+}
+
+const smooth = { pointLieMasque: true, pointATracerMasque: true, gestionDiscontinuite: false }
+
+export const curveWithSlopes: Tool = {
+  ...{ name: 'CourbeAvecTan', id: 32986, at: ['Lieux', 8], styles: ['line'], once: true },
+  available: app => aFrame(app) && shown(aPoint, 3)(app),
+  async run(run) {
+    const { list } = run
+    const { frame, count, isPolynomial, nombreDePoints } = await run.ask(smoothCurveForm)
+    const points = sorted(run, await pickPoints(run, count), frame)
+    const slopes = points.map(() =>
+      run.build(b => b.calculation(genereNomPourCalcul(list, 'mt', true), '0')),
+    )
+    if (isPolynomial) {
+      const slopeMatrix = matrix(
+        run,
+        'matCoef',
+        slopes.map(slope => [slope]),
+      )
+      const where = coordinates(run, frame, points)
+      const { polynomial } = run.apply(polyParPtTan, where, slopeMatrix)
+      await drawCurve(run, frame, polynomial, { ...smooth, nombreDePoints })
+    } else {
+      const { curve } = run.apply(courbeAvecTgte(count), frame, ...slopes, ...points)
+      run.change(curve, { ...stroke(run), nombreDePoints })
+    }
+    const change = (entered: readonly (CValeur | undefined)[]) =>
+      entered.forEach((value, i) => {
+        const { calcul } = value ?? {}
+        if (calcul && value?.chaineInfo() !== slopes[i].chaineCalcul)
+          run.change<CCalcul>(slopes[i], { calcul, chaineCalcul: value?.chaineInfo() })
+      })
+    await run.ask(slopesForm(points, change), slopes[0])
+    run.commit([])
+  },
+}
+
+export const polynomialCurve: Tool = {
+  ...{ name: 'CourbePoly', id: 32987, at: ['Lieux', 9], styles: ['line'], once: true },
+  available: aFrame,
+  async run(run) {
+    const { frame, count, nombreDePoints } = await run.ask(polynomialCurveForm)
+    const points = await pickPoints(run, count)
+    const { polynomial } = run.apply(polyParCoord, coordinates(run, frame, points))
+    await drawCurve(run, frame, polynomial, { ...smooth, nombreDePoints })
+    run.commit([])
+  },
+}

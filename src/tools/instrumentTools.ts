@@ -1,0 +1,54 @@
+import { genereNomPourCalcul } from '../calculation/language/names'
+import {
+  equerreTranslatable,
+  rapporteurCirculaireTranslatable,
+  rapporteurTranslatable,
+  regleGradueeTranslatable,
+} from '../editing/constructions/instruments'
+import { uniteDegre } from '../kernel/base/constants'
+import type { CElementBase } from '../kernel/model/CElementBase'
+import type { CPt } from '../objects/geometry/points'
+import { aPlace } from './kinds'
+import { aUnitLength } from './needs'
+import type { Tool } from './Tool'
+import type { ToolRun } from './ToolRun'
+
+/** Lays an instrument on a point, by which it can be moved. */
+function instrument(
+  row: Pick<Tool, 'name' | 'id' | 'at' | 'available'>,
+  lay: (run: ToolRun, point: CPt) => Readonly<Record<string, CElementBase>>,
+): Tool {
+  return {
+    ...{ ...row, once: true },
+    async run(run) {
+      const point = await run.pick(aPlace, { hint: 'indCurseur1' })
+      lay(run, point)
+      run.change(point, { nomMasque: true })
+      run.commit([])
+    },
+  }
+}
+
+const inDegrees: Tool['available'] = ({ listePr }) => listePr.uniteAngle === uniteDegre
+
+export const instruments: readonly Tool[] = [
+  instrument(
+    { name: 'RapporteurVirt', id: 33039, at: ['Divers', 4], available: inDegrees },
+    (run, point) => run.apply(rapporteurTranslatable, point),
+  ),
+  instrument(
+    { name: 'RapporteurCircVirt', id: 33040, at: ['Divers', 5], available: inDegrees },
+    (run, point) => run.apply(rapporteurCirculaireTranslatable, point),
+  ),
+  instrument({ name: 'EquerreVirt', id: 33041, at: ['Divers', 6] }, (run, point) =>
+    run.apply(equerreTranslatable, point),
+  ),
+  instrument(
+    { name: 'RegleVirt', id: 33042, at: ['Divers', 7], available: aUnitLength },
+    (run, point) => {
+      const nomCalcul = genereNomPourCalcul(run.list, 'gradmax')
+      const length = run.build(b => b.calculation(nomCalcul, '12'))
+      return run.apply(regleGradueeTranslatable, length, point)
+    },
+  ),
+]
