@@ -5,7 +5,7 @@ import { type UserFriendlyError, userError } from '../kernel/base/queue'
 import { getUiLanguage, type Language, setUiLanguage } from '../kernel/base/texts'
 import { loadTypesetterOnce, setTypesetterBase } from '../kernel/base/typesetter'
 import { findContainer, prepareSvg, type SvgOptions } from './container'
-import { figures } from './figures/figures'
+import { starts } from './figures/starts'
 import { loadFonts } from './fonts'
 import { KvxAppLecteur } from './KvxAppLecteur'
 import { loadTextes } from './loadTextes'
@@ -54,26 +54,31 @@ function clear(container: Element): void {
   for (const player of players.values()) player.removeLostDocs()
 }
 
+/** A figure that comes with the program. */
+async function libraryFigure(name: string): Promise<string> {
+  if (name in starts) return starts[name]
+  const { figures } = await parts.figures()
+  if (name in figures) return figures[name]
+  console.error(Error(`La figure ${name} est inconue => figure vide`))
+  return starts.figVide
+}
+
 /** The code of the figure to be shown, "" for none. */
 async function figureOf({ fig, figRef }: LoadOptions): Promise<string> {
-  if (fig) {
-    const content = new TextDecoder('latin1').decode(bytesOf(fig))
-    // The typesetter is large: where it will be needed it comes with everything else.
-    if (/CLatex|CEditeurFormule/.test(content)) loadTypesetterOnce().catch(() => {})
-    await loadFonts(getUiLanguage(), content)
-    return fig
-  }
-  if (!figRef) return ''
-  if (figRef in figures) return figures[figRef]
-  console.error(Error(`La figure ${figRef} est inconue => figure vide`))
-  return figures.figVide
+  const code = fig || (figRef ? await libraryFigure(figRef) : '')
+  if (code === '') return ''
+  const content = new TextDecoder('latin1').decode(bytesOf(code))
+  // The typesetter is large: where it will be needed it comes with everything else.
+  if (/CLatex|CEditeurFormule/.test(content)) loadTypesetterOnce().catch(() => {})
+  await loadFonts(getUiLanguage(), content)
+  return code
 }
 
 /** The figure that an editor begins with, and one for when that cannot be read. */
 async function startOfEditor(options: LoadOptions): Promise<readonly string[]> {
   const { fig, figData } = options
   const given = await figureOf(options)
-  const { figRepOrthonorm, figVide, figVideUnite, repQuad } = figures
+  const { figRepOrthonorm, figVide, figVideUnite, repQuad } = starts
   if (given !== '') return [given, figRepOrthonorm]
   if (fig === '') return [figRepOrthonorm]
   if (figData === undefined || figData.type === 'simple') return [figVide]

@@ -4,6 +4,7 @@ import type { EditorTexts } from '../texts/editor/fr'
 /** The parts of the program that a page gets when it needs them; a figure alone needs none. */
 export const parts = {
   editor: () => import('../editor/KvxApp'),
+  figures: () => import('./figures/figures'),
 }
 
 export const editorTables: Record<Language, () => Promise<{ readonly default: EditorTexts }>> = {

@@ -14,6 +14,7 @@ import { redessine, updateDependants } from '../../kernel/model/listDisplay'
 import { create, fields } from '../../kernel/model/record'
 import { CAffLiePt } from './CAffLiePt'
 import { CLatex } from './CLatex'
+import { parseMarkup } from './markup'
 
 const wrong = '#FF9999'
 const right = '#FFFFFF'
@@ -166,7 +167,8 @@ export class CEditeurFormule extends CAffLiePt {
   private creeEditeur(svg: SVGElement): SVGForeignObjectElement {
     const { enTete, calculAssocie, listeProprietaire } = this
     // A typeset label cannot be read aloud.
-    const label = enTete.startsWith('$') ? '' : enTete.replace(/\s*=\s*$/, '')
+    const words = enTete.startsWith('$') ? [] : parseMarkup(enTete).spans.map(({ text }) => text)
+    const label = words.join('').replace(/\s*=?\s*$/, '')
     const input = createHtmlElement('input', {
       type: 'text',
       id: listeProprietaire.id + calculAssocie.nomCalcul,

@@ -6,7 +6,6 @@ import type { CCb, Names } from '../../calculation/tree/CCb'
 import { withFunctionKeys } from '../../calculation/tree/functionTable'
 import { RgbaColor, StrokeStyle } from '../../kernel/base/colors'
 import type { CElementBase } from '../../kernel/model/CElementBase'
-import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import { CListeObjets } from '../../kernel/model/CListeObjets'
 import type { ClassOf } from '../../kernel/model/COb'
 import { create } from '../../kernel/model/record'
@@ -26,7 +25,10 @@ export type Definition<T extends CElementBase> = Parameters<typeof create<T>>[2]
 
 /** How a point shows: its name, where that lies, or nothing at all. */
 export type Look = Partial<
-  Pick<CElementGraphique, 'nom' | 'masque' | 'nomMasque' | 'decX' | 'decY' | 'tag' | 'fixed'>
+  Pick<
+    CPt,
+    'nom' | 'masque' | 'nomMasque' | 'decX' | 'decY' | 'tag' | 'fixed' | 'couleur' | 'motif'
+  >
 >
 
 /** Builds objects on one another through the object model, as a user does with the tools. */

@@ -1,21 +1,139 @@
-import { expect, test } from 'vitest'
+import { afterEach, expect, test } from 'vitest'
+import { giveFormula2 } from '../../calculation/language/CalcParser'
+import { CValDyn } from '../../calculation/objects/CValDyn'
+import type { CMesureX } from '../../calculation/objects/measures'
 import { base64Decode } from '../../kernel/base/figureCode'
 import { ObjectNatures } from '../../kernel/base/kinds'
 import { BinaryInputStream } from '../../kernel/base/stream'
+import { setBaseTexts } from '../../kernel/base/texts'
 import { WindowSize } from '../../kernel/base/values'
 import { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
+import type { CPointLie } from '../../objects/geometry/linkedPoints'
 import type { CPt } from '../../objects/geometry/points'
+import type { CPointBaseEnt } from '../../objects/geometry/regionPoints'
+import { baseTables } from '../loadTextes'
 import { figures } from './figures'
+import { starts } from './starts'
 
-test.each(Object.keys(figures))('%s is complete and can be seen in a small window', name => {
+const window = new WindowSize(600, 400)
+
+function open(code: string) {
   const doc = new CKorvantixDoc('')
-  doc.read(new BinaryInputStream(base64Decode(figures[name])))
+  doc.read(new BinaryInputStream(base64Decode(code)))
   const { listePr: list } = doc
-  list.positionneFull(false, new WindowSize(600, 400))
-  const outside = list.col.filter(
-    object =>
-      !object.existe ||
-      (object.estDeNature(ObjectNatures.NTtPoint) && !(object as CPt).dansFenetre),
-  )
-  expect(outside.map(({ className }) => className)).toEqual([])
+  const compute = () => list.positionneFull(false, window)
+  compute()
+  const shown = list.col.filter(
+    object => object.estDeNature(ObjectNatures.NTtPoint) && !(object as CPt).masque,
+  ) as CPt[]
+  const named = (name: string) => list.col.find(object => object.getNom() === name) as CValDyn
+  return { doc, list, compute, named, handles: shown.filter(point => point.estLibre()) }
+}
+
+/** One name for each figure, whatever the languages that share it. */
+const different = [...new Map(Object.keys(figures).map(name => [figures[name], name])).values()]
+
+afterEach(() => setBaseTexts(baseTables.fr))
+
+test('names stand for figures, and languages share those without words', () => {
+  const { cubefr, loiBinAppfr, diagrammeCiren } = figures
+  expect([Object.keys(figures).length, different.length]).toEqual([145, 70])
+  expect([figures.cube, figures.cubeen, figures.cubees]).toEqual([undefined, cubefr, cubefr])
+  expect(new Set([loiBinAppfr, figures.loiBinAppen, figures.loiBinAppes]).size).toBe(3)
+  expect(figures.diagrammeCires).toBe(diagrammeCiren)
+  expect(figures.diagrammeCirfr).not.toBe(diagrammeCiren)
+  expect(figures.orthoRad).toBe(figures.figRepModif)
+})
+
+test.each(Object.entries(baseTables))('in %s all open, and are saved as they are', (_, texts) => {
+  setBaseTexts(texts)
+  for (const name of different) {
+    const saved = open(figures[name]).doc.getBase64Code()
+    expect(open(saved).doc.getBase64Code() === saved, name).toBe(true)
+  }
+})
+
+test.each(different)(
+  '%s: handles can be dragged, none is lost, and each number has its name',
+  name => {
+    const { handles, list, compute } = open(figures[name])
+    const names = list.col.filter(object => object instanceof CValDyn).map(value => value.getNom())
+    expect(names.filter((one, k) => one !== '' && names.indexOf(one) !== k)).toEqual([])
+    if (name in starts) expect(list.col.filter(object => !object.existe)).toEqual([])
+    // A frame or a side that is dragged takes along what stands on it.
+    const isFree = handles.some(({ className }) => className === 'CPointBase')
+    for (const point of handles) {
+      const { x, y } = point
+      let moved = false
+      for (const [toX, toY] of [
+        [2, 2],
+        [598, 2],
+        [598, 398],
+        [2, 398],
+        [x, y],
+      ])
+        for (const part of [0.2, 0.4, 1]) {
+          point.deplaceVers(
+            window,
+            point.x + part * (toX - point.x),
+            point.y + part * (toY - point.y),
+          )
+          compute()
+          moved ||= !point.presqueEgal({ x, y })
+          if (!isFree) expect(handles.filter(one => !one.existe || !one.dansFenetre)).toEqual([])
+        }
+      expect(moved).toBe(true)
+    }
+  },
+)
+
+/** Sliders by the number of steps from their start, formulas as they are typed, and what follows. */
+test.each([
+  ['loiBinfr', { n: 3, p: 50 }, { s: 1 / 16 }],
+  ['loiBinIntConffr', { n: 99, p: 50 }, { low: 0.4, high: 0.6 }],
+  ['loiBinAppfr', { p: 0 }, { s: 0 }],
+  ['loiNormfr', { μ: '170', σ: '10' }, { a: 165, b: 190, s: 0.6687 }],
+  ['loiNormeualphafr', { α: 1 }, { u: 2.5758 }],
+  ['loiNormInvfr', { μ: '170', σ: '10', p: 189, c: 2 }, { t: 19.5996 }],
+  ['graSuitRecPrTerfr', { f: 'x/2+1', a: '0', n: 2 }, { b: 1.75 }],
+  ['histogParamfr', { n: 1, x2: '10', x3: '12', e1: '5', e2: '4' }, { xmax: 12, ymax: 1.12 * 2 }],
+  ['diagrammeCirfr', { v1: '0', v2: '5', v3: '0', v4: '0' }, { p1: 0, p2: 1, T: 5 }],
+  [
+    'boiteMoustachesAvecDecfr',
+    {
+      n: 9,
+      a1: '10',
+      a2: '3',
+      a3: '7',
+      a4: '1',
+      a5: '9',
+      a6: '2',
+      a7: '8',
+      a8: '4',
+      a9: '6',
+      a10: '5',
+    },
+    { ad1: 1, aq1: 3, aq2: 5.5, aq3: 8, ad9: 9 },
+  ],
+])('%s: its numbers are right', (name, changes, results) => {
+  const { list, compute, named } = open(figures[name])
+  for (const [key, value] of Object.entries(changes))
+    if (typeof value === 'string') expect(giveFormula2(list, key, value)).toBe(true)
+    else ((named(`${key}'`) as CMesureX).pointMesure as CPointBaseEnt).abs = value
+  compute()
+  for (const [key, value] of Object.entries(results))
+    expect(named(key).rendValeur(), key).toBeCloseTo(value, 4)
+})
+
+test('a cube shows three faces from wherever it is seen', () => {
+  const { handles, compute, named } = open(figures.cubefr)
+  const dials = handles.filter(({ className }) => className === 'CPointLieCercle') as CPointLie[]
+  for (const turn of [0.07, 0.3, 0.55, 0.8])
+    for (const tilt of [0.1, 0.4, 0.7]) {
+      dials[0].abscisse = turn
+      dials[1].abscisse = tilt
+      compute()
+      const seen = [1, 2, 3, 4, 5, 6].map(face => named(`s${face}`).rendValeur())
+      expect(seen.reduce((sum, one) => sum + one)).toBe(3)
+    }
 })

@@ -1,48 +1,26 @@
-import { basicFigures } from './basic'
-import { frameFigures } from './frames'
-import type { Recipe } from './Recipe'
+import { boxPlots } from './boxPlots'
+import { charts } from './charts'
+import { codesOf } from './codes'
+import { versionsOf } from './families'
+import { graphs } from './graphs'
+import { laws } from './laws'
+import { pies } from './pies'
+import { roundSolids } from './roundSolids'
+import { solids } from './solids'
+import { spaceGraphs } from './spaceGraphs'
+import { startRecipes } from './starts'
 
-const { empty, withUnit, orthonormal, free } = frameFigures
-
-const recipes: Record<string, () => Recipe> = {
-  figVide: () => empty(),
-  figVideUnite: () => withUnit(),
-  figRepOrthonorm: () => orthonormal('degree', { vectors: true }),
-  figRepModif: () => free('radian', { grid: 'dots' }),
-  figRepModifVect: () => free('radian', { vectors: true, grid: 'dots' }),
-  repQuad: () => orthonormal('degree', { grid: 'lines' }),
-}
-Object.values(basicFigures).forEach((recipe, n) => {
-  recipes[`fig${n}`] = recipe
+/** All figures that come with the program, as figure codes. */
+export const figures = codesOf({
+  ...startRecipes,
+  ...versionsOf({
+    ...graphs,
+    ...laws,
+    ...spaceGraphs,
+    ...solids,
+    ...roundSolids,
+    ...charts,
+    ...pies,
+    ...boxPlots,
+  }),
 })
-
-const otherNames = {
-  empty: 'figVide',
-  unity: 'figVideUnite',
-  orthoDeg: 'figRepOrthonorm',
-  orthoRad: 'figRepModif',
-  orthoVect: 'figRepModifVect',
-}
-
-/** The figures that come with the program, as figure codes; each is built when first asked for. */
-export const figures: Readonly<Record<string, string>> = (() => {
-  const codes: Record<string, string> = Object.create(null)
-  const define = (name: string, recipe: () => Recipe) => {
-    let code: string | undefined
-    Object.defineProperty(codes, name, {
-      enumerable: true,
-      get() {
-        if (code === undefined) {
-          const figure = recipe()
-          // It is the same figure whatever the language of the page.
-          figure.doc.language = 'fr'
-          code = figure.code()
-        }
-        return code
-      },
-    })
-  }
-  for (const [name, recipe] of Object.entries(recipes)) define(name, recipe)
-  for (const [name, other] of Object.entries(otherNames)) define(name, recipes[other])
-  return Object.freeze(codes)
-})()

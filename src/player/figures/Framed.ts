@@ -1,0 +1,97 @@
+import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
+import { CMesureX } from '../../calculation/objects/measures'
+import { StrokeStyle } from '../../kernel/base/colors'
+import { CLieuParVariable } from '../../objects/display/loci'
+import type { CRepere } from '../../objects/geometry/frame'
+import { CDroiteAB } from '../../objects/geometry/lines'
+import type { CPt } from '../../objects/geometry/points'
+import { CAffLiePt } from '../../objects/texts/CAffLiePt'
+import { colours, handle, hidden, Page } from './Page'
+
+/** Where the numbers of each axis stand. */
+const beside = {
+  x: { decY: 13 },
+  y: { alignementHorizontal: CAffLiePt.alignHorRight, decX: -8 },
+}
+
+export type Axis = keyof typeof beside
+
+/** Samples of a curve after its first one. */
+const samples = 500
+
+/**
+ * Base of the pages with a frame whose axes are numbered from `xmin` to `xmax` and from `ymin` to
+ * `ymax`, in steps that leave the numbers room.
+ */
+export abstract class Framed extends Page {
+  abstract readonly rep: CRepere
+  /** Runs from 0 to 500 along each curve, and from mark to mark of each axis. */
+  protected sample!: CVariableBornee
+  protected mark!: CVariableBornee
+
+  constructor() {
+    super('radian')
+    this.fonction('pow', '10^intgr(ln(x)/ln(10)+0.000001)', 'x')
+    this.fonction(
+      'nice',
+      'pow(x)*si(x<=1.001*pow(x),1,si(x<=2*pow(x),2,si(x<=5*pow(x),5,10)))',
+      'x',
+    )
+  }
+
+  /** To be called when the frame and the ends of the axes are there. */
+  protected prepare(parts: Readonly<Record<Axis, number>>): void {
+    for (const axis of ['x', 'y'] as const)
+      this.calculation(`d${axis}`, `nice((${axis}max-${axis}min)/${parts[axis]})`)
+    this.mark = this.running('mark', 0, 40)
+    this.sample = this.running('sample', 0, samples)
+    this.calculation('xs', `xmin+(xmax-xmin)*sample/${samples}`)
+  }
+
+  /** The point at a coordinate along an axis. */
+  protected along(axis: Axis, value: string, across = '0'): CPt {
+    const { rep } = this
+    return axis === 'x' ? this.at(rep, value, across) : this.at(rep, across, value)
+  }
+
+  /** Numbers along an axis where a test of `xmark` or `ymark` lets them; gives the place of each. */
+  protected numbers(axis: Axis, test: string, across = '0'): CPt {
+    const [least, step, value] = [`${axis}min`, `d${axis}`, `${axis}mark`]
+    const number = this.calculation(value, `(mark-intgr(-${least}/${step}+0.000001))*${step}`)
+    const place = this.along(axis, `${value}/(${test})`, across)
+    this.values(this.mark, number, place, beside[axis])
+    return place
+  }
+
+  /** The curve of a function from one side of the frame to the other. */
+  curve(name: string, couleur = colours.first, width = 2): CLieuParVariable {
+    return this.run('xs', `${name}(xs)`, couleur, width)
+  }
+
+  /** What a point draws while `sample` runs. */
+  run(x: string, y: string, couleur = colours.first, width = 2): CLieuParVariable {
+    return this.add(CLieuParVariable, {
+      ...{ pointATracer: this.at(this.rep, x, y), variableGeneratrice: this.sample, couleur },
+      ...{ nombreDePoints: samples + 1, style: this.style(StrokeStyle.styleTraitContinu, width) },
+    })
+  }
+
+  /**
+   * A point to be dragged along the first axis; `name` becomes its abscissa, which stays when the frame
+   * is stretched.
+   */
+  onAxis(name: string, abscisse: number): CPt {
+    const [a, b] = ['0', '1'].map(x => this.along('x', x))
+    const pointMesure = this.onLine(this.add(CDroiteAB, { a, b, ...hidden }), abscisse, handle)
+    this.add(CMesureX, { repereAssocie: this.rep, pointMesure, nomCalcul: name })
+    return pointMesure
+  }
+
+  /** Dashed lines from a point of the frame to its axes. */
+  drop(x: string, y: string, couleur = colours.soft): CPt {
+    const point = this.at(this.rep, x, y, { couleur })
+    for (const foot of [this.along('x', x), this.along('y', y)])
+      this.line(foot, point, couleur, StrokeStyle.styleTraitPointille)
+    return point
+  }
+}

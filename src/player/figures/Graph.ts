@@ -1,0 +1,93 @@
+import {
+  type CAbscisseOrigineRep,
+  CAbsMaxRep,
+  CAbsMinRep,
+  COrdMaxRep,
+  COrdMinRep,
+} from '../../calculation/objects/frameValues'
+import { PointMotifs } from '../../kernel/base/styles'
+import { CLieuDiscretParVariable } from '../../objects/display/discreteLoci'
+import { CCercleOA } from '../../objects/geometry/circles'
+import { CDroiteDirectionFixe } from '../../objects/geometry/derivedLines'
+import { CRepere } from '../../objects/geometry/frame'
+import { CPointLieDroite } from '../../objects/geometry/linkedPoints'
+import { CPointBase, type CPt } from '../../objects/geometry/points'
+import { CVecteur } from '../../objects/geometry/segments'
+import { type Axis, Framed } from './Framed'
+import { centred, colours, handle, hidden } from './Page'
+
+/** Where the names of the axes stand about their ends. */
+const names = {
+  x: { ...centred, decX: -4, decY: -14 },
+  y: { ...centred, decX: 14, decY: 4 },
+}
+
+/** What the window shows of the axes. */
+const ends = { xmin: CAbsMinRep, xmax: CAbsMaxRep, ymin: COrdMinRep, ymax: COrdMaxRep }
+
+/**
+ * A page with a frame as far as the window goes. Its origin is dragged to move it, its unit points to
+ * stretch it.
+ */
+export class Graph extends Framed {
+  readonly rep: CRepere
+
+  constructor(
+    [x, y]: readonly [number, number],
+    units: readonly [number, number],
+    grid: 'squares' | 'circles' = 'squares',
+  ) {
+    super()
+    const small = { ...handle, motif: PointMotifs.rond, nomMasque: true }
+    const o = this.add(CPointBase, { x, y, nom: 'O', ...small })
+    const [i, j] = units.map((longueurVecteur, k) => {
+      const level = { a: o, droiteHorizontale: k === 0, longueurVecteur, ...hidden }
+      const droiteLiee = this.add(CDroiteDirectionFixe, level)
+      return this.add(CPointLieDroite, { droiteLiee, abscisse: 1 - 2 * k, nom: 'IJ'[k], ...small })
+    })
+    this.rep = this.add(CRepere, { o, i, j, ...hidden })
+    for (const [nomCalcul, type] of Object.entries(ends))
+      this.add<CAbscisseOrigineRep>(type, { rep: this.rep, nomCalcul })
+    this.prepare({ x: 16, y: 12 })
+    if (grid === 'squares') this.squares(o)
+    else this.circles(o)
+    this.graduate('x')
+    this.graduate('y')
+  }
+
+  private squares(o: CPt): void {
+    const [i, j] = [this.along('x', 'dx'), this.along('y', 'dy')]
+    this.add(CRepere, {
+      ...{ o, i, j, couleur: colours.faint, nomMasque: true },
+      ...{ quadrillageHorizontal: true, quadrillageVertical: true },
+    })
+  }
+
+  /** Circles about the origin, and rays from it every 15 degrees. */
+  private circles(o: CPt): void {
+    const ring = this.running('ring', 1, 24)
+    const a = this.along('x', 'ring*dx')
+    this.repeat(ring, this.add(CCercleOA, { o, a, couleur: colours.faint }))
+    const angle = 'ring*pi/12'
+    const far = this.at(this.rep, `24*dx*cos(${angle})`, `24*dx*sin(${angle})`)
+    this.repeat(ring, this.line(o, far, colours.faint))
+  }
+
+  /** An axis with an arrow, its name, and marks with their numbers; a handle is the mark of 1. */
+  private graduate(axis: Axis): void {
+    const [least, most] = [`${axis}min`, `${axis}max`]
+    const [point1, point2] = [least, `${most}-0.004*(${most}-${least})`].map(end =>
+      this.along(axis, end),
+    )
+    this.add(CVecteur, { point1, point2, couleur: colours.ink, nomMasque: true })
+    this.text(point2, `#I${axis}`, names[axis])
+    const [value, step] = [`${axis}mark`, `d${axis}`]
+    const apart = `abs(${value})>${step}/2&${value}<${most}-0.03*(${most}-${least})`
+    this.numbers(axis, apart)
+    this.add(CLieuDiscretParVariable, {
+      pointATracer: this.along(axis, `${value}/(${apart}&abs(${value}-1)>${step}/2)`),
+      ...{ variableGeneratrice: this.mark, nombreDePoints: 41 },
+      ...{ couleur: colours.ink, motif: PointMotifs.croix },
+    })
+  }
+}
