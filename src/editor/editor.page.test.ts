@@ -284,6 +284,17 @@ const uses: Record<string, readonly Step[]> = {
     ['Petit', 'Grand', 'Direct', 'Indirect'].map(kind => [`Arc${kind}ParAng`, [a, c, ok('60')]]),
   ),
   LigneBrisee: [a, nowhere, c, a, stop],
+  ModifObjNum: [
+    async () => {
+      const rows = dialog()?.querySelector('select') as HTMLSelectElement
+      rows.selectedIndex = 3
+      rows.dispatchEvent(new Event('change'))
+      await press('.kvxDeeds button:last-child')()
+      // The list comes again.
+      await expect.poll(() => dialog()?.querySelector('select') ?? rows).not.toBe(rows)
+      await ok()()
+    },
+  ],
   ModifObjGraph: [
     () => {
       const circle = app.listePr.col.find(object => object instanceof CCercleOR) as CCercleOR
