@@ -62,8 +62,9 @@ export function getTikzCodeOnly(
     if (withComments) text.push(`% ${infoHist(object).replace(/\s+/g, ' ')}`)
     text.push(...commands)
   }
-  // Alone, the command would swallow a letter behind it.
-  return `${[...text, '\\end{tikzpicture}'].join('\n').replaceAll('°', '\\degres{}')}\n`
+  text.push('\\end{tikzpicture}', '')
+  // Alone, the command for degrees would swallow a letter behind it. LaTeX has none for a capital chi.
+  return text.join('\n').replaceAll('°', '\\degres{}').replace(/\\Chi\b/g, '\\mathrm{X}')
 }
 
 const packages = [

@@ -13,11 +13,12 @@ const signs: Readonly<Record<string, string>> = {
   '\\': '\\textbackslash{}',
   '^': '\\textasciicircum{}',
   '~': '\\textasciitilde{}',
+  '−': '$-$',
 }
 
 /** Characters that mean something in LaTeX, as themselves. */
 const literal = (text: string) =>
-  text.replace(/[\\^~]|[&%$#_{}]/g, sign => signs[sign] ?? `\\${sign}`)
+  text.replace(/[\\^~−]|[&%$#_{}]/g, sign => signs[sign] ?? `\\${sign}`)
 
 const commands = ['\\textbf', '\\textit', '\\underline']
 
