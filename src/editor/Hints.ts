@@ -7,6 +7,8 @@ import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 
 /** How long an indication can be read, in milliseconds. */
 const life = 6000
+/** How long a finger rests on a button that it only asks about. */
+const hold = 500
 
 /** Text key for some near objects. */
 function designationOf(objects: readonly CElementGraphique[]): TextKey {
@@ -28,8 +30,12 @@ export class Hints {
   }
 
   show(text: string): void {
-    clearTimeout(this.timer)
     this.last = text
+    this.say(text)
+  }
+
+  private say(text: string): void {
+    clearTimeout(this.timer)
     this.box.textContent = text
     this.box.classList.toggle('gone', text === '')
     this.timer = window.setTimeout(() => this.box.classList.add('gone'), life)
@@ -37,6 +43,35 @@ export class Hints {
 
   again(): void {
     this.show(this.last)
+  }
+
+  /**
+   * Says what a button of the editor is for while a finger rests on it, which is then no press. Who
+   * has a mouse is told by the browser.
+   */
+  nameHeldButtons(editor: HTMLElement): void {
+    let timer = 0
+    let told = false
+    editor.addEventListener('pointerdown', ({ target, pointerType }) => {
+      const { title = '' } = (target as Element).closest('button') ?? {}
+      clearTimeout(timer)
+      told = false
+      if (pointerType === 'mouse' || title === '') return
+      timer = window.setTimeout(() => {
+        told = true
+        this.say(title)
+      }, hold)
+    })
+    for (const end of ['pointerup', 'pointercancel'])
+      editor.addEventListener(end, () => clearTimeout(timer))
+    const swallow = (event: MouseEvent) => {
+      // A press by the keyboard has no detail.
+      if (!told || (event.type === 'click' && event.detail === 0)) return
+      event.preventDefault()
+      event.stopPropagation()
+    }
+    editor.addEventListener('contextmenu', swallow)
+    editor.addEventListener('click', swallow, { capture: true })
   }
 
   /** Says what lies under the pointer. */

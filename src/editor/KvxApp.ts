@@ -147,6 +147,7 @@ export class KvxApp extends EditedFigure {
     const styles = part('aside', 'styles', 'Palette')
     this.dialogs = part('div', 'dialogs')
     this.hints = new Hints(this.figure)
+    this.hints.nameHeldButtons(this.root)
     this.nameEditor = new NameEditor(this, this.figure)
     this.panel = new StylePanel(this, styles)
     this.bars = new Bars(this, top, side)

@@ -784,3 +784,19 @@ test('a construction can start from numbers and give some; undo goes back press 
   const values = app.listePr.col.slice(-3).map(object => (object as CCalcul).valeur)
   expect([values[0], values[2]]).toEqual([4, 8])
 })
+
+test('a finger that rests on a button is told what it is for, and presses nothing', async () => {
+  await open()
+  const before = app.getBase64Code()
+  const zoom = container.querySelector('[title="Zoom in"]') as HTMLElement
+  const finger = { bubbles: true, pointerType: 'touch' }
+  zoom.dispatchEvent(new PointerEvent('pointerdown', finger))
+  await expect.poll(() => container.querySelector('.kvxHint')?.textContent).toBe('Zoom in')
+  zoom.dispatchEvent(new PointerEvent('pointerup', finger))
+  zoom.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
+  await settled()
+  expect(app.getBase64Code()).toBe(before)
+  zoom.click()
+  await settled()
+  expect(app.getBase64Code()).not.toBe(before)
+})

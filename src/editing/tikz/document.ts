@@ -64,7 +64,10 @@ export function getTikzCodeOnly(
   }
   text.push('\\end{tikzpicture}', '')
   // Alone, the command for degrees would swallow a letter behind it. LaTeX has none for a capital chi.
-  return text.join('\n').replaceAll('°', '\\degres{}').replace(/\\Chi\b/g, '\\mathrm{X}')
+  return text
+    .join('\n')
+    .replaceAll('°', '\\degres{}')
+    .replace(/\\Chi\b/g, '\\mathrm{X}')
 }
 
 const packages = [
