@@ -32,7 +32,7 @@ export default defineConfig({
         extends: true,
         test: {
           name: 'node',
-          include: ['{src,tools}/**/*.test.ts'],
+          include: ['{src,tools,app}/**/*.test.ts'],
           exclude: ['**/*.page.test.ts'],
         },
       },

@@ -1,24 +1,44 @@
 import { accessSync, constants } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
-const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
+const names = [
+  ...['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome'],
+  ...['microsoft-edge', 'microsoft-edge-stable'],
+]
 
-/** The Chromium that page tests run in: the one named in KORVANTIX_BROWSER, else one on PATH. */
+/** Where browsers are that no PATH leads to. */
+function usualPlaces() {
+  const {
+    LOCALAPPDATA = '',
+    ProgramFiles = '',
+    'ProgramFiles(x86)': ProgramFiles86 = '',
+  } = process.env
+  if (process.platform === 'darwin')
+    return ['Google Chrome', 'Chromium', 'Microsoft Edge'].map(
+      name => `/Applications/${name}.app/Contents/MacOS/${name}`,
+    )
+  if (process.platform !== 'win32') return []
+  const files = ['Google/Chrome/Application/chrome.exe', 'Microsoft/Edge/Application/msedge.exe']
+  return files.flatMap(file =>
+    [ProgramFiles, ProgramFiles86, LOCALAPPDATA].map(folder => join(folder, file)),
+  )
+}
+
+function canRun(file) {
+  try {
+    accessSync(file, constants.X_OK)
+    return true
+  } catch {
+    return false
+  }
+}
+
+/** An installed browser of the Chromium family: the one named in KORVANTIX_BROWSER before any other. */
 export function findBrowser() {
   const { KORVANTIX_BROWSER, PATH = '' } = process.env
   if (KORVANTIX_BROWSER) return KORVANTIX_BROWSER
-  for (const name of names) {
-    for (const folder of PATH.split(delimiter)) {
-      const file = join(folder, name)
-      try {
-        accessSync(file, constants.X_OK)
-        return file
-      } catch {
-        // Not there: try the next folder.
-      }
-    }
-  }
-  return null
+  const onPath = names.flatMap(name => PATH.split(delimiter).map(folder => join(folder, name)))
+  return [...onPath, ...usualPlaces()].find(canRun) ?? null
 }
 
 /** How to start it. */

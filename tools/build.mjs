@@ -11,6 +11,8 @@ const { build } = await import('vite')
 const program = join(root, 'tools/program.config.ts')
 await build({ root, configFile: program, build: { outDir, emptyOutDir: true } })
 await build({ root, build: { outDir } })
+const desktop = join(root, 'tools/desktop.config.ts')
+await build({ root, configFile: desktop, build: { outDir: join(outDir, 'desktop') } })
 
 // The types of the loader, for host pages that are written in TypeScript.
 const tsc = join(root, 'node_modules/typescript/bin/tsc')

@@ -209,6 +209,13 @@ test('a page that the editor exports shows the figure from a disk, without the p
     </script>`
   const editor = await open('export.html', body)
   await editor.getByRole('button', { name: 'Export the figure' }).click()
+  await editor.getByRole('menuitem', { name: 'Export to PNG', exact: true }).click()
+  await editor.getByRole('dialog').getByRole('textbox').fill('slopes')
+  const picture = editor.waitForEvent('download')
+  await editor.getByRole('button', { name: 'OK', exact: true }).click()
+  expect((await picture).suggestedFilename()).toBe('slopes.png')
+
+  await editor.getByRole('button', { name: 'Export the figure' }).click()
   await editor.getByRole('menuitem', { name: 'Export as an HTML page' }).click()
   await editor.getByLabel('Title of the page').fill('Slopes')
   const download = editor.waitForEvent('download')

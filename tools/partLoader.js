@@ -1,6 +1,6 @@
 // Stands at the head of the built program, see `program.config.ts`.
 
-const kvxParts = { 'korvantix.js': exports }
+const kvxParts = { 'korvantix.js': Promise.resolve(exports) }
 
 function kvxPart(file) {
   kvxParts[file] ??= kvxRun(file).catch(error => {

@@ -126,7 +126,8 @@ export function openDialog(
       moveTo(dialog, rightToLeft ? left + 12 : right - dialog.offsetWidth - 12, top + 56)
     }
     const first = body.querySelector<HTMLElement>('[autofocus], input, select, textarea')
-    const target = first ?? buttons.querySelector<HTMLElement>('.primary, button')
+    const usual = buttons.querySelector<HTMLElement>('.primary') ?? buttons.querySelector('button')
+    const target = first ?? usual
     // A press that opened the dialog has yet to take the focus away from everything.
     setTimeout(() => {
       target?.focus()
@@ -147,24 +148,35 @@ export function warn(owner: DialogOwner, message: string): Promise<void> {
   return openDialog(owner, getText('Avert'), [paragraph(textOr(message))], [read])
 }
 
-/** Has the user decide among some answers, and gives the number of theirs; the last one says no. */
-export async function decide(
+/**
+ * Has the user decide among some answers, and gives the number of theirs; the last one says no. The
+ * one that a hasty Enter gives is the first, unless another is named.
+ */
+export async function chooseAnswer(
   owner: DialogOwner,
-  question: TextKey,
-  answers: readonly TextKey[],
+  question: string,
+  answers: readonly string[],
+  usual = 0,
 ): Promise<number> {
   let answer = answers.length - 1
   const choices = answers.map((label, i) => ({
-    label: getText(label),
-    primary: i === 0,
+    label,
+    primary: i === usual,
     act: () => {
       answer = i
       return true
     },
   }))
-  await openDialog(owner, getText('Avert'), [paragraph(getText(question))], choices)
+  await openDialog(owner, getText('Avert'), [paragraph(question)], choices)
   return answer
 }
+
+export const decide = (owner: DialogOwner, question: TextKey, answers: readonly TextKey[]) =>
+  chooseAnswer(
+    owner,
+    getText(question),
+    answers.map(key => getText(key)),
+  )
 
 export const confirm = async (owner: DialogOwner, question: TextKey): Promise<boolean> =>
   (await decide(owner, question, ['Oui', 'Non'])) === 0

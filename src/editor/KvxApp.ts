@@ -33,6 +33,7 @@ import { ToolRun } from '../tools/ToolRun'
 import { toolByName } from '../tools/tools'
 import { type CurrentOptions, permanentUrl } from './address'
 import { Bars } from './Bars'
+import { Desktop } from './Desktop'
 import { EditedFigure } from './EditedFigure'
 import { ExportFrame } from './ExportFrame'
 import css from './editor.css?inline'
@@ -88,6 +89,8 @@ export class KvxApp extends EditedFigure {
   readonly frame = new ExportFrame(this)
   /** Takes the files that leave it. */
   host: Host = browserHost
+  /** The program around the page, where it is not a browser. */
+  readonly desktop: Desktop | null = null
   /** How the next thing is animated, unless the user chooses otherwise. */
   pace: Pace = usualPace
   fileName = ''
@@ -160,6 +163,10 @@ export class KvxApp extends EditedFigure {
     signal.addEventListener('abort', () => place.disconnect())
     followFonts(() => this.doc, signal)
     if (!this.options.noShortcuts) installShortcuts(this)
+    if (this.options.desktop) {
+      this.desktop = new Desktop(this, this.options.desktop)
+      this.host = this.desktop
+    }
   }
 
   private acceptFiles(): void {
@@ -287,6 +294,7 @@ export class KvxApp extends EditedFigure {
   set<K extends keyof KeptOptions>(name: K, value: KeptOptions[K]): void {
     Object.assign(this.options, { [name]: value })
     if (this.options.pwa) keepOption(name, value)
+    this.desktop?.send(name, value)
     if (this.run) this.panel.update(this.run.tool)
     this.refreshTools()
   }

@@ -85,21 +85,28 @@ export async function newFigure(app: KvxApp): Promise<void> {
     '',
     kinds.some(([kind]) => kind === figure),
   )
+  app.desktop?.send('resetdoc')
 }
 
 /** Shows the figure of a file; one that cannot be read leaves the present figure as it is. */
-export async function openFile(app: KvxApp, file: File): Promise<void> {
+export async function openFile(app: KvxApp, file: File): Promise<boolean> {
   try {
     replaceFigure(app, new Uint8Array(await file.arrayBuffer()), file.name.split('.')[0])
+    return true
   } catch (error) {
     console.error(error)
-    await warn(app, (error as Error).message === 'VersionErr' ? 'VersionErr' : 'FichierErr')
+    warn(app, (error as Error).message === 'VersionErr' ? 'VersionErr' : 'FichierErr')
+    return false
   }
 }
 
 export async function openFigure(app: KvxApp): Promise<void> {
   app.activeOutilCapt()
   if (!(await mayReplace(app))) return
+  if (app.desktop) {
+    app.desktop.send('open')
+    return
+  }
   const file = await chooseFile(figureFileExtension)
   if (file !== null) await openFile(app, file)
 }
@@ -124,6 +131,10 @@ export async function saveFigure(app: KvxApp): Promise<void> {
       if (avertOnSave) await warn(app, 'saved')
       return
     }
+    if (app.desktop) {
+      app.desktop.send('saveForIcon')
+      return
+    }
     let name = app.fileName
     if (name === '') {
       const check = (typed: string) => (fileName.test(typed) ? null : 'NomFichierErr')
@@ -143,7 +154,8 @@ export async function saveFigure(app: KvxApp): Promise<void> {
 export async function dropFile(app: KvxApp, file: File, at: Position): Promise<void> {
   app.activeOutilCapt()
   if (file.name.toLowerCase().endsWith(`.${figureFileExtension}`)) {
-    if (app.options.open && (await mayReplace(app))) await openFile(app, file)
+    if (app.options.open && (await mayReplace(app)) && (await openFile(app, file)))
+      app.desktop?.send('setnewpath')
     return
   }
   if (!isPictureName(file.name)) return

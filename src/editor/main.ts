@@ -1,19 +1,42 @@
-import { kvxLoad } from '../player/kvxLoad'
+import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
 import { readAddress } from './address'
+import type { Bridge, PageFunctions, StartFigure } from './messages'
 import { keptOptions } from './options'
 
 const size = () => ({ width: window.innerWidth, height: window.innerHeight })
 
-const app = await kvxLoad('main', size(), {
-  pointsAuto: true,
-  zoomOnWheel: true,
-  pwa: true,
-  ...keptOptions(),
-  ...readAddress(location.hash),
-  translatable: true,
-})
-document.documentElement.lang = app?.getCurrentOptions().language ?? ''
-window.addEventListener('resize', () => {
-  const { width, height } = size()
-  app?.resize(width, height)
-})
+async function load(options: LoadOptions) {
+  const app = await kvxLoad('main', size(), {
+    pointsAuto: true,
+    zoomOnWheel: true,
+    ...options,
+    translatable: true,
+  })
+  document.documentElement.lang = app?.getCurrentOptions().language ?? ''
+  window.addEventListener('resize', () => {
+    const { width, height } = size()
+    app?.resize(width, height)
+  })
+  return app
+}
+
+const startFigures: Record<StartFigure, LoadOptions['figData']> = {
+  frameGrid: { type: 'orthonormal' },
+  frameDotted: { type: 'orthonormal', datarep: { grid: true } },
+  unity: { type: 'unity' },
+}
+
+/** The desktop program says when to begin, and with what. */
+function waitFor(desktop: Bridge): void {
+  const start: PageFunctions['start'] = async ({ fig, startFig, dysmode: dys, ...settings }) => {
+    const figure = fig === '' ? { figData: startFigures[startFig] } : { fig }
+    const app = await load({ ...settings, ...figure, dys, desktop })
+    return app?.hasUnread === false
+  }
+  Object.assign(globalThis, { start })
+  desktop.send('jsLoaded')
+}
+
+const { ipc } = globalThis as { ipc?: Bridge }
+if (ipc) waitFor(ipc)
+else await load({ pwa: true, ...keptOptions(), ...readAddress(location.hash) })

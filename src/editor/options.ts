@@ -1,3 +1,5 @@
+import type { Bridge } from './messages'
+
 export interface EditorOptions {
   /** Tools put a free point where there is nothing to designate. */
   pointsAuto: boolean
@@ -18,6 +20,8 @@ export interface EditorOptions {
   level: number | string
   /** The page is the editor's own: it keeps what the user chooses. */
   pwa: boolean
+  /** Leads to the desktop program, where the page is shown by it. */
+  desktop: Bridge | null
   newFig: boolean
   open: boolean
   save: boolean
@@ -52,6 +56,7 @@ export const defaultOptions: Omit<EditorOptions, 'translatable'> = {
   noShortcuts: false,
   level: 3,
   pwa: false,
+  desktop: null,
   newFig: true,
   open: true,
   save: true,

@@ -10,7 +10,6 @@ import { retire } from '../editing/remove'
 import { emportesAvec, renomme } from '../editing/userConstructions'
 import type { KvxApp } from '../editor/KvxApp'
 import { constructionFileExtension } from '../kernel/base/constants'
-import { download } from '../kernel/base/dom'
 import { BinaryInputStream, BinaryOutputStream } from '../kernel/base/stream'
 import { CImplementationProto } from '../kernel/figure/CImplementationProto'
 import { sourcesFor } from './constructionSources'
@@ -88,11 +87,12 @@ export const saveConst: Tool = {
   available: aConstruction,
   async run(run) {
     const { proto } = await run.ask(choiceForm('SaveConst'))
-    const values = await run.askIf(fileForm)
+    const { host } = run.app
+    const values = host.asksName ? { name: proto.nom } : await run.askIf(fileForm)
     if (values === null) return
     const stream = new BinaryOutputStream()
     proto.write(stream)
-    download(`${values.name}.${constructionFileExtension}`, new Blob([stream.ba]))
+    await host.save(`${values.name}.${constructionFileExtension}`, new Blob([stream.ba]))
   },
 }
 

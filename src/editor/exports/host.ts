@@ -1,4 +1,4 @@
-import { createHtmlElement } from '../../kernel/base/dom'
+import { download } from '../../kernel/base/dom'
 
 /** Takes what leaves the editor as a file. */
 export interface Host {
@@ -11,9 +11,6 @@ export interface Host {
 export const browserHost: Host = {
   asksName: false,
   async save(name, content) {
-    const address = URL.createObjectURL(content)
-    createHtmlElement('a', { href: address, download: name }).click()
-    // The browser needs the address until it has started the download.
-    setTimeout(() => URL.revokeObjectURL(address), 60_000)
+    download(name, content)
   },
 }

@@ -1,0 +1,46 @@
+import type { Bridge } from '../../src/editor/messages'
+
+/** What the window itself wants to know of its page. */
+export const resized = 'resized'
+
+/**
+ * Runs in the editor's page before its own scripts, and knows nothing but its arguments: the function
+ * that takes messages, and the name of the window's own.
+ */
+export function bridge(post: string, resized: string): void {
+  const page = globalThis as unknown as Record<string, (message: string) => void> & {
+    ipc: Bridge
+    kvxDropped: File | undefined
+  }
+  const tell = page[post]
+  const send = (...message: readonly unknown[]) => tell(JSON.stringify(message))
+  page.ipc = { send }
+  /** Before the page, which keeps some events to itself. */
+  const on = <K extends keyof WindowEventMap>(type: K, act: (event: WindowEventMap[K]) => void) =>
+    addEventListener(type, act, true)
+
+  // Keys of a browser have no place here: none may load the page again or open another.
+  on('keydown', event => {
+    const { key, ctrlKey, metaKey } = event
+    if (/^f5$/i.test(key) || ((ctrlKey || metaKey) && /^[ntrouspjhdg]$/i.test(key)))
+      event.preventDefault()
+    // A dialog of the system is open. The page cannot be clicked then, but would still hear keys.
+    if (document.documentElement.inert) event.stopImmediatePropagation()
+  })
+  on('contextmenu', event => {
+    if (!(event.target as Element).matches('input, textarea')) event.preventDefault()
+  })
+  // A file or a link would take the place of the editor.
+  on('dragover', event => event.preventDefault())
+  on('drop', event => {
+    event.preventDefault()
+    page.kvxDropped = event.dataTransfer?.files[0]
+  })
+  on('click', event => {
+    const link = (event.target as Element).closest('a')
+    if (link && !link.hasAttribute('download')) link.setAttribute('target', '_blank')
+  })
+  on('resize', () => send(resized))
+  // The program decides when the page goes.
+  on('beforeunload', event => event.preventDefault())
+}

@@ -1,0 +1,67 @@
+import { spawn } from 'node:child_process'
+import { homedir } from 'node:os'
+import { join } from 'node:path'
+import type { Readable, Writable } from 'node:stream'
+import { findBrowser } from '../../tools/browser.mjs'
+import type { Runtime, WindowOptions } from '../Runtime'
+import { ChromiumWindow } from './ChromiumWindow'
+import { DevTools } from './DevTools'
+import { origin } from './pages'
+import { takeProfile } from './profile'
+
+function dataFolder(): string {
+  const { APPDATA, XDG_CONFIG_HOME } = process.env
+  if (process.platform === 'win32')
+    return join(APPDATA ?? join(homedir(), 'AppData/Roaming'), 'Korvantix')
+  if (process.platform === 'darwin') return join(homedir(), 'Library/Application Support/Korvantix')
+  return join(XDG_CONFIG_HOME || join(homedir(), '.config'), 'korvantix')
+}
+
+const switches = [
+  `--app=${origin}/index.html`,
+  // Until the program answers for that address, nobody does.
+  '--host-resolver-rules=MAP korvantix.localhost ~NOTFOUND',
+  '--remote-debugging-pipe',
+  '--class=Korvantix',
+  '--no-first-run',
+  '--no-default-browser-check',
+  '--disable-background-networking',
+  '--disable-component-update',
+  '--disable-sync',
+  '--disable-quic',
+  // Chromium can't protect itself when root starts it.
+  ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
+]
+
+/** The program's pages in a browser of the Chromium family that is installed anyway. */
+export function chromiumRuntime(
+  pages: string,
+  { data = dataFolder(), more = [] }: { data?: string; more?: readonly string[] } = {},
+): Runtime {
+  async function openWindow(options: WindowOptions) {
+    const browser = findBrowser()
+    if (browser === null)
+      throw new Error('Chrome, Chromium or Edge must be installed, or named in KORVANTIX_BROWSER')
+    const profile = takeProfile(data)
+    const { width, height } = options.size
+    const child = spawn(
+      browser,
+      [`--user-data-dir=${profile.path}`, `--window-size=${width},${height}`, ...switches, ...more],
+      // In a group of its own: Ctrl+C in a terminal is a wish to close, and must not end the browser.
+      { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'], detached: true },
+    )
+    const closed = new Promise<void>(resolve => {
+      child.on('exit', () => resolve())
+      child.on('error', () => resolve())
+    }).finally(profile.release)
+    const [, , , output, input] = child.stdio
+    const devTools = new DevTools(output as Writable, input as Readable)
+    try {
+      return await ChromiumWindow.open(devTools, closed, pages, options)
+    } catch (cause) {
+      const message = `${browser} opens no window. Another one can be named in KORVANTIX_BROWSER`
+      throw new Error(message, { cause })
+    }
+  }
+  return { locale: Intl.DateTimeFormat().resolvedOptions().locale, data, openWindow }
+}

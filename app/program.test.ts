@@ -1,0 +1,129 @@
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { type Browser, chromium, type Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { BinaryInputStream } from '../src/kernel/base/stream'
+import { CKorvantixDoc } from '../src/kernel/figure/CKorvantixDoc'
+import type { CPointBase } from '../src/objects/geometry/points'
+import { Recipe } from '../src/player/figures/Recipe'
+import { buildInto } from '../tools/site'
+import { chromiumRuntime } from './chromium/runtime'
+import { start } from './program'
+import type { EditorWindow, Runtime } from './Runtime'
+
+vi.setConfig({ testTimeout: 120_000 })
+
+const folder = mkdtempSync(join(tmpdir(), 'korvantix-'))
+const [pages, data] = [join(folder, 'dist'), join(folder, 'data')]
+const file = join(folder, 'fig.kvf')
+
+beforeAll(() => buildInto(pages), 120_000)
+afterAll(() => rmSync(folder, { recursive: true, maxRetries: 10 }))
+
+/** What the user chooses in the system's dialogs. */
+const chosen: string[] = []
+
+const runtime: Runtime = {
+  ...chromiumRuntime(pages, { data, more: ['--headless=new', '--remote-debugging-port=0'] }),
+  locale: 'en-GB',
+}
+const { openWindow } = runtime
+runtime.openWindow = async options =>
+  Object.assign(await openWindow(options), { chooseFile: async () => chosen.shift() ?? null })
+
+interface Running {
+  readonly window: EditorWindow
+  readonly browser: Browser
+  readonly page: Page
+}
+
+/** Starts the program, and takes hold of its page as a user would. */
+async function run(...args: readonly string[]): Promise<Running> {
+  const window = await start(runtime, args)
+  const [port] = readFileSync(join(data, 'profile-0/DevToolsActivePort'), 'utf8').split('\n')
+  const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`)
+  const [page] = browser.contexts()[0].pages()
+  // Dialogs are left to the program.
+  page.on('dialog', () => {})
+  await page.locator('.kvxEditor .figure svg circle').first().waitFor()
+  return { window, browser, page }
+}
+
+async function drag(page: Page, from: readonly [number, number], to: readonly [number, number]) {
+  const { x = 0, y = 0 } = (await page.locator('.figure > svg').boundingBox()) ?? {}
+  await page.mouse.move(x + from[0], y + from[1])
+  await page.mouse.down()
+  await page.mouse.move(x + to[0], y + to[1], { steps: 5 })
+  await page.mouse.up()
+}
+
+/** Where the point is in a figure file. */
+function placeIn(path: string): readonly number[] {
+  const doc = new CKorvantixDoc('')
+  doc.read(new BinaryInputStream(readFileSync(path)))
+  const points = doc.listePr.col as CPointBase[]
+  const { x = 0, y = 0 } = points.find(({ tag }) => tag === 'P') ?? {}
+  return [Math.round(x), Math.round(y)]
+}
+
+test('a figure is opened, changed, saved, closed and opened again, and nothing is lost', async () => {
+  const recipe = new Recipe()
+  recipe.point(100, 300, { tag: 'P' })
+  writeFileSync(file, recipe.doc.getBytes())
+
+  const first = await run(file)
+  const press = ({ page }: Running, name: string) =>
+    page.getByRole('dialog').getByRole('button', { name, exact: true }).click()
+  const lens = ({ page }: Running) =>
+    page.getByRole('button', { name: 'Magnifying lens while dragging' })
+  await lens(first).click()
+  await drag(first.page, [100, 300], [150, 240])
+  await first.page.keyboard.press('Control+S')
+  await press(first, 'Save')
+  // While it is being written.
+  first.window.close()
+  await first.window.closed
+  expect(placeIn(file)).toEqual([150, 240])
+
+  const second = await run(file)
+  const { page, window } = second
+  await expect.poll(() => page.title()).toBe('Korvantix-fig.kvf')
+  expect(await lens(second).getAttribute('aria-pressed')).toBe('true')
+  await drag(page, [150, 240], [200, 200])
+  window.close()
+  await press(second, 'No')
+
+  // The disk refuses, and the figure counts as unsaved.
+  vi.spyOn(console, 'error').mockImplementationOnce(() => {})
+  chosen.push(join(file, 'nowhere'))
+  await page.keyboard.press('Control+S')
+  await press(second, 'Save as')
+  await page.getByText('An error occured while saving file').waitFor()
+  await press(second, 'Close')
+  window.close()
+  await press(second, 'No')
+
+  // The system was asked about "copy", but the file is another.
+  const copy = join(folder, 'copy.kvf')
+  writeFileSync(copy, 'precious')
+  for (const answer of ['No', 'Yes']) {
+    expect(readFileSync(copy, 'utf8')).toBe('precious')
+    chosen.push(join(folder, 'copy'))
+    await page.keyboard.press('Control+S')
+    await press(second, 'Save as')
+    await press(second, answer)
+  }
+  await expect.poll(() => page.title()).toBe('Korvantix-copy.kvf')
+  expect([placeIn(copy), placeIn(file)]).toEqual([
+    [200, 200],
+    [150, 240],
+  ])
+
+  await drag(page, [200, 200], [250, 250])
+  window.close()
+  // The page goes while it is being clicked.
+  await press(second, 'Yes').catch(() => {})
+  await window.closed
+  expect(placeIn(copy)).toEqual([200, 200])
+})

@@ -1,0 +1,69 @@
+import { join } from 'node:path'
+import type { Messages } from '../src/editor/messages'
+import { supportedLanguages } from '../src/kernel/base/texts'
+import { FigureFiles, isDelivery } from './FigureFiles'
+import type { EditorWindow, Runtime } from './Runtime'
+import { type SettingName, Store } from './settings'
+import { getStr } from './text/texts'
+
+/** What the page says that the user has chosen, with the setting that keeps it. */
+const choices = new Map<string, SettingName>(
+  Object.entries({
+    level: 'level',
+    dysmode: 'dysmode',
+    decimalDot: 'decimalDot',
+    autoComplete: 'autoComplete',
+    displaymeasures: 'displayMeasures',
+    pointsAuto: 'pointsAuto',
+    zoomOnWheel: 'zoomOnWheel',
+    useLens: 'useLens',
+    startFig: 'startFig',
+    setlang: 'language',
+  } satisfies Partial<Record<keyof Messages, SettingName>>),
+)
+
+/** Opens the editor in its window, with the first figure file that the arguments name. */
+export async function start(runtime: Runtime, args: readonly string[]): Promise<EditorWindow> {
+  const store = new Store(join(runtime.data, 'user-preferences.json'))
+  const { data } = store
+  const ofSystem = supportedLanguages.find(each => runtime.locale.startsWith(each)) ?? 'en'
+  const language = () => data.language || ofSystem
+  const window = await runtime.openWindow({
+    size: data.windowSize,
+    least: { width: 800, height: 520 },
+    isMaximized: data.isMaximized,
+  })
+  const files = new FigureFiles(window, key => getStr(language(), key))
+  let asked = args.find(argument => argument.endsWith('kvf')) ?? null
+  /** Nothing would be lost. */
+  let bmayClose = true
+
+  function onMessage(channel: string, values: readonly unknown[]): void {
+    const choice = choices.get(channel)
+    if (choice) {
+      store.set(choice, values[0])
+      if (channel === 'startFig') store.write()
+    } else if (isDelivery(channel)) files.deliver(channel, `${values[0]}`, `${values[1]}`)
+    else if (channel === 'saveForIcon') files.save()
+    else if (channel === 'open') files.open()
+    else if (channel === 'setnewpath') files.attachDropped()
+    else if (channel === 'resetdoc') files.detach()
+    else if (channel === 'setdocumentdirty') bmayClose = values[0] !== true
+    else if (channel === 'jsLoaded') {
+      files.start(asked, { ...data, language: language() })
+      asked = null
+    }
+  }
+
+  async function mayClose(): Promise<boolean> {
+    await files.idle
+    const { isMaximized, ...size } = await window.bounds()
+    store.set('windowSize', size)
+    store.set('isMaximized', isMaximized)
+    await store.write()
+    return bmayClose || (await files.agrees('AvertDirty'))
+  }
+
+  window.load({ onMessage, mayClose })
+  return window
+}

@@ -1,0 +1,75 @@
+import { readFileSync } from 'node:fs'
+import { mkdir } from 'node:fs/promises'
+import { dirname } from 'node:path'
+import { supportedLanguages } from '../src/kernel/base/texts'
+import { writeFile } from './writeFile'
+
+/** What is kept as `true` may also have been written as "true". */
+const truth = (otherwise: boolean) => (value: unknown) =>
+  String(value) === 'true' || (String(value) !== 'false' && otherwise)
+
+const oneOf =
+  <T extends string>(known: readonly T[], otherwise: T) =>
+  (value: unknown) =>
+    known.find(each => each === value) ?? otherwise
+
+const pixels = (value: unknown, otherwise: number) =>
+  typeof value === 'number' && value >= 1 && value <= 100_000 ? Math.round(value) : otherwise
+
+/** What is kept between runs: how each value is read, whatever the file or the page says. */
+const readers = {
+  /** Of the window, with its edges. */
+  windowSize(value: unknown) {
+    const { width, height } = Object(value) as Record<string, unknown>
+    return { width: pixels(width, 900), height: pixels(height, 650) }
+  },
+  isMaximized: truth(false),
+  /** "" for the system's. */
+  language: oneOf(['', ...supportedLanguages], ''),
+  /** 0 to 3, or the figure code of a level that somebody has made. */
+  level: (value: unknown) => (/^([0-3]|S29ydmFu.*)$/.test(String(value)) ? String(value) : '3'),
+  /** What a new window begins with. */
+  startFig: oneOf(['frameGrid', 'frameDotted', 'unity'], 'frameGrid'),
+  displayMeasures: truth(true),
+  pointsAuto: truth(true),
+  dysmode: truth(false),
+  zoomOnWheel: truth(true),
+  useLens: truth(false),
+  decimalDot: truth(true),
+  autoComplete: truth(false),
+}
+
+export type SettingName = keyof typeof readers
+export type Settings = { [K in SettingName]: ReturnType<(typeof readers)[K]> }
+
+/** The settings, in a file that is read once. */
+export class Store {
+  readonly path: string
+  readonly data: Settings
+
+  constructor(path: string) {
+    this.path = path
+    let found: Record<string, unknown> = {}
+    try {
+      found = Object(JSON.parse(readFileSync(path, 'utf8')))
+    } catch {
+      // There is none before the first run.
+    }
+    const read = Object.entries(readers).map(([name, reader]) => [name, reader(found[name])])
+    this.data = Object.fromEntries(read)
+  }
+
+  set(name: SettingName, value: unknown): void {
+    Object.assign(this.data, { [name]: readers[name](value) })
+  }
+
+  /** A failure costs the user some choices, but no work. */
+  async write(): Promise<void> {
+    try {
+      await mkdir(dirname(this.path), { recursive: true })
+      await writeFile(this.path, JSON.stringify(this.data))
+    } catch (error) {
+      console.error(error)
+    }
+  }
+}

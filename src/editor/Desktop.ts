@@ -1,0 +1,57 @@
+import { chooseAnswer, warn } from '../dialogs/Dialog'
+import { base64Decode } from '../kernel/base/figureCode'
+import type { Host } from './exports/host'
+import { openFile } from './files'
+import type { KvxApp } from './KvxApp'
+import type { Bridge, PageFunctions } from './messages'
+
+/** What the program writes for the editor, by the suffix of the name. */
+const channels = {
+  png: 'savepng',
+  jpg: 'savejpg',
+  svg: 'savesvg',
+  odg: 'saveodg',
+  html: 'savehtml',
+  kvc: 'saveproto',
+} as const
+
+async function base64Of(content: Blob): Promise<string> {
+  const reader = new FileReader()
+  await new Promise((resolve, reject) => {
+    reader.onload = resolve
+    reader.onerror = () => reject(reader.error)
+    reader.readAsDataURL(content)
+  })
+  return `${reader.result}`.replace(/^.*?,/, '')
+}
+
+/** The desktop program, as the editor sees it: it keeps figures in files, and settings between runs. */
+export class Desktop implements Host {
+  readonly asksName = true
+  readonly send: Bridge['send']
+
+  constructor(app: KvxApp, bridge: Bridge) {
+    this.send = bridge.send
+    let written: Uint8Array | null = null
+    const functions: Omit<PageFunctions, 'start'> = {
+      openFig: fig => openFile(app, new File([base64Decode(fig)], '')),
+      save() {
+        written = app.gestionnaire.etat
+        return base64Of(app.doc.getBlob(app.gestionnaire.etat))
+      },
+      async saved() {
+        // The user may have gone on in the meantime.
+        if (written === app.gestionnaire.etat) app.doc.setDirty(true, false)
+      },
+      ask: (...question) => chooseAnswer(app, ...question),
+      warn: message => warn(app, message),
+    }
+    const setDocumentDirty = (isDirty: boolean) => bridge.send('setdocumentdirty', isDirty)
+    Object.assign(globalThis, functions, { setDocumentDirty })
+  }
+
+  async save(name: string, content: Blob): Promise<void> {
+    const [, own, suffix] = /^(.*)\.(\w+)$/.exec(name) ?? []
+    this.send(channels[suffix as keyof typeof channels], await base64Of(content), own)
+  }
+}
