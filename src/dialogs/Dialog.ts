@@ -124,8 +124,15 @@ export function openDialog(
       const { left, right, top } = (owner.dialogs.parentElement as Element).getBoundingClientRect()
       const rightToLeft = getComputedStyle(dialog).direction === 'rtl'
       moveTo(dialog, rightToLeft ? left + 12 : right - dialog.offsetWidth - 12, top + 56)
+      // One that grows does so towards the figure.
+      const gap = innerWidth - dialog.getBoundingClientRect().right
+      if (!rightToLeft) Object.assign(dialog.style, { left: 'auto', right: `${gap}px` })
     }
-    const first = body.querySelector<HTMLElement>('[autofocus], input, select, textarea')
+    const fields = [
+      ...body.querySelectorAll<HTMLElement>('[autofocus]'),
+      ...body.querySelectorAll<HTMLElement>(':is(input, select, textarea):enabled'),
+    ]
+    const first = fields.find(field => field.offsetParent !== null)
     const usual = buttons.querySelector<HTMLElement>('.primary') ?? buttons.querySelector('button')
     const target = first ?? usual
     // A press that opened the dialog has yet to take the focus away from everything.

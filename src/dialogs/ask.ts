@@ -5,6 +5,7 @@ import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { type DialogOwner, openDialog } from './Dialog'
 import type { About, Answer, Field } from './fields'
 import type { Fields, Form, Values } from './form'
+import { pickers } from './pickers'
 import { showToast } from './toast'
 
 /** How long a user pauses before being told what is wrong so far, in milliseconds. */
@@ -49,21 +50,24 @@ function buildRow(name: string, field: Field<unknown>, about: About) {
     help.textContent = field.help.map(key => getText(key)).join('\n')
     row.append(help)
   }
+  let wrong = firstIn(element)
   const tell = (answer: Answer<unknown> | null) => {
     const error = answer !== null && 'error' in answer ? answer : null
-    firstIn(element).classList.toggle('wrong', error !== null)
+    wrong.classList.remove('wrong')
     problem.replaceChildren()
     if (error === null) return
+    wrong = error.part ?? firstIn(element)
+    wrong.classList.add('wrong')
     problem.append(getText(error.error), error.more ?? '')
-    if (error.at !== undefined && element instanceof HTMLInputElement && element.value !== '')
-      problem.append(' ', marked(element.value, error.at))
+    if (error.at !== undefined && wrong instanceof HTMLInputElement && wrong.value !== '')
+      problem.append(' ', marked(wrong.value, error.at))
   }
   /** The user cannot go on before this is mended. */
   const refuse = (answer: Answer<unknown>) => {
     tell(answer)
-    firstIn(element).focus()
-    if ('at' in answer && answer.at !== undefined && element instanceof HTMLInputElement)
-      element.setSelectionRange(answer.at, answer.at)
+    wrong.focus()
+    if ('at' in answer && answer.at !== undefined && wrong instanceof HTMLInputElement)
+      wrong.setSelectionRange(answer.at, answer.at)
   }
   return { name, row, control, tell, refuse }
 }
@@ -92,10 +96,11 @@ export async function ask<F extends Fields>(
     const doubts = new Set<TextKey>()
     let problem: Problem | null = null
     for (const row of rows) {
-      const { applies, read } = row.control
-      if (applies) row.row.hidden = !applies(entered)
-      if (applies && row.row.hidden) continue
+      const { applies, read, element } = row.control
+      row.row.hidden = applies?.(entered) === false
+      if (row.row.hidden) continue
       const answer = read(entered)
+      row.row.hidden = element.hidden
       if ('error' in answer) {
         problem ??= { row, answer }
         continue
@@ -122,7 +127,8 @@ export async function ask<F extends Fields>(
       waiting = window.setTimeout(() => {
         if (problem?.row.control !== control) return
         // What is still to be filled in is no mistake.
-        if ((firstIn(control.element) as HTMLInputElement).value !== '') tell(problem.answer)
+        const { part = firstIn(control.element) } = problem.answer as { part?: HTMLElement }
+        if ((part as HTMLInputElement).value !== '') tell(problem.answer)
       }, pause)
     })
   show()
@@ -141,6 +147,11 @@ export async function ask<F extends Fields>(
   }
   const content: Node[] = rows.map(({ row }) => row)
   if (shown) content.push(shown.element)
+  const names = pickers(
+    about,
+    rows.map(({ control }) => control),
+  )
+  if (names) content.push(names)
   const choices = [
     { label: getText('OK'), primary: true, act: accept },
     { label: getText('Cancel'), act: () => true },

@@ -6,9 +6,11 @@ import {
   typedFormula,
 } from '../calculation/language/CalcParser'
 import { validationNomCalculSansMessage } from '../calculation/language/names'
+import type { CCalculAncetre } from '../calculation/objects/CValDyn'
 import { CValeur, CValeurAngle, CValeurComp } from '../calculation/objects/CValeur'
 import type { CCb, Names } from '../calculation/tree/CCb'
 import { createHtmlElement } from '../kernel/base/dom'
+import type { NatureMask } from '../kernel/base/kinds'
 import { decimalsWithinLimit } from '../kernel/base/numbers'
 import type { TextKey } from '../kernel/base/texts'
 import { ValueRef } from '../kernel/base/values'
@@ -42,8 +44,16 @@ export type Answer<T> =
       /** Other properties of the object that follow from the value. */
       readonly also?: Entered
     }
-  /** `at`: place of the mistake in the text; `more`: what the message goes on with. */
-  | { readonly error: TextKey; readonly at?: number; readonly more?: string }
+  /**
+   * `at`: place of the mistake in the text; `more`: what the message goes on with; `part`: which of
+   * several inputs it is in.
+   */
+  | {
+      readonly error: TextKey
+      readonly at?: number
+      readonly more?: string
+      readonly part?: HTMLInputElement
+    }
 
 /** A field on the screen. */
 export interface Control<T> {
@@ -53,6 +63,10 @@ export interface Control<T> {
   applies?(above: Entered): boolean
   /** Completes when it can be read, where that takes time. */
   ready?(): Promise<void>
+  /** Names of the figure can be picked into it: it is a formula in this language. */
+  readonly language?: FormulaLanguage
+  /** It takes an angle, of which some are usual. */
+  readonly isAngle?: boolean
 }
 
 /** One row of a form. */
@@ -62,6 +76,8 @@ export interface Field<T> {
   readonly caption?: string
   /** What to know before filling it in. */
   readonly help?: readonly TextKey[]
+  /** What the figure must have for an answer to be possible. */
+  readonly needs?: NatureMask
   /** `now` is what the object has at present. */
   build(about: About, now: T | undefined): Control<T>
 }
@@ -90,7 +106,8 @@ export function text(
   }
 }
 
-const withMark = (written: string, list: CListeObjets) =>
+/** A number as the figure writes it. */
+export const withMark = (written: string, list: CListeObjets) =>
   !list.decimalDot && /^[+-]?\d*\.\d+$/.test(written) ? written.replace('.', ',') : written
 
 /** The tree of what was typed, which can name only what stands before the object that the form is about. */
@@ -135,6 +152,8 @@ function valueField<V extends Value>(
       const element = input('text', { value: shown, dir: 'ltr', inputmode: 'text' })
       return {
         element,
+        language,
+        isAngle: (type as unknown) === CValeurAngle,
         read(above) {
           const variables = typeof names === 'function' ? names(above) : names
           // Shown with fewer decimals than it has, a value that nobody touched must stay the same.
@@ -169,18 +188,37 @@ export const complex = (
   options: Omit<FormulaOptions, 'check'> = {},
 ): Field<CValeurComp> => valueField(label, ComplexCalcParser, CValeurComp, options)
 
-/** A formula worth a matrix; its value is left to the object that takes it. */
-export function matrix(label: TextKey): Field<CCb> {
+interface TreeOptions {
+  readonly start?: () => string
+  /** The variables that it may have. */
+  readonly names?: (above: Entered) => Names
+}
+
+/** A formula as such: what it is worth is left to the object that takes it. */
+export function tree(
+  label: TextKey,
+  language: FormulaLanguage,
+  { start = () => '', names = () => null }: TreeOptions = {},
+): Field<CCb> {
   return {
     label,
     build(about, now) {
-      const shown = now?.chaineTapee() ?? ''
+      const { variableFormelle } = (about.object as Partial<CCalculAncetre> | null) ?? {}
+      const namesNow = variableFormelle?.call(about.object) ?? null
+      const shown = now?.chaineTapee(namesNow) ?? start()
       const element = input('text', { value: shown, dir: 'ltr' })
-      const read = () =>
-        now !== undefined && element.value === shown
-          ? { value: now }
-          : parsed(element.value, about, MatrixCalcParser, null)
-      return { element, read }
+      // To change a formula is why its form is opened again.
+      element.autofocus = now !== undefined
+      return {
+        element,
+        language,
+        read(above) {
+          const variables = names(above)
+          const isSame = element.value === shown && String(variables) === String(namesNow)
+          if (now !== undefined && isSame) return { value: now }
+          return parsed(element.value, about, language, variables)
+        },
+      }
     },
   }
 }
@@ -191,10 +229,15 @@ interface Range {
   /** Only whole numbers. */
   readonly whole?: boolean
   readonly start?: number
+  /** What is said about a number outside. */
+  readonly error?: TextKey
 }
 
 /** A number that stays as it is: an expression without names, computed once. */
-export function constant(label: TextKey, { min, max, whole = true, start }: Range): Field<number> {
+export function constant(
+  label: TextKey,
+  { min, max, whole = true, start, error = 'Incorrect' }: Range,
+): Field<number> {
   return {
     label,
     build(about, now = start) {
@@ -212,12 +255,32 @@ export function constant(label: TextKey, { min, max, whole = true, start }: Rang
           if (!value.existe) return { error: noValue, at: element.value.length }
           const { valeur } = value
           const fits = valeur >= min && valeur <= max && (!whole || Number.isInteger(valeur))
-          return fits ? { value: valeur } : { error: 'Incorrect', at: element.value.length }
+          return fits ? { value: valeur } : { error, at: element.value.length }
         },
       }
     },
   }
 }
+
+/** A field whose value is looked at once more: it can be wrong after all, or something follows from it. */
+export const refined = <T>(
+  field: Field<T>,
+  look: (value: T, above: Entered, about: About) => Partial<Answer<T>> | null,
+): Field<T> => ({
+  ...field,
+  build(about, now) {
+    const control = field.build(about, now)
+    return {
+      ...control,
+      read(above) {
+        const answer = control.read(above)
+        if ('error' in answer) return answer
+        const found = look(answer.value, above, about) ?? {}
+        return 'error' in found ? (found as Answer<T>) : { ...answer, ...found }
+      },
+    }
+  },
+})
 
 /** A field that is only there after certain answers above it. */
 export const when = <T>(applies: (above: Entered) => boolean, field: Field<T>): Field<T> => ({
@@ -235,8 +298,9 @@ export function calculationName(label: TextKey, start = (_: About) => ''): Field
       return {
         element,
         read() {
+          if (now !== undefined) return { value: now }
           const name = element.value.trim()
-          const valid = now !== undefined || validationNomCalculSansMessage(about.list, name)
+          const valid = validationNomCalculSansMessage(about.list, name)
           return valid ? { value: name } : { error: 'NomInvalide' }
         },
       }
@@ -257,26 +321,48 @@ export function checkbox(label: TextKey, start = false): Field<boolean> {
 
 type Options<T> = readonly (readonly [value: T, text: string])[]
 
-/** One of some values, of any kind, each shown by its text; one alone is no question. */
+/**
+ * One of some values, of any kind, each shown by its text; one alone is no question. They can follow
+ * from what was entered above: then a new choice there begins with the first of them.
+ */
 export function choice<T>(
   label: TextKey,
-  options: Options<T> | ((about: About) => Options<T>),
+  options: Options<T> | ((about: About, above: Entered) => Options<T>),
   start?: (about: About) => NoInfer<T> | undefined,
 ): Field<T> {
   return {
     label,
     build(about, now = start?.(about)) {
-      const rows = typeof options === 'function' ? options(about) : options
       const element = createHtmlElement('select')
-      for (const [, shown] of rows) {
-        const option = createHtmlElement('option')
-        option.textContent = shown
-        element.append(option)
+      let rows: Options<T> = []
+      let isNew = true
+      const offer = (above: Entered) => {
+        const offered = typeof options === 'function' ? options(about, above) : options
+        const isSame = ([value, shown]: Options<T>[number], i: number) =>
+          value === rows[i][0] && shown === rows[i][1]
+        if (offered.length === rows.length && offered.every(isSame)) return
+        const at = isNew ? offered.findIndex(([value]) => value === now) : 0
+        isNew = false
+        rows = offered
+        element.replaceChildren(
+          ...rows.map(([, shown]) => {
+            const option = createHtmlElement('option')
+            option.textContent = shown
+            return option
+          }),
+        )
+        element.selectedIndex = Math.max(at, 0)
+        element.hidden = rows.length === 1
       }
-      const at = rows.findIndex(([value]) => value === now)
-      element.selectedIndex = Math.max(at, 0)
-      element.hidden = rows.length < 2
-      return { element, read: () => ({ value: rows[element.selectedIndex][0] }) }
+      offer({})
+      return {
+        element,
+        read(above) {
+          offer(above)
+          const chosen = rows[element.selectedIndex]
+          return chosen === undefined ? { error: 'Incorrect' } : { value: chosen[0] }
+        },
+      }
     },
   }
 }

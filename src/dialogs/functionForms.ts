@@ -10,9 +10,6 @@ import {
   courbeSuraInfCrocheta,
   courbeSurInfaCrocheta,
 } from '../editing/constructions/curves'
-import { getNom } from '../editing/describe/composedNames'
-import { infoHist } from '../editing/descriptions'
-import { select } from '../editing/queries'
 import { createHtmlElement } from '../kernel/base/dom'
 import { CalcNatures } from '../kernel/base/kinds'
 import { getText, type TextKey } from '../kernel/base/texts'
@@ -20,23 +17,13 @@ import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CLieuDeBase } from '../objects/display/loci'
 import type { CRepere } from '../objects/geometry/frame'
 import type { CPt } from '../objects/geometry/points'
-import { calculationName, checkbox, choice, constant, type Field, formula, when } from './fields'
+import { calculationName, checkbox, choice, constant, formula, when } from './fields'
 import { form } from './form'
 import { frame } from './geometryForms'
-import { named, words } from './macroForms'
+import { pick } from './pickers'
 
-/** A function of one variable, under its name. */
-const aFunction = (label: TextKey): Field<CFonc> =>
-  named(
-    choice(label, ({ list }) =>
-      select(list, { calculation: CalcNatures.NFoncR1Var }).map(
-        each => [each as CFonc, getNom(each)] as const,
-      ),
-    ),
-  )
-
-const described = (entered: { readonly fonction?: CFonc }) =>
-  entered.fonction ? infoHist(entered.fonction) : ''
+/** A function of one variable. */
+const aFunction = (label: TextKey) => pick<CFonc>(label, CalcNatures.NFoncR1Var)
 
 export const tangentForm = form({
   title: 'Tangente',
@@ -46,7 +33,6 @@ export const tangentForm = form({
     abscissa: formula('TgteDlg2'),
     nomCalcul: calculationName('TgteDlg3', ({ list }) => genereNomPourCalcul(list, 'm', true)),
   },
-  preview: () => words(described),
 })
 
 const samples = (start: number) => constant('courbeDlg10', { min: 4, max: 5000, start })
@@ -73,7 +59,6 @@ export const functionCurveForm = form({
     pointATracerMasque: checkbox('courbeDlg8', true),
     gestionDiscontinuite: checkbox('courbeDlg9', true),
   },
-  preview: () => words(described),
 })
 
 type Curve<Numbers extends readonly CValDyn[]> = Construction<
@@ -106,7 +91,6 @@ export const endedCurveForm = form({
     radius: formula('RayPix', { start: '6' }),
     nombreDePoints: samples(500),
   },
-  preview: () => words(described),
 })
 
 const pointCount = (least: number, most: number) =>

@@ -34,11 +34,14 @@ export function firstFrame(about: Subject): CRepere {
   return frames.find(frame => !frame.masque && frame.existe) ?? frames[0]
 }
 
-export const frame: Field<CRepere> = choice(
-  'Repere',
-  about => framesUpTo(about.list, lastBefore(about)).map(each => [each, getNom(each)]),
-  firstFrame,
-)
+export const frame: Field<CRepere> = {
+  ...choice(
+    'Repere',
+    about => framesUpTo(about.list, lastBefore(about)).map(each => [each, getNom(each)]),
+    firstFrame,
+  ),
+  needs: CalcNatures.NRepere,
+}
 
 export const rotationForm = form({ title: 'AngleRot', fields: { angle: angle('Angle') } })
 

@@ -1,4 +1,56 @@
+import {
+  CCalcConst,
+  CCalcul,
+  CCalculComplexe,
+  CFonc,
+  CFoncComplexe,
+  CFoncComplexeNVar,
+  CFoncNVar,
+} from '../calculation/objects/CCalcul'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
+import {
+  CArgument,
+  CDerivee,
+  CDeriveePartielle,
+  CModule,
+  CPartieImaginaire,
+  CPartieReelle,
+} from '../calculation/objects/derivatives'
+import {
+  CAbscisseOrigineRep,
+  CAbsMaxRep,
+  CAbsMinRep,
+  COrdMaxRep,
+  COrdMinRep,
+  COrdonneeOrigineRep,
+  CUnitexRep,
+  CUniteyRep,
+} from '../calculation/objects/frameValues'
+import {
+  CCalcMat,
+  CMatrice,
+  CMatriceAleat,
+  CMatriceDecomp,
+  CMatriceParForm,
+} from '../calculation/objects/matrices'
+import { CMesureAffixe, CMesureCoefDir, CMesureX, CMesureY } from '../calculation/objects/measures'
+import { CIntegrale, CMaxFonc, CMinFonc, CSolutionEquation } from '../calculation/objects/searches'
+import {
+  CSuiteRec,
+  CSuiteRec2,
+  CSuiteRec3,
+  CSuiteRecComplexe,
+  CSuiteRecComplexe2,
+  CSuiteRecComplexe3,
+} from '../calculation/objects/sequences'
+import { CProduit, CSomme } from '../calculation/objects/sums'
+import {
+  CTestDependanceVariable,
+  CTestEqNatOp,
+  CTestEquivalence,
+  CTestExistence,
+  CTestFact,
+} from '../calculation/objects/tests'
 import { antecedentDirect } from '../editing/antecedents'
 import { operation } from '../editing/operation'
 import type { CElementBase } from '../kernel/model/CElementBase'
@@ -102,6 +154,35 @@ import {
   variableAutoTraceForm,
   variableTraceForm,
 } from './macroForms'
+import { formulaMatrixForm, randomMatrixForm, termsForm } from './matrixForms'
+import { coordinateForm, slopeMeasureForm } from './measureForms'
+import {
+  calculationForm,
+  complexCalculationForm,
+  complexFunctionForm,
+  complexFunctionNVarForm,
+  complexPartForm,
+  dependenceForm,
+  derivativeForm,
+  equivalenceForm,
+  existenceForm,
+  factorisationForm,
+  factorsForm,
+  frameValueForm,
+  functionForm,
+  functionNVarForm,
+  integralForm,
+  matrixCalculationForm,
+  maximumForm,
+  minimumForm,
+  partialDerivativeForm,
+  productForm,
+  sameOperationForm,
+  sequenceForms,
+  solutionForm,
+  sumForm,
+  variableForm,
+} from './numberForms'
 import {
   commentForm,
   displayedValueForm,
@@ -134,6 +215,56 @@ modification.for(CLieuObjetAncetre, () => objectLocusForm)
 modification.for(CGrapheSuiteRec, () => sequenceGraphForm)
 modification.for(CGrapheSuiteRecComplexe, () => complexSequenceGraphForm)
 
+modification.for(CCalcul, () => calculationForm)
+modification.for(CCalculComplexe, () => complexCalculationForm)
+modification.for(CCalcMat, () => matrixCalculationForm)
+// What every figure begins with
+modification.for(CCalcConst, () => null)
+modification.for(CVariableBornee, () => variableForm)
+modification.for(CFonc, () => functionForm)
+modification.for(CFoncComplexe, () => complexFunctionForm)
+modification.for(CFoncNVar, () => functionNVarForm())
+modification.for(CFoncComplexeNVar, () => complexFunctionNVarForm())
+modification.for(CDerivee, () => derivativeForm)
+modification.for(CDeriveePartielle, () => partialDerivativeForm)
+modification.for(CSolutionEquation, () => solutionForm)
+modification.for(CMaxFonc, () => maximumForm)
+modification.for(CMinFonc, () => minimumForm)
+modification.for(CIntegrale, () => integralForm)
+modification.for(CSuiteRec, () => sequenceForms.real)
+modification.for(CSuiteRec2, () => sequenceForms.real2)
+modification.for(CSuiteRec3, () => sequenceForms.real3)
+modification.for(CSuiteRecComplexe, () => sequenceForms.complex)
+modification.for(CSuiteRecComplexe2, () => sequenceForms.complex2)
+modification.for(CSuiteRecComplexe3, () => sequenceForms.complex3)
+modification.for(CPartieReelle, () => complexPartForm('PartieReelle'))
+modification.for(CPartieImaginaire, () => complexPartForm('PartieImaginaire'))
+modification.for(CModule, () => complexPartForm('Module'))
+modification.for(CArgument, () => complexPartForm('Argument'))
+modification.for(CSomme, () => sumForm)
+modification.for(CProduit, () => productForm)
+modification.for(CTestEquivalence, () => equivalenceForm)
+modification.for(CTestFact, () => factorisationForm)
+modification.for(CTestEqNatOp, () => sameOperationForm)
+modification.for(CTestExistence, () => existenceForm)
+modification.for(CTestDependanceVariable, () => dependenceForm)
+modification.for(CMatrice, matrix => termsForm(matrix))
+modification.for(CMatriceAleat, () => randomMatrixForm)
+modification.for(CMatriceParForm, () => formulaMatrixForm)
+modification.for(CMatriceDecomp, () => factorsForm)
+modification.for(CAbscisseOrigineRep, () => frameValueForm('AbsOrRep'))
+modification.for(COrdonneeOrigineRep, () => frameValueForm('OrdOrRep'))
+modification.for(CUnitexRep, () => frameValueForm('UnitexRep'))
+modification.for(CUniteyRep, () => frameValueForm('UniteyRep'))
+modification.for(CAbsMinRep, () => frameValueForm('AbsMinRep'))
+modification.for(CAbsMaxRep, () => frameValueForm('AbsMaxRep'))
+modification.for(COrdMinRep, () => frameValueForm('OrdMinRep'))
+modification.for(COrdMaxRep, () => frameValueForm('OrdMaxRep'))
+// Of a measure only the frame can be another one.
+modification.for(CMesureX, () => coordinateForm('MesAbsRep', 'x'))
+modification.for(CMesureY, () => coordinateForm('MesOrdRep', 'y'))
+modification.for(CMesureAffixe, () => coordinateForm('MesAffRep', 'z'))
+modification.for(CMesureCoefDir, () => slopeMeasureForm)
 modification.for(CMacroApparition, () => showMacroForm)
 modification.for(CMacroPause, () => pauseForm)
 modification.for(CMacroJouantSon, () => soundForm)

@@ -32,6 +32,8 @@ export function showToast(
     more.textContent = textOr(message)
     toast.append(more)
   }
+  // The same thing is not said twice.
+  if (shelf.lastElementChild?.textContent === toast.textContent) shelf.lastElementChild.remove()
   shelf.append(toast)
   while (shelf.childElementCount > most) shelf.firstElementChild?.remove()
   setTimeout(() => toast.remove(), life[type])

@@ -1,3 +1,4 @@
+import { openMenu } from '../dialogs/menu'
 import { createHtmlElement } from '../kernel/base/dom'
 import { getTitle, textOr } from '../kernel/base/texts'
 import { barNames, type Command, type Place, type Tool } from '../tools/Tool'
@@ -13,6 +14,8 @@ const isTool = (offer: Offer): offer is Tool => 'run' in offer
 /** Heights of a row in a flyout and of its border, in pixels. */
 const row = 36
 const border = 28
+/** Width of a menu in two columns, likewise. */
+const menuWidth = 660
 
 /** A button for something that the editor offers. */
 class OfferButton {
@@ -145,9 +148,10 @@ export class Bars {
   constructor(app: KvxApp, top: HTMLElement, side: HTMLElement) {
     this.app = app
     this.side = side
-    const offers: readonly Offer[] = [...commandsOf(app), ...tools]
+    const offers: Offer[] = [...commandsOf(app), ...tools]
     const at = (place: Place) =>
       offers.filter(offer => offer.at[0] === place).sort((a, b) => a.at[1] - b.at[1])
+    offers.push(this.group(['Calculs', 14], at('AddCalcul')))
     const button = (offer: Offer) => new OfferButton(offer, pressed => this.press(pressed))
     const above = at('top').map(button)
     const beside = at('side').map(button)
@@ -161,6 +165,23 @@ export class Bars {
       if (!(event.target as Element).closest?.('.kvxBar')) this.fold()
     }
     document.addEventListener('pointerdown', press, app.untilRemoved)
+  }
+
+  /** A button behind which the tools of a group stand, for which a bar has no room. */
+  private group(at: Command['at'], members: readonly Offer[]): Command {
+    const usable = () => members.filter(member => this.app.isAvailable(member))
+    return {
+      ...{ name: 'Add', id: -1, at, always: true },
+      wanted: app => members.some(member => app.offers(member)),
+      available: () => usable().length > 0,
+      act: async app => {
+        const { left, right, top } = this.side.getBoundingClientRect()
+        const x = getComputedStyle(this.side).direction === 'rtl' ? left - menuWidth : right
+        const items = usable().map(value => ({ label: getTitle(value.name), value }))
+        const chosen = await openMenu(app, getTitle('Add'), { x, y: top }, items)
+        if (chosen) this.press(chosen)
+      },
+    }
   }
 
   /** How much of the editor the groups take, in pixels. */

@@ -1,12 +1,13 @@
 import { antecedentsOf } from '../editing/antecedents'
-import { reclasseVersFinApres } from '../editing/order'
-import { ObjectNatures } from '../kernel/base/kinds'
+import { insereElement, reclasseVersFinApres } from '../editing/order'
+import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
 import type { WindowSize } from '../kernel/base/values'
 import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { lookChanged, redessine } from '../kernel/model/listDisplay'
+import { creePaneVariables, removePaneVariables } from '../kernel/model/listFields'
 import { genereNomPourPoint } from '../kernel/model/listNames'
 
 /** The figure on the page, to which tools add objects and from which they take them. */
@@ -29,6 +30,11 @@ export class EditedFigure {
 
   ajouteElement(object: CElementBase): void {
     const { listePr: list } = this
+    // Right behind pi: what was made before it can use it too.
+    if (object.estDeNatureCalcul(CalcNatures.NVariable)) {
+      insereElement(list, object, 1)
+      return
+    }
     list.add(object)
     list.recalcule([object], false)
     object.metAJour()
@@ -52,9 +58,12 @@ export class EditedFigure {
    */
   modifie<T extends CElementBase>(object: T, values: Partial<T>): void {
     const { listePr: list } = this
+    const isVariable = object.estDeNatureCalcul(CalcNatures.NVariable)
+    if (isVariable) removePaneVariables(list)
     Object.assign(object, values).filled()
     const [last] = [...antecedentsOf(object)].sort((a, b) => b.index - a.index)
     if (last?.index > object.index) reclasseVersFinApres(list, object, last)
+    if (isVariable) creePaneVariables(list)
     list.initialiseDependances()
     const followers = list.dependantsDe(object)
     for (const follower of followers) follower.metAJour()

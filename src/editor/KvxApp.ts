@@ -42,6 +42,7 @@ import { dropFile } from './files'
 import { Hints } from './Hints'
 import { chooseLevel, isAllowed, type Level } from './levels'
 import { NameEditor } from './NameEditor'
+import { editVariablesOf } from './numbers'
 import {
   defaultOptions,
   type EditorOptions,
@@ -96,8 +97,8 @@ export class KvxApp extends EditedFigure {
   fileName = ''
   /** The host page gave a figure that could not be read, and still has it. */
   hasUnread = false
-  /** How many objects the figure had when it was opened. */
-  private nbObj = 0
+  /** The objects that the figure had when it was opened. */
+  private initial: ReadonlySet<CElementBase> = new Set()
   /** All of the editor; the host's container is left as it is. */
   private readonly root: HTMLElement
   private readonly figure: HTMLElement
@@ -157,6 +158,7 @@ export class KvxApp extends EditedFigure {
     this.pointer = new PointerInput(this)
     this.acceptFiles()
     this.watchFields()
+    editVariablesOf(this)
     const place = new ResizeObserver(() => this.fillPlace())
     place.observe(this.figure)
     const { signal } = this.listening
@@ -354,7 +356,7 @@ export class KvxApp extends EditedFigure {
     const doc = this.lit(bytes)
     this.leaveTool()
     this.montre(doc, { random, centred })
-    this.nbObj = doc.listePr.longueur()
+    this.initial = new Set(doc.listePr.col)
     doc.setDirty(true, false)
     this.gestionnaire.initialise()
     this.activeOutilCapt()
@@ -463,8 +465,10 @@ export class KvxApp extends EditedFigure {
   }
 
   getResult(): EditorResult {
-    const { level, options, nbObj } = this
-    return { fig: this.getBase64Code(), level: level.index, dys: options.dys, nbObjInit: nbObj }
+    const { level, options, initial, listePr } = this
+    // New variables stand among them.
+    const nbObjInit = listePr.col.findLastIndex(object => initial.has(object)) + 1
+    return { fig: this.getBase64Code(), level: level.index, dys: options.dys, nbObjInit }
   }
 
   /** The choices of the user that last longer than a figure. */

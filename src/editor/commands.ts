@@ -1,12 +1,24 @@
 import { showToast } from '../dialogs/toast'
 import { changeTailles } from '../editing/sizes'
 import { UiConstants } from '../kernel/base/constants'
+import { CalcNatures } from '../kernel/base/kinds'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { deleteTraces, redessine } from '../kernel/model/listDisplay'
 import { zoomFigure } from '../player/zoom'
+import { values } from '../tools/needs'
 import type { Command, ToolName } from '../tools/Tool'
 import { newFigure, openFigure, saveFigure } from './files'
 import type { KvxApp } from './KvxApp'
+import { listNumbers, renameNumbers } from './numbers'
+
+/** Lists of the figure's numbers; a figure or a level of use can forbid them. */
+const numberCommands: readonly Command[] = [
+  { name: 'ModifObjNum', id: 32023, at: ['top', 12], act: listNumbers },
+  {
+    ...{ name: 'RenommerCalcul', id: 33158, at: ['AddCalcul', 1], act: renameNumbers },
+    available: values(CalcNatures.NTtCalcNommeSaufConst),
+  },
+]
 
 const zoom = (ratio: number) => (app: KvxApp) => {
   zoomFigure(app.listePr, ratio)
@@ -99,5 +111,5 @@ export function commandsOf({ options }: KvxApp): readonly Command[] {
       act: app => app.refait(),
     },
   ]
-  return [...commands.filter(command => command !== false), ...viewCommands]
+  return [...commands.filter(command => command !== false), ...viewCommands, ...numberCommands]
 }

@@ -1,7 +1,17 @@
 import { afterEach, expect, test } from 'vitest'
-import { type CCalcul, CFonc, CFoncComplexe } from '../calculation/objects/CCalcul'
+import {
+  type CCalcul,
+  CCalculComplexe,
+  CFonc,
+  CFoncComplexe,
+  CFoncComplexeNVar,
+  CFoncNVar,
+} from '../calculation/objects/CCalcul'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
+import { CMatrice, CMatriceAleat } from '../calculation/objects/matrices'
 import { CSuiteRec, CSuiteRecComplexe } from '../calculation/objects/sequences'
+import { getNom } from '../editing/describe/composedNames'
+import { renomme } from '../editing/renaming'
 import { peutEtreMacroFinBoucle } from '../editing/roles'
 import { construit } from '../editing/userConstructions'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
@@ -18,6 +28,7 @@ import { CMacroApparition } from '../objects/macros/showMacros'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { CEditeurFormule } from '../objects/texts/CEditeurFormule'
 import { frameFigures } from '../player/figures/frames'
+import type { Recipe } from '../player/figures/Recipe'
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
 import { aCircle, aPoint, type Kind } from '../tools/kinds'
 import { macroTools } from '../tools/macroTools'
@@ -26,6 +37,7 @@ import type { Tool } from '../tools/Tool'
 import { tools } from '../tools/tools'
 import { readAddress } from './address'
 import type { KvxApp } from './KvxApp'
+import { listNumbers } from './numbers'
 import type { EditorResult } from './options'
 import { listShortcuts } from './shortcuts'
 
@@ -83,6 +95,25 @@ const [onLocus, onOtherLocus, onArc, driver, traced2, turned]: readonly Place[] 
 let container: HTMLElement
 let app: KvxApp
 
+/** One number of each kind that others are made of. */
+function addNumbers(figure: Recipe): void {
+  figure.calculation('k', '2+1')
+  figure.calculation('l', '3')
+  figure.add(CCalculComplexe, { nomCalcul: 'z0', chaineCalcul: '1+i' })
+  figure.add(CFonc, { nomCalcul: 'f1', chaineCalcul: 'x^2' })
+  figure.add(CFoncComplexe, { nomCalcul: 'g1', chaineCalcul: 'x/2' })
+  for (const nomsVariables of [
+    ['x', 'y'],
+    ['x', 'y', 'z'],
+  ]) {
+    const definition = { nomsVariables, chaineCalcul: 'x+y' }
+    figure.add(CFoncNVar, { nomCalcul: `f${nomsVariables.length}`, ...definition })
+    figure.add(CFoncComplexeNVar, { nomCalcul: `g${nomsVariables.length}`, ...definition })
+  }
+  const row = [figure.value('3'), figure.value('4')]
+  figure.add(CMatrice, { nomCalcul: 'M', tabVal: [row, [...row].reverse()] })
+}
+
 /**
  * An editor on a frame with a named triangle's corners, a segment, a circle that another one crosses,
  * two vectors and a hidden point; at the right edge what can be pinned, linked and pressed. A button
@@ -90,7 +121,7 @@ let app: KvxApp
  */
 async function open(options: LoadOptions = {}): Promise<void> {
   const figure = frameFigures.orthonormal('degree', {})
-  figure.calculation('k', '2+1')
+  addNumbers(figure)
   const point = ([x, y]: Place, nom = '') => figure.point(x, y, { nom, masque: nom === 'H' })
   const [point1, point2] = [point(a, 'A'), point(b, 'B')]
   point(c)
@@ -284,17 +315,41 @@ const uses: Record<string, readonly Step[]> = {
     ['Petit', 'Grand', 'Direct', 'Indirect'].map(kind => [`Arc${kind}ParAng`, [a, c, ok('60')]]),
   ),
   LigneBrisee: [a, nowhere, c, a, stop],
-  ModifObjNum: [
-    async () => {
-      const rows = dialog()?.querySelector('select') as HTMLSelectElement
-      rows.selectedIndex = 3
-      rows.dispatchEvent(new Event('change'))
-      await press('.kvxDeeds button:last-child')()
-      // The list comes again.
-      await expect.poll(() => dialog()?.querySelector('select') ?? rows).not.toBe(rows)
-      await ok()()
-    },
-  ],
+  Calcul: [ok('n', '2*k')],
+  Variable: [ok('n', '0', '10', '1', '3')],
+  Fonc: [ok('n', 'x', 'x^2')],
+  SolutionEq: [ok('n', 'x', 'x^2=2', '0', '2', '0.01')],
+  Max: [ok('n', '0', '3', '0.01')],
+  Min: [ok('n', '0', '3', '0.01')],
+  SuiteRec: [ok('n', '1', '10')],
+  CalculComp: [ok('n', '1+i')],
+  FoncComp: [ok('n', 'z', 'z+i')],
+  SuiteRecComplexe: [ok('n', '1', '10')],
+  Integ: [ok('n', '0', '1', '10')],
+  SomInd: [ok('n', '0', '3')],
+  ProdInd: [ok('n', '1', '3')],
+  SuiteRec2: [ok('n', '1', '10')],
+  SuiteRec3: [ok('n', '1', '1', '10')],
+  SuiteRecComplexe2: [ok('n', '1', '10')],
+  SuiteRecComplexe3: [ok('n', '1', '1', '10')],
+  ...Object.fromEntries(
+    ['Fonc2Var', 'Fonc3Var', 'FoncComp2Var', 'FoncComp3Var'].map(name => [
+      name,
+      [
+        async () => {
+          const fields = dialog()?.querySelectorAll('input') ?? []
+          fields[0].value = 'n'
+          fields[fields.length - 1].value = 'x*y'
+          await ok()()
+        },
+      ],
+    ]),
+  ),
+  CalculMat: [ok('n', 'M*M')],
+  MatriceParTxt: [write('1,5\t2\n3\t−4\n')],
+  MatriceCoord: [ok('n'), a, c, stop],
+  DtReg: [a, c, b, stop],
+  NuagePt: [ok()],
   ModifObjGraph: [
     () => {
       const circle = app.listePr.col.find(object => object instanceof CCercleOR) as CCercleOR
@@ -416,6 +471,9 @@ const looksOnly = new Set([
 /** A plain tool says itself what it wants to be shown. */
 function useOf(tool: Tool): readonly Step[] {
   const { pick = [], form } = tool as Partial<ReturnType<typeof sequence>>
+  // Of numbers, most only want a name.
+  if (pick.length === 0 && form && !uses[tool.name])
+    return [ok(...('nomCalcul' in form.fields ? ['n'] : []))]
   const points = [a, c, b]
   const shown = ({ mask }: Kind<CElementGraphique>) =>
     mask.isOfNature(aPoint.mask)
@@ -464,6 +522,41 @@ test.each(places.flatMap(place => [false, true].map(more => [place, more] as con
   },
   60_000,
 )
+
+test('every number is changed by the form that made it, and stays the same when nothing is typed', async () => {
+  await open()
+  const made = tools.filter(({ at }) => ['Calculs', 'AddCalcul'].includes(at[0]))
+  for (const [i, tool] of made.entries()) {
+    await choose(tool.name)
+    for (const step of useOf(tool)) await (typeof step === 'function' ? step() : click(step))
+    // The next one is called the same.
+    for (const object of app.listePr.col)
+      if (object.getNom() === 'n') renomme(object as CCalcul, `number${i}`)
+  }
+  let before = app.getBase64Code()
+  const list = listNumbers(app)
+  await settled()
+  const names = () => app.dialogs.querySelector('select') as HTMLSelectElement
+  const modify = () => app.dialogs.querySelector<HTMLButtonElement>('.deed') as HTMLButtonElement
+  for (let i = 0; i < names().length; i++) {
+    names().selectedIndex = i
+    names().dispatchEvent(new Event('input'))
+    if (modify().disabled) continue
+    modify().click()
+    await settled()
+    const form = [...app.dialogs.querySelectorAll('dialog')].at(-1)
+    expect(form?.querySelector('select[size]'), names().value).toBeNull()
+    form?.querySelector<HTMLElement>('.buttons button')?.click()
+    await settled()
+    expect(app.dlg, names().value).toHaveLength(1)
+    const object = app.listePr.col.find(each => getNom(each) === names().value)
+    // A random matrix is drawn again.
+    if (object instanceof CMatriceAleat) before = app.getBase64Code()
+    expect(app.getBase64Code(), names().value).toBe(before)
+  }
+  dialog()?.querySelector<HTMLElement>('.buttons button')?.click()
+  await list
+})
 
 test('what a tool has begun goes first, and leaves the steps before it alone', async () => {
   await open({ pointsAuto: true, zoomOnWheel: true })

@@ -10,10 +10,10 @@ export interface Hooks {
   /** An empty object of a named class, ready for its `read`; null for a name no class bears. */
   createByClassName(className: string, list: CListeObjets): COb | null
   /**
-   * Opens the editor's dialog for a variable and calls `done` when it has been changed. False where
+   * Opens the editor's dialog for a variable, with which all follows that depends on it. False where
    * no editor shows the figure.
    */
-  editVariable(variable: CVariableBornee, done: () => void): boolean
+  editVariable(variable: CVariableBornee): boolean
 }
 
 function absent(module: string) {

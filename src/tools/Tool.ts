@@ -26,8 +26,11 @@ export const barNames = [
   'GestionConst',
 ] as const
 
+/** Tools for which a bar has no room stand in a list, behind one button at its end. */
+export type GroupName = 'AddCalcul'
+
 /** Where something is offered: above the figure, beside it, or in a group. */
-export type Place = 'top' | 'side' | (typeof barNames)[number]
+export type Place = 'top' | 'side' | (typeof barNames)[number] | GroupName
 
 /** What the style panel offers while a tool is active. */
 export type StyleKind =

@@ -1,8 +1,7 @@
 import { ask } from '../dialogs/ask'
-import { confirm, type DialogOwner, decide, warn } from '../dialogs/Dialog'
+import { confirm, decide, warn } from '../dialogs/Dialog'
 import type { Fields, Form, Values } from '../dialogs/form'
 import { modification } from '../dialogs/modification'
-import { chooseNumber, type Order } from '../dialogs/numberList'
 import { showToast } from '../dialogs/toast'
 import { antecedentDirect, imagesPar } from '../editing/antecedents'
 import type { Construction } from '../editing/constructions/construction'
@@ -61,7 +60,6 @@ export interface PickOptions<T> {
 }
 
 type TakeBack = () => void
-type NumberChoice = Parameters<typeof chooseNumber> extends [DialogOwner, ...infer A] ? A : never
 
 const theBeginning = { done: 0, chosen: 0, meanwhile: 0 }
 
@@ -139,7 +137,7 @@ export class ToolRun implements Workshop {
   }
 
   /** Runs a part of the story; what it leaves unfinished is taken back. True if the user did that. */
-  async once(part: () => Promise<void>): Promise<boolean> {
+  private async once(part: () => Promise<void>): Promise<boolean> {
     const before = this.begun
     const { done, chosen, meanwhile } = this
     this.begun = { done: done.length, chosen: chosen.length, meanwhile: meanwhile.length }
@@ -541,11 +539,6 @@ export class ToolRun implements Workshop {
   /** The same where the story goes on without an answer. */
   askIf<F extends Fields>(form: Form<F>, object?: CElementBase): Promise<Values<F> | null> {
     return this.answer(ask(this.app, form, object))
-  }
-
-  /** Has the user choose a number, and what is to be done with it; null when nothing more is. */
-  chooseNumber(...choice: NumberChoice): Promise<Order | null> {
-    return this.answer(chooseNumber(this.app, ...choice))
   }
 
   async confirm(question: TextKey): Promise<boolean> {

@@ -1,15 +1,12 @@
 import { isModifiable } from '../dialogs/modification'
 import { namingForm } from '../dialogs/naming'
-import type { Deed, Order } from '../dialogs/numberList'
 import { antecedentDirect } from '../editing/antecedents'
 import { select } from '../editing/queries'
 import { detruitDependants, eltASupprimer, emportes } from '../editing/remove'
-import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
+import { ObjectNatures } from '../kernel/base/kinds'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { aNameable, anObject } from './kinds'
-import { values } from './needs'
-import { toTheEnd, toTheStart } from './orderTools'
 import type { Tool } from './Tool'
 import type { ToolRun } from './ToolRun'
 
@@ -88,36 +85,5 @@ export const rideau: Tool = {
       run.commit([])
     }
     await run.stage(show, () => hidden.some(object => object.masque))
-  },
-}
-
-const numbers = (run: ToolRun) => select(run.list, { calculation: CalcNatures.NTtObjNum })
-
-/** What can be done with a number; constants stay as they are. */
-const allows = ({ number, deed }: Order) =>
-  deed === 'Modifier'
-    ? isModifiable(number)
-    : number.estDeNatureCalcul(CalcNatures.NTtObjNumSaufConst)
-
-const deeds: Record<Deed, (run: ToolRun, number: CElementBase) => Promise<void>> = {
-  Modifier: (run, number) => run.modify(number),
-  Supprimer: erase,
-  ReclassDebObjGra: toTheStart,
-  ReclassFinObjGra: toTheEnd,
-}
-
-/** What nobody can point at: calculations, functions, matrices and frames, from a list. */
-export const modifObjNum: Tool = {
-  ...{ name: 'ModifObjNum', id: 32023, at: ['top', 12], once: true },
-  available: values(CalcNatures.NTtObjNum),
-  async run(run) {
-    let order = await run.chooseNumber(numbers(run), 0, allows)
-    while (order !== null) {
-      const { number, deed } = order
-      const at = numbers(run).indexOf(number)
-      await run.once(() => deeds[deed](run, number))
-      const now = numbers(run)
-      order = await run.chooseNumber(now, now.includes(number) ? now.indexOf(number) : at, allows)
-    }
   },
 }

@@ -1,10 +1,7 @@
 import { genereNomPourCalcul } from '../calculation/language/names'
-import type { CCalcul, CFonc } from '../calculation/objects/CCalcul'
-import type { CValDyn } from '../calculation/objects/CValDyn'
-import { CValeur } from '../calculation/objects/CValeur'
-import { CMatrice } from '../calculation/objects/matrices'
-import { CMesureX, CMesureY } from '../calculation/objects/measures'
-import { CResultatValeur } from '../calculation/tree/references'
+import type { CCalcul } from '../calculation/objects/CCalcul'
+import type { CValeur } from '../calculation/objects/CValeur'
+import { CMesureX } from '../calculation/objects/measures'
 import {
   endedCurveForm,
   functionCurveForm,
@@ -16,17 +13,16 @@ import {
 import { segmentCurviligne, tangente } from '../editing/constructions/curves'
 import { polyParCoord, polyParPtTan } from '../editing/constructions/polynomials'
 import { courbeAvecTgte } from '../editing/constructions/smoothCurves'
-import { ajouteCourbe, type CurveOptions } from '../editing/curves'
 import { StrokeStyle } from '../kernel/base/colors'
 import { CalcNatures } from '../kernel/base/kinds'
 import { PointMotifs } from '../kernel/base/styles'
 import { getText } from '../kernel/base/texts'
-import { genereNomPourPointOuDroite } from '../kernel/model/listNames'
 import { create } from '../kernel/model/record'
 import { CArcDeCercle } from '../objects/geometry/arcs'
 import type { CRepere } from '../objects/geometry/frame'
 import type { CPt } from '../objects/geometry/points'
 import { CSegment } from '../objects/geometry/segments'
+import { coordinates, drawCurve, matrixOf, stroke } from './builtCurves'
 import { asSource } from './constructionSources'
 import { aNamedPoint, anyPoint, aPoint } from './kinds'
 import { aFrame, shown, values } from './needs'
@@ -35,12 +31,6 @@ import type { ToolRun } from './ToolRun'
 
 const aFunction = values(CalcNatures.NFoncR1Var)
 const available: Tool['available'] = app => aFrame(app) && aFunction(app)
-
-/** The colour and line of what a construction has made. */
-const stroke = ({ styles }: ToolRun) => ({
-  couleur: styles.getCouleur(),
-  style: styles.getStyleTrait(),
-})
 
 export const tangent: Tool = {
   ...{ name: 'Tangente', id: 33003, at: ['Droites', 10], styles: ['line'], once: true, available },
@@ -66,23 +56,6 @@ export const curvedSegment: Tool = {
     run.change(curve, stroke(run))
     run.commit([])
   },
-}
-
-type Chosen = Omit<CurveOptions, 'noms' | 'couleur' | 'style' | 'tailleNom'>
-
-/** The curve of a function, driven by a point of the axis. */
-async function drawCurve(run: ToolRun, frame: CRepere, fonction: CFonc, chosen: Chosen) {
-  const { list } = run
-  const noms = [
-    genereNomPourPointOuDroite(list, 'x'),
-    genereNomPourCalcul(list, 'x', true),
-    genereNomPourCalcul(list, 'y', true),
-  ] as const
-  const options = { ...stroke(run), ...chosen, noms, tailleNom: run.styles.tailleNom }
-  await run.confirmUnseen(
-    run.build(b => ajouteCourbe(b, frame, fonction, options)),
-    'Lieuhf',
-  )
 }
 
 export const functionCurve: Tool = {
@@ -118,11 +91,15 @@ export const endedCurve: Tool = {
 
 // Through points of the figure
 
-async function pickPoints(run: ToolRun, count: number): Promise<readonly CPt[]> {
+async function pickPoints(
+  run: ToolRun,
+  count: number,
+  kind = aNamedPoint,
+): Promise<readonly CPt[]> {
   const points: CPt[] = []
   while (points.length < count) {
     const words = `${points.length + 1}${getText('indCourTan2')}`
-    points.push(await run.pick(aNamedPoint, { hint: 'indCourTan1', words }))
+    points.push(await run.pick(kind, { hint: 'indCourTan1', words }))
   }
   return points
 }
@@ -140,35 +117,6 @@ function sorted({ list }: ToolRun, points: readonly CPt[], repereAssocie: CReper
     .map(([, point]) => point)
 }
 
-/** A matrix whose terms are values of the figure. */
-function matrix(run: ToolRun, name: string, rows: readonly (readonly CValDyn[])[]): CMatrice {
-  const { list } = run
-  const tabVal = rows.map(row =>
-    row.map(value => new CValeur(list, new CResultatValeur(list, value))),
-  )
-  return run.build(b =>
-    b.add(CMatrice, { nomCalcul: genereNomPourCalcul(list, name, true), tabVal }),
-  )
-}
-
-function coordinates(run: ToolRun, repereAssocie: CRepere, points: readonly CPt[]): CMatrice {
-  const rows = points.map(pointMesure =>
-    (
-      [
-        ['mesx', CMesureX],
-        ['mesy', CMesureY],
-      ] as const
-    ).map(([name, type]) =>
-      run.add(
-        create(type, run.list, {
-          ...{ repereAssocie, pointMesure, nomCalcul: genereNomPourCalcul(run.list, name, true) },
-        }),
-      ),
-    ),
-  )
-  return matrix(run, 'matCoord', rows)
-}
-
 const smooth = { pointLieMasque: true, pointATracerMasque: true, gestionDiscontinuite: false }
 
 export const curveWithSlopes: Tool = {
@@ -182,12 +130,12 @@ export const curveWithSlopes: Tool = {
       run.build(b => b.calculation(genereNomPourCalcul(list, 'mt', true), '0')),
     )
     if (isPolynomial) {
-      const slopeMatrix = matrix(
+      const slopeMatrix = matrixOf(
         run,
-        'matCoef',
+        genereNomPourCalcul(list, 'matCoef'),
         slopes.map(slope => [slope]),
       )
-      const where = coordinates(run, frame, points)
+      const where = coordinates(run, frame, points, genereNomPourCalcul(run.list, 'matCoord'))
       const { polynomial } = run.apply(polyParPtTan, where, slopeMatrix)
       await drawCurve(run, frame, polynomial, { ...smooth, nombreDePoints })
     } else {
@@ -210,8 +158,11 @@ export const polynomialCurve: Tool = {
   available: aFrame,
   async run(run) {
     const { frame, count, nombreDePoints } = await run.ask(polynomialCurveForm)
-    const points = await pickPoints(run, count)
-    const { polynomial } = run.apply(polyParCoord, coordinates(run, frame, points))
+    const points = await pickPoints(run, count, aPoint)
+    const { polynomial } = run.apply(
+      polyParCoord,
+      coordinates(run, frame, points, genereNomPourCalcul(run.list, 'matCoord')),
+    )
     await drawCurve(run, frame, polynomial, { ...smooth, nombreDePoints })
     run.commit([])
   },

@@ -1,3 +1,4 @@
+import type { Fields, Form } from '../dialogs/form'
 import type { KvxApp } from '../editor/KvxApp'
 import { CalcNatures, type NatureMask } from '../kernel/base/kinds'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
@@ -21,3 +22,11 @@ export const shown =
   ({ mask }: Kind<CElementGraphique>, count = 1): Need =>
   app =>
     app.holdings.shown(mask) >= count
+
+/** Something to choose from for every question of a form. */
+export const answers =
+  ({ fields }: Form<Fields>): Need =>
+  app =>
+    Object.values(fields).every(
+      ({ needs }) => needs === undefined || app.holdings.values(needs) > 0,
+    )

@@ -14,8 +14,10 @@ import * as linkTools from './linkTools'
 import * as locusTools from './locusTools'
 import * as macroTools from './macroTools'
 import * as markTools from './markTools'
+import * as matrixTools from './matrixTools'
 import * as measureTools from './measureTools'
 import * as meetTools from './meetTools'
+import * as numberTools from './numberTools'
 import * as orderTools from './orderTools'
 import * as placedPointTools from './placedPointTools'
 import * as pointTools from './pointTools'
@@ -42,6 +44,8 @@ const files = [
   transformTools,
   protractorTools,
   editTools,
+  numberTools,
+  matrixTools,
   measureTools,
   surfaceTools,
   locusTools,

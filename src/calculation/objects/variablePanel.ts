@@ -140,7 +140,7 @@ export function createPanel(variable: CVariableBornee, k: number): void {
       follow(variable)
     }),
     button(variable, '=', () => {
-      if (!hooks.editVariable(variable, () => followAll(variable))) askValue(variable)
+      if (!hooks.editVariable(variable)) askValue(variable)
     }),
   )
   const { x, y } = doc.dimWork ?? doc.dimf

@@ -1,0 +1,451 @@
+import {
+  CalcParser,
+  ComplexCalcParser,
+  type FormulaLanguage,
+  MatrixCalcParser,
+} from '../calculation/language/CalcParser'
+import { validationNomVariableOuCalcul } from '../calculation/language/names'
+import {
+  CCalcul,
+  CCalculComplexe,
+  type CFonc,
+  type CFoncNVar,
+} from '../calculation/objects/CCalcul'
+import type { CCalculAncetre, CValDyn } from '../calculation/objects/CValDyn'
+import { CValeur, type CValeurComp } from '../calculation/objects/CValeur'
+import type { CVariableBornee } from '../calculation/objects/CVariableBornee'
+import type { CDerivee, CDeriveePartielle } from '../calculation/objects/derivatives'
+import { CCalcMat } from '../calculation/objects/matrices'
+import type { CCb, Names } from '../calculation/tree/CCb'
+import { Operators } from '../calculation/tree/codes'
+import { complexNames } from '../calculation/tree/complexContext'
+import { COperation } from '../calculation/tree/operators'
+import { fonctionsSansDerivee, select } from '../editing/queries'
+import { createHtmlElement } from '../kernel/base/dom'
+import { CalcNatures, type NatureMask } from '../kernel/base/kinds'
+import { formatNumber } from '../kernel/base/numbers'
+import { getText, type TextKey } from '../kernel/base/texts'
+import type { CElementBase } from '../kernel/model/CElementBase'
+import {
+  calculationName,
+  checkbox,
+  choice,
+  complex,
+  constant,
+  type Entered,
+  type Field,
+  formula,
+  input,
+  lastBefore,
+  parsed,
+  refined,
+  text,
+  tree,
+  when,
+  withMark,
+} from './fields'
+import { form } from './form'
+import { frame } from './geometryForms'
+import { matrixPicture } from './matrixForms'
+import { pick } from './pickers'
+
+const {
+  NFonction,
+  NFoncR1Var,
+  NFoncRNvar,
+  NTteFoncRouC,
+  NTteValR,
+  NTteValC,
+  NTteValROuC,
+  NVariable,
+  NCalcouFoncParFormule,
+} = CalcNatures
+
+const nomCalcul = calculationName('NomCalcul')
+
+// Calculations
+
+/** The formula of a calculation or function, with the text that goes with it. */
+const calcul = (language: FormulaLanguage, names: (above: Entered) => Names = () => null) =>
+  refined(tree('Formule', language, { names }), (value, above) => ({
+    also: { chaineCalcul: value.chaineTapee(names(above)) },
+  }))
+
+/** A calculation, which says what it is worth while its formula is typed. */
+function calculation(title: TextKey, type: typeof CCalcul, language: FormulaLanguage) {
+  return form({
+    title,
+    fields: { nomCalcul, calcul: calcul(language) },
+    preview({ list }) {
+      const element = createHtmlElement('output', { class: 'worth', dir: 'ltr' })
+      return {
+        element,
+        show({ calcul }) {
+          element.replaceChildren()
+          if (calcul === undefined) return
+          const value = Object.assign(new type(list), { calcul })
+          value.positionne(false)
+          if (!value.existe) return
+          const worth = value.rendValeurMat()
+          if (typeof worth === 'number')
+            element.append(`= ${value.rendChaineValeurPourCommentaire(6)}`)
+          else element.append('= ', matrixPicture(worth.to2DArray(), list))
+        },
+      }
+    },
+  })
+}
+
+export const calculationForm = calculation('CalculReel', CCalcul, CalcParser)
+export const complexCalculationForm = calculation('CalculComp', CCalculComplexe, ComplexCalcParser)
+export const matrixCalculationForm = calculation('CalculMat', CCalcMat, MatrixCalcParser)
+
+// Variables
+
+type Bound = 'valeurMini' | 'valeurMaxi' | 'valeurPas'
+
+/**
+ * A number that a variable keeps, computed once from what is typed. It can name pi only: variables
+ * stand right behind that, before all else. Bounds are also kept as they were typed.
+ */
+function bound(label: TextKey, name?: Bound): Field<number> {
+  const stored = `chaineV${name?.slice(1)}` as 'chaineValeurMini'
+  return {
+    label,
+    build(about, now) {
+      const { list, object } = about
+      const typed = name && (object as CVariableBornee | null)?.[stored]
+      const shown = now === undefined ? '' : typed || withMark(formatNumber(now, 12), list)
+      const element = input('text', { value: shown, dir: 'ltr' })
+      element.autofocus = now !== undefined && name === undefined
+      return {
+        element,
+        read() {
+          if (now !== undefined && element.value === shown) return { value: now }
+          const answer = parsed(element.value, about, CalcParser, null, 0)
+          if ('error' in answer) return answer
+          const value = new CValeur(list, answer.value)
+          value.positionne(false)
+          if (!value.existe) return { error: 'ErrCalculNonExist', at: element.value.length }
+          const also = name && { [stored]: element.value.trim() }
+          return { value: value.rendValeur(), also }
+        },
+      }
+    },
+  }
+}
+
+export const variableForm = form({
+  title: 'Variable',
+  fields: {
+    nomCalcul: calculationName('NomVar'),
+    valeurMini: bound('ValMin', 'valeurMini'),
+    valeurMaxi: bound('ValMax', 'valeurMaxi'),
+    valeurPas: bound('ValPas', 'valeurPas'),
+    valeur: bound('ValAct'),
+    dialogueAssocie: checkbox('DlgAss'),
+  },
+  verify({ valeurMini: min, valeurMaxi: max, valeurPas: step, valeur }) {
+    if (min >= max) return ['vardlg1', 'valeurMaxi']
+    if (step <= 0 || step > max - min) return ['vardlg2', 'valeurPas']
+    return valeur < min || valeur > max ? ['vardlg3', 'valeur'] : null
+  },
+})
+
+// Functions
+
+const isName = (name: string) => (validationNomVariableOuCalcul(name) ? null : 'NomInvalide')
+
+/** The names of two to six variables; how many there are is settled when a function is made. */
+const variables = (start: readonly string[]): Field<readonly string[]> => ({
+  label: 'Variable',
+  build(_about, now) {
+    const element = createHtmlElement('div', { class: 'kvxVariables' })
+    const count = createHtmlElement('select', {
+      ...{ class: 'short', 'aria-label': getText('NbVar') },
+    })
+    const show = (names: readonly string[]) => {
+      for (const old of element.querySelectorAll('input')) old.remove()
+      element.append(
+        ...names.map((value, i) =>
+          input('text', {
+            value,
+            class: 'short',
+            dir: 'auto',
+            'aria-label': `${getText('Variable')} ${i + 1}`,
+          }),
+        ),
+      )
+    }
+    if (now === undefined) {
+      for (let n = 2; n <= 6; n++) count.append(new Option(String(n)))
+      count.selectedIndex = start.length - 2
+      count.addEventListener('input', () => show([...'xyztab'].slice(0, count.selectedIndex + 2)))
+      element.append(count)
+    }
+    show(now ?? start)
+    return {
+      element,
+      read() {
+        const inputs = [...element.querySelectorAll('input')]
+        const part = inputs.find(({ value }) => isName(value.trim()) !== null)
+        if (part !== undefined) return { error: 'NomInvalide', part }
+        return { value: inputs.map(({ value }) => value.trim()) }
+      },
+    }
+  },
+})
+
+const realNames = ({ nomsVariables = [] }: Entered) => [nomsVariables].flat() as string[]
+const ofFunction = {
+  real: calcul(CalcParser, realNames),
+  complex: calcul(ComplexCalcParser, above => complexNames(realNames(above))),
+}
+const nomFonction = calculationName('NomFonction')
+const variable = (start: string) => text('Variable', { start, check: isName })
+
+export const functionForm = form({
+  title: 'Fonction',
+  fields: { nomCalcul: nomFonction, nomsVariables: variable('x'), calcul: ofFunction.real },
+})
+export const complexFunctionForm = form({
+  title: 'FoncComp',
+  fields: { nomCalcul: nomFonction, nomsVariables: variable('z'), calcul: ofFunction.complex },
+})
+export const functionNVarForm = (...start: readonly string[]) =>
+  form({
+    title: 'Fonction',
+    fields: { nomCalcul: nomFonction, nomsVariables: variables(start), calcul: ofFunction.real },
+  })
+export const complexFunctionNVarForm = (...start: readonly string[]) =>
+  form({
+    title: 'FoncComp',
+    fields: { nomCalcul: nomFonction, nomsVariables: variables(start), calcul: ofFunction.complex },
+  })
+
+const withCurve = ({ avecCourbe }: Entered) => avecCourbe === true
+
+/** A new function, and its curve in a frame. */
+export const functionWithCurveForm = form({
+  title: 'Fonction',
+  fields: {
+    ...functionForm.fields,
+    avecCourbe: checkbox('TracerCourbe', true),
+    rep: when(withCurve, frame),
+    nombreDePoints: when(
+      withCurve,
+      constant('nbPtsCourbe', { min: 4, max: 5000, start: 500, error: 'nbPtsCourbeMsg' }),
+    ),
+  },
+})
+
+/** One of the variables of the function above, by its place. */
+const variableOf = (label: TextKey): Field<number> =>
+  choice(label, (_about, { fonctionAssociee }) => {
+    const names = (fonctionAssociee as CCalculAncetre | undefined)?.variableFormelle() ?? []
+    return names.map((name, i) => [i, name])
+  })
+
+export const derivativeForm = form({
+  title: 'Der',
+  fields: {
+    nomCalcul: calculationName('DerDlg1'),
+    fonctionAssociee: pick<CFonc>('DerDlg2', NFoncR1Var, about => {
+      const now = (about.object as CDerivee | null)?.fonctionAssociee
+      return fonctionsSansDerivee(about.list, lastBefore(about), now)
+    }),
+  },
+})
+
+export const partialDerivativeForm = form({
+  title: 'DeriveePart',
+  fields: {
+    nomCalcul: calculationName('DerPartDlg1'),
+    fonctionAssociee: pick<CFoncNVar>('DerDlg2', NFoncRNvar, about => {
+      // What calls it does so with as many arguments.
+      const count = (about.object as CDeriveePartielle | null)?.nombreVariables()
+      const all = select(about.list, { calculation: NFoncRNvar, upTo: lastBefore(about) })
+      return all.filter(f => [undefined, (f as CCalculAncetre).nombreVariables()].includes(count))
+    }),
+    indiceVariableDerivation: variableOf('DerPartDlg2'),
+  },
+})
+
+// Searches
+
+const isEquality = (tree: CCb | null) =>
+  tree instanceof COperation && tree.ope === Operators.Egalite
+
+/** Not a comparison of another kind, nor "a=b=c". */
+const isEquation = (tree: CCb) =>
+  isEquality(tree) && !isEquality(tree.membreGauche()) && !isEquality(tree.membreDroit())
+
+const bounds = { a: formula('SolEqDlg5'), b: formula('SolEqDlg6') }
+const incertitude = formula('SolEqDlg7')
+
+export const solutionForm = form({
+  title: 'SolEqDlg1',
+  fields: {
+    nomCalcul: calculationName('SolEqDlg2'),
+    inconnue: text('SolEqDlg3', { check: isName }),
+    equation: refined(
+      tree('SolEqDlg4', CalcParser, { names: ({ inconnue }) => [inconnue as string] }),
+      equation => {
+        if (!isEquation(equation)) return { error: 'ErrSyntaxe' }
+        return equation.dependDeVariable(0) ? null : { error: 'ch185' }
+      },
+    ),
+    ...bounds,
+    incertitude,
+  },
+})
+
+const extremum = (title: TextKey, name: TextKey) =>
+  form({
+    title,
+    fields: {
+      nomCalcul: calculationName(name),
+      fonctionAssociee: pick<CFonc>('Fonction', NFonction),
+      ...bounds,
+      incertitude,
+    },
+  })
+export const maximumForm = extremum('MaxDlg1', 'MaxDlg2')
+export const minimumForm = extremum('MinDlg1', 'MinDlg2')
+
+export const integralForm = form({
+  title: 'Integ',
+  fields: {
+    nomCalcul,
+    fonctionAssociee: pick<CFonc>('IntegDlg2', NFoncR1Var),
+    ...bounds,
+    n: formula('IntegDlg3', { check: n => (n > 0 && n <= 200 ? null : 'Incorrect') }),
+  },
+})
+
+// Sequences, each with the kind of its function
+
+const terms = (n: number) => Number.isInteger(n) && n >= 1 && n <= 100_000
+
+const nombreTermes = formula('NbTerm', { check: n => (terms(n) ? null : 'Incorrect') })
+
+const sequence = <V extends CValeur | CValeurComp>(
+  title: TextKey,
+  kind: NatureMask,
+  term: (label: TextKey) => Field<V>,
+) =>
+  form({
+    title,
+    fields: {
+      nomCalcul: calculationName('suiteRecDlg1'),
+      fonctionAssociee: pick<CFonc>('suiteRecDlg2', kind),
+      premierTerme: term('PremTerm'),
+      nombreTermes,
+    },
+  })
+
+/** One in which two terms are given, and each other follows from the two before it. */
+function sequence3<V extends CValeur | CValeurComp>(
+  title: TextKey,
+  kind: NatureMask,
+  term: (label: TextKey) => Field<V>,
+) {
+  const { nombreTermes, ...fields } = sequence(title, kind, term).fields
+  return form({ title, fields: { ...fields, deuxiemeTerme: term('chinfo186'), nombreTermes } })
+}
+
+export const sequenceForms = {
+  real: sequence('SuiteRec', NFoncR1Var, formula),
+  real2: sequence('SuiteRec2', CalcNatures.NFonction2Var, formula),
+  real3: sequence3('SuiteRec3', CalcNatures.NFonction3Var, formula),
+  complex: sequence('SuiteRecComplexe', CalcNatures.NFonctionComplexe, complex),
+  complex2: sequence('SuiteRecComplexe2', CalcNatures.NFonctionComplexe2Var, complex),
+  complex3: sequence3('SuiteRecComplexe3', CalcNatures.NFonctionComplexe3Var, complex),
+}
+
+// What is computed from another value
+
+export const complexPartForm = (title: TextKey) =>
+  form({ title, fields: { nomCalcul, complexeAssocie: pick<CValDyn>('Valeur', NTteValC) } })
+
+export const existenceForm = form({
+  title: 'TestExistence',
+  fields: { nomCalcul, valeurAssociee: pick<CValDyn>('Valeur', NTteValROuC) },
+})
+
+export const factorsForm = form({
+  title: 'MatDecomp',
+  fields: { nomCalcul, nb: pick<CValDyn>('DecompDlg1', NTteValR) },
+})
+
+export const frameValueForm = (title: TextKey) => form({ title, fields: { nomCalcul, rep: frame } })
+
+const sum = (title: TextKey, term: TextKey) =>
+  form({
+    title,
+    fields: {
+      nomCalcul,
+      terme: pick<CValDyn>(term, NTteValR),
+      indice: pick<CVariableBornee>('VarInd', NVariable),
+      indiceMin: formula('chinfo117'),
+      indiceMax: formula('chinfo118'),
+    },
+  })
+export const sumForm = sum('SomInd', 'ValSom')
+export const productForm = sum('ProdInd', 'ValProd')
+
+// Tests
+
+/** Another formula of the same kind as the one above. */
+const compared = pick<CCalcul>('Calcul', NCalcouFoncParFormule, (about, { calcul1 }) => {
+  if (calcul1 === undefined) return []
+  const first = calcul1 as CElementBase
+  const calculation = first.getNatureCalcul()
+  const all = select(about.list, { calculation, upTo: lastBefore(about) })
+  return all.filter(other => other !== first)
+})
+
+/** How a formula is prepared before it is compared. */
+const preparation = (replaced: string, start: boolean) =>
+  [
+    checkbox('RempVal', start),
+    when(above => above[replaced] === true, checkbox('SupMul1', start)),
+  ] as const
+const [remplacementValeurs1, eliminMultUn1] = preparation('remplacementValeurs1', true)
+const [remplacementValeurs2, eliminMultUn2] = preparation('remplacementValeurs2', false)
+
+const comparison = (title: TextKey, label: TextKey) =>
+  form({
+    title,
+    fields: {
+      nomCalcul,
+      calcul1: pick<CCalcul>(label, NCalcouFoncParFormule),
+      remplacementValeurs1,
+      eliminMultUn1,
+      calcul2: compared,
+      remplacementValeurs2,
+      eliminMultUn2,
+      equivalenceDecimalFracIrr: checkbox('EqDecFr', true),
+      test: formula('CondEx', { start: '1' }),
+    },
+  })
+export const equivalenceForm = comparison('TestEq', 'AComp')
+export const factorisationForm = comparison('TestFact', 'FacComp')
+
+export const sameOperationForm = form({
+  title: 'TestEqNatOp',
+  fields: {
+    nomCalcul,
+    calcul1: pick<CCalcul>('AComp', NCalcouFoncParFormule),
+    calcul2: pick<CCalcul>('Calcul', NCalcouFoncParFormule),
+  },
+})
+
+export const dependenceForm = form({
+  title: 'TestDepVar',
+  fields: {
+    nomCalcul,
+    fonctionAssociee: pick<CCalcul>('suiteRecDlg2', NTteFoncRouC),
+    indiceVariable: variableOf('DepRap'),
+  },
+})

@@ -1,0 +1,146 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import type { CCalcul, CFonc } from '../calculation/objects/CCalcul'
+import type { CVariableBornee } from '../calculation/objects/CVariableBornee'
+import type { CMatrice } from '../calculation/objects/matrices'
+import { CLongueur } from '../calculation/objects/measures'
+import { CCommentaire } from '../objects/texts/CCommentaire'
+import { frameFigures } from '../player/figures/frames'
+import { kvxLoad } from '../player/kvxLoad'
+import type { KvxApp } from './KvxApp'
+
+const container = document.createElement('div')
+let app: KvxApp
+
+beforeEach(async () => {
+  document.body.append(container)
+  const r = frameFigures.orthonormal('degree', {})
+  const [point1, point2] = [r.point(100, 100, { nom: 'A' }), r.point(180, 100, { nom: 'B' })]
+  // Formulas take AB for this one, not for the length.
+  r.calculation('AB', '1')
+  r.add(CLongueur, { point1, point2 })
+  r.calculation('c', '3')
+  r.add(CCommentaire, { chaineCommentaire: '#Val(c)', xNom: 50, yNom: 50 })
+  const size = { width: 960, height: 640, idSvg: 'numbers' }
+  app = (await kvxLoad(container, size, { language: 'en', fig: r.code() })) as KvxApp
+})
+afterEach(() => container.remove())
+
+const settled = async () => {
+  await new Promise(resolve => setTimeout(resolve, 20))
+  await app.ready()
+}
+const type = async (keys: string) => {
+  await userEvent.keyboard(keys)
+  await settled()
+}
+const named = <T>(name: string) => app.listePr.col.find(each => each.getNom() === name) as T
+const problem = () => container.querySelector('.problem:not(:empty)')?.textContent
+
+/** Chooses something from the bars by keyboard. */
+async function choose(bar: string, tool: string): Promise<void> {
+  page.getByRole('button', { name: bar, exact: true }).element().focus()
+  await type('{Enter}')
+  page.getByRole('menuitem', { name: tool, exact: true }).element().focus()
+  await type('{Enter}')
+}
+
+test('what is computed by keyboard alone keeps its meaning through names and changes', async () => {
+  await choose('Calculations', 'Real function')
+  await type('f{Tab}{Tab}x+c{Tab} {Enter}')
+  await choose('Calculations', 'Variable')
+  await type('v{Tab}0{Tab}2*pi{Tab}1{Tab}2{Tab} {Enter}')
+  const variable = named<CVariableBornee>('v')
+  expect([variable.index, variable.foreignElt?.isConnected]).toEqual([1, true])
+
+  // With x for c the function would mean 2x.
+  await choose('Calculations', 'Further tools')
+  await type('{Enter}')
+  const names = page.getByRole('listbox')
+  await userEvent.selectOptions(names, 'c')
+  await type('{Tab}x{Enter}')
+  expect(problem()).toBe('The name is not valid')
+  await type('{Control>}a{/Control}k{Enter}')
+  const text = () => app.listePr.col.find(o => o instanceof CCommentaire) as CCommentaire
+  expect([named<CFonc>('f').chaineCalcul, text().chaineCommentaire]).toEqual(['x+k', '#Val(k)'])
+  await page.getByRole('button', { name: 'Close', exact: true }).click()
+
+  // A formula names what stands before it: variables always do, the function does not.
+  await page.getByRole('button', { name: 'Modify a numerical object' }).click()
+  await userEvent.selectOptions(page.getByRole('listbox'), 'k')
+  await type('{Enter}')
+  await type('{Control>}a{/Control}f(1){Enter}')
+  expect(problem()).toContain('Syntax error')
+  await type('{Control>}a{/Control}10*v{Enter}')
+  expect(named<CFonc>('f').rendValeurFonction(false, 1)).toBe(21)
+  await userEvent.selectOptions(page.getByRole('listbox'), 'v')
+  await page.getByRole('button', { name: 'Delete', exact: true }).click()
+  await page.getByRole('button', { name: 'Yes', exact: true }).click()
+  await settled()
+  expect(['v', 'k', 'f'].map(name => named(name))).toEqual([undefined, undefined, undefined])
+  await page.getByRole('button', { name: 'Close', exact: true }).click()
+  for (const _ of ['deleted', 'changed', 'renamed']) app.annule()
+  await settled()
+  expect([named<CFonc>('f').chaineCalcul, text().chaineCommentaire]).toEqual(['x+c', '#Val(c)'])
+})
+
+test('the "=" of a panel opens the form of its variable, where the panel can be given up', async () => {
+  await choose('Calculations', 'Variable')
+  await type('v{Tab}0{Tab}10{Tab}1{Tab}2{Tab} {Enter}')
+  const { foreignElt } = named<CVariableBornee>('v')
+  await userEvent.click(foreignElt?.querySelector('[value="="]') as Element)
+  await settled()
+  await type('11{Enter}')
+  expect(problem()).toBe('Current value is not valid')
+  await type('{Control>}a{/Control}7{Tab} {Enter}')
+  expect(named('v')).toMatchObject({ valeur: 7, dialogueAssocie: false, foreignElt: null })
+  app.annule()
+  await settled()
+  expect(named('v')).toMatchObject({ valeur: 2, dialogueAssocie: true })
+  expect(container.querySelectorAll('.kvxVariable')).toHaveLength(1)
+})
+
+test.each([
+  [
+    'decimal commas, an empty line at the end',
+    '1,5\t2\r\n3\t4\r\n',
+    [
+      [1.5, 2],
+      [3, 4],
+    ],
+  ],
+  [
+    'grouped digits, a typographic minus',
+    '1 234,5\t−2\n1.234,5\t1,234.5',
+    [
+      [1234.5, -2],
+      [1234.5, 1234.5],
+    ],
+  ],
+  ['an empty cell', '1\t\t2', [[1, 0, 2]]],
+  ['a ragged table', '1\t2\n3', null],
+  ['words', 'one\t2', null],
+])('cells are pasted as they were: %s', async (_, text, rows) => {
+  app.selectTool('MatriceParTxt')
+  await settled()
+  await userEvent.fill(container.querySelector('textarea') as Element, text)
+  await page.getByRole('button', { name: 'OK', exact: true }).click()
+  await settled()
+  if (rows === null) expect(problem()).toBe('Invalide data')
+  else expect(named<CMatrice>('mat').mat.to2DArray()).toEqual(rows)
+})
+
+test('names come to where the caret was, and mean what was picked', async () => {
+  app.selectTool('Calcul')
+  await settled()
+  await type('d{Tab}1+xx')
+  const formula = container.querySelectorAll<HTMLInputElement>('dialog input')[1]
+  formula.setSelectionRange(2, 4)
+  await page.getByRole('button', { name: 'Functions', exact: true }).click()
+  await page.getByRole('button', { name: 'max', exact: true }).click()
+  expect([formula.value, formula.selectionStart]).toEqual(['1+max(,)', 6])
+  await page.getByRole('button', { name: 'Values', exact: true }).click()
+  await page.getByRole('button', { name: 'BA', exact: true }).click()
+  await type('{ArrowRight}1{Enter}')
+  expect(named<CCalcul>('d').rendValeur()).toBe(3)
+})
