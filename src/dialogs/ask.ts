@@ -69,7 +69,25 @@ function buildRow(name: string, field: Field<unknown>, about: About) {
     if ('at' in answer && answer.at !== undefined && wrong instanceof HTMLInputElement)
       wrong.setSelectionRange(answer.at, answer.at)
   }
-  return { name, row, control, tell, refuse }
+  return { name, row, control, tell, refuse, begins: field.begins }
+}
+
+/** The rows, those of each part of the form under its title. */
+function inParts(rows: readonly ReturnType<typeof buildRow>[]): readonly HTMLElement[] {
+  const content: HTMLElement[] = []
+  let part: HTMLElement | null = null
+  for (const { row, begins } of rows) {
+    if (begins !== undefined) {
+      part = createHtmlElement('section')
+      const title = createHtmlElement('h3')
+      title.textContent = getTitle(begins)
+      part.append(title)
+      content.push(part)
+    }
+    if (part) part.append(row)
+    else content.push(row)
+  }
+  return content
 }
 
 interface Problem {
@@ -145,7 +163,7 @@ export async function ask<F extends Fields>(
     result = entered
     return true
   }
-  const content: Node[] = rows.map(({ row }) => row)
+  const content: Node[] = [...inParts(rows)]
   if (shown) content.push(shown.element)
   const names = pickers(
     about,

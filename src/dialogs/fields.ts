@@ -78,6 +78,8 @@ export interface Field<T> {
   readonly help?: readonly TextKey[]
   /** What the figure must have for an answer to be possible. */
   readonly needs?: NatureMask
+  /** Title of the part of the form that begins with it. */
+  readonly begins?: TextKey
   /** `now` is what the object has at present. */
   build(about: About, now: T | undefined): Control<T>
 }

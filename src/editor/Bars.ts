@@ -4,12 +4,15 @@ import { getTitle, textOr } from '../kernel/base/texts'
 import { barNames, type Command, type Place, type Tool } from '../tools/Tool'
 import { tools } from '../tools/tools'
 import { commandsOf } from './commands'
+import { extraOffers } from './extraTools'
 import { icon } from './icons'
 import type { KvxApp } from './KvxApp'
 
 type Offer = Tool | Command
 
 const isTool = (offer: Offer): offer is Tool => 'run' in offer
+
+type BarName = (typeof barNames)[number]
 
 /** Heights of a row in a flyout and of its border, in pixels. */
 const row = 36
@@ -49,6 +52,7 @@ class ToolGroup {
   readonly element = createHtmlElement('div', { class: 'kvxBar' })
   private readonly bars: Bars
   private readonly app: KvxApp
+  private readonly name: BarName
   private readonly offers: readonly Offer[]
   private readonly main: OfferButton
   private readonly more = createHtmlElement('button', {
@@ -58,20 +62,27 @@ class ToolGroup {
     ...{ class: 'kvxFlyout', role: 'menu', hidden: '' },
   })
 
-  constructor(bars: Bars, app: KvxApp, name: (typeof barNames)[number], offers: readonly Offer[]) {
+  constructor(bars: Bars, app: KvxApp, name: BarName, offers: readonly Offer[]) {
     this.bars = bars
     this.app = app
     this.offers = offers
     const { element, more, flyout } = this
     this.main = new OfferButton(offers[0], offer => bars.press(offer))
-    more.title = getTitle(name)
-    more.setAttribute('aria-label', more.title)
+    this.name = name
     more.addEventListener('click', () => this.toggle())
     flyout.addEventListener('keydown', event => this.key(event))
     element.addEventListener('focusout', ({ relatedTarget }) => {
       if (relatedTarget instanceof Node && !element.contains(relatedTarget)) this.fold()
     })
     element.append(this.main.element, more, flyout)
+    this.speak()
+  }
+
+  speak(): void {
+    const { main, more } = this
+    main.show(main.offer)
+    more.title = getTitle(this.name)
+    more.setAttribute('aria-label', more.title)
   }
 
   private toggle(): void {
@@ -145,21 +156,24 @@ export class Bars {
   private readonly groups: readonly ToolGroup[]
   private readonly side: HTMLElement
 
-  constructor(app: KvxApp, top: HTMLElement, side: HTMLElement) {
+  constructor(app: KvxApp, top: HTMLElement, side: HTMLElement, extra: HTMLElement) {
     this.app = app
     this.side = side
-    const offers: Offer[] = [...commandsOf(app), ...tools]
+    const commands = commandsOf(app)
+    const offers: Offer[] = [...commands, ...tools]
     const at = (place: Place) =>
       offers.filter(offer => offer.at[0] === place).sort((a, b) => a.at[1] - b.at[1])
     offers.push(this.group(['Calculs', 14], at('AddCalcul')))
     const button = (offer: Offer) => new OfferButton(offer, pressed => this.press(pressed))
     const above = at('top').map(button)
     const beside = at('side').map(button)
-    this.buttons = [...above, ...beside]
+    const over = extraOffers(commands).map(button)
+    this.buttons = [...above, ...beside, ...over]
     this.groups = barNames
       .filter(name => at(name).length > 0)
       .map(name => new ToolGroup(this, app, name, at(name)))
     top.append(...above.map(({ element }) => element))
+    extra.append(...over.map(({ element }) => element))
     side.append(...[...beside, ...this.groups].map(({ element }) => element))
     const press = (event: Event) => {
       if (!(event.target as Element).closest?.('.kvxBar')) this.fold()
@@ -182,6 +196,12 @@ export class Bars {
         if (chosen) this.press(chosen)
       },
     }
+  }
+
+  /** Names everything in the language of the editor. */
+  speak(): void {
+    for (const button of this.buttons) button.show(button.offer)
+    for (const group of this.groups) group.speak()
   }
 
   /** How much of the editor the groups take, in pixels. */

@@ -3,7 +3,8 @@ import { base64Decode } from '../kernel/base/figureCode'
 import type { Host } from './exports/host'
 import { openFile } from './files'
 import type { KvxApp } from './KvxApp'
-import type { Bridge, PageFunctions } from './messages'
+import type { Bridge, Messages, PageFunctions } from './messages'
+import type { Settings } from './options'
 
 /** What the program writes for the editor, by the suffix of the name. */
 const channels = {
@@ -14,6 +15,9 @@ const channels = {
   html: 'savehtml',
   kvc: 'saveproto',
 } as const
+
+/** Settings that the program calls otherwise. */
+const settingChannels = { language: 'setlang', dys: 'dysmode', displayMeasures: 'displaymeasures' }
 
 async function base64Of(content: Blob): Promise<string> {
   const reader = new FileReader()
@@ -48,6 +52,12 @@ export class Desktop implements Host {
     }
     const setDocumentDirty = (isDirty: boolean) => bridge.send('setdocumentdirty', isDirty)
     Object.assign(globalThis, functions, { setDocumentDirty })
+  }
+
+  /** Has the program give a setting again at its next start. */
+  keep<K extends keyof Settings>(name: K, value: Settings[K]): void {
+    const channel = (settingChannels as Partial<Record<keyof Settings, string>>)[name] ?? name
+    this.send(channel as keyof Messages, ...([value] as never))
   }
 
   async save(name: string, content: Blob): Promise<void> {

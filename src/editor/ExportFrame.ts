@@ -3,7 +3,7 @@ import { type Position, WindowSize } from '../kernel/base/values'
 import type { Drag } from '../player/drag'
 import type { KvxApp } from './KvxApp'
 
-const least = 20
+export const leastFrame = 10
 
 /** The frame that bounds what leaves the editor; its right and bottom edges can be dragged. */
 export class ExportFrame {
@@ -14,6 +14,8 @@ export class ExportFrame {
   })
   private chosen: WindowSize | null = null
   visible = false
+  /** How many times as large as on the screen pictures are. */
+  scale = 2
 
   constructor(app: KvxApp) {
     this.app = app
@@ -21,8 +23,17 @@ export class ExportFrame {
 
   /** What is exported: the frame while it is shown, else the whole figure. */
   get size(): WindowSize {
-    const { dimf } = this.app
-    return this.visible ? (this.chosen ?? dimf) : dimf
+    return this.visible ? this.bounds : this.app.dimf
+  }
+
+  /** The size of the frame, shown or not; it begins as that of the figure. */
+  get bounds(): WindowSize {
+    return this.chosen ?? this.app.dimf
+  }
+
+  set bounds(size: WindowSize) {
+    this.chosen = size
+    this.place()
   }
 
   montre(visible: boolean): void {
@@ -52,12 +63,11 @@ export class ExportFrame {
       moveTo: at => {
         const { dimf } = this.app
         const within = (value: number, most: number) =>
-          Math.round(Math.max(least, Math.min(value, most)))
-        this.chosen = new WindowSize(
+          Math.round(Math.max(leastFrame, Math.min(value, most)))
+        this.bounds = new WindowSize(
           right ? within(at.x, dimf.x) : width,
           bottom ? within(at.y, dimf.y) : height,
         )
-        this.place()
       },
     }
   }

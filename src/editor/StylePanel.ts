@@ -135,7 +135,6 @@ export class StylePanel {
   constructor(app: KvxApp, element: HTMLElement) {
     this.app = app
     this.element = element
-    this.stop.append(icon('Stop'), getText('Stop'))
   }
 
   /** Pictures of which one is chosen; `of` names the style that it sets. */
@@ -293,6 +292,7 @@ export class StylePanel {
 
   /** Offers to end what the tool collects; null when there is nothing to end. */
   showStopButton(act: (() => void) | null): void {
+    this.stop.replaceChildren(icon('Stop'), getText('Stop'))
     this.stop.hidden = act === null
     this.stop.onclick = act
   }

@@ -1,3 +1,5 @@
+import { readSettings, type Settings } from './options'
+
 /** What the user has chosen, as it travels in an address. */
 export interface CurrentOptions {
   readonly autoComplete: boolean
@@ -22,28 +24,22 @@ export function permanentUrl(options: CurrentOptions, fig: string): string {
   return `${editorPage()}#${query}&fig=${fig}`
 }
 
-/** Anyone can write an address: of what it says, only these options count, and only as they are meant. */
-const kinds: Record<keyof CurrentOptions, 'truth' | 'text'> = {
-  autoComplete: 'truth',
-  decimalDot: 'truth',
-  displayMeasures: 'truth',
-  dys: 'truth',
-  language: 'text',
-  level: 'text',
-  useLens: 'truth',
-  zoomOnWheel: 'truth',
-}
+/** Anyone can write an address: of what it says, only these settings count. */
+const names = [
+  'autoComplete',
+  'decimalDot',
+  'displayMeasures',
+  'dys',
+  'language',
+  'level',
+  'useLens',
+  'zoomOnWheel',
+] as const satisfies readonly (keyof CurrentOptions)[]
 
 /** The options and the figure of an address that was made for the editor. */
-export function readAddress(hash: string): Partial<CurrentOptions> & { readonly fig: string } {
+export function readAddress(hash: string): Partial<Settings> & { readonly fig: string } {
   // A figure code stands as it is, last, with signs that mean something else in a query.
   const [, query = '', fig = ''] = /^#?(.*?)(?:&?fig=(.*))?$/s.exec(hash) ?? []
   const given = new URLSearchParams(query)
-  const options = Object.entries(kinds).flatMap(([name, kind]) => {
-    const value = given.get(name)
-    if (value === null) return []
-    if (kind === 'text') return [[name, value]]
-    return value === 'true' || value === 'false' ? [[name, value === 'true']] : []
-  })
-  return { ...Object.fromEntries(options), fig }
+  return { ...readSettings(names, name => given.get(name)), fig }
 }

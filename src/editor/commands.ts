@@ -7,8 +7,10 @@ import { deleteTraces, redessine } from '../kernel/model/listDisplay'
 import { zoomFigure } from '../player/zoom'
 import { values } from '../tools/needs'
 import type { Command, ToolName } from '../tools/Tool'
-import { newFigure, openFigure, saveFigure } from './files'
+import { openFigure, saveFigure } from './files'
+import { helpPages, openHelp } from './help'
 import type { KvxApp } from './KvxApp'
+import { newFigure } from './newFigure'
 import { listNumbers, renameNumbers } from './numbers'
 
 /** Lists of the figure's numbers; a figure or a level of use can forbid them. */
@@ -19,6 +21,9 @@ const numberCommands: readonly Command[] = [
     available: values(CalcNatures.NTtCalcNommeSaufConst),
   },
 ]
+
+/** The ways out of the editor, which come when the first is taken. */
+export const loadExports = () => import('./exports/exports')
 
 const zoom = (ratio: number) => (app: KvxApp) => {
   zoomFigure(app.listePr, ratio)
@@ -84,8 +89,16 @@ const viewCommands: readonly Command[] = [
     },
   },
   {
+    ...{ name: 'ToggleToolsAdd', id: 32900, at: ['top', 30] },
+    isOn: ({ extraTools }) => !extraTools.hidden,
+    act(app) {
+      app.extraTools.hidden = !app.extraTools.hidden
+      app.activeOutilCapt()
+    },
+  },
+  {
     ...{ name: 'Export', id: -1, at: ['top', 26] },
-    act: async app => (await import('./exports/exports')).chooseExport(app),
+    act: async app => (await loadExports()).chooseExport(app),
   },
   { name: 'TaillePlus', id: -1, at: ['Divers', 20], act: resize('TaillePlus') },
   { name: 'TailleMoins', id: -1, at: ['Divers', 21], act: resize('TailleMoins') },
@@ -93,11 +106,16 @@ const viewCommands: readonly Command[] = [
 
 /** The commands above the figure that no figure and no level of use can forbid. */
 export function commandsOf({ options }: KvxApp): readonly Command[] {
-  const { newFig, open, save } = options
+  const { newFig, open, save, options: mayChoose } = options
   const always = { id: -1 }
   const commands: readonly (Command | false)[] = [
     { ...always, name: 'LastInd', at: ['top', 1], act: app => app.hints.again() },
-    newFig && { ...always, name: 'New', at: ['top', 2], act: newFigure },
+    newFig && {
+      ...always,
+      name: 'New',
+      at: ['top', 2],
+      act: newFigure,
+    },
     open && { ...always, name: 'Open', at: ['top', 3], act: openFigure },
     save && { ...always, name: 'Save', at: ['top', 4], act: saveFigure },
     {
@@ -110,6 +128,11 @@ export function commandsOf({ options }: KvxApp): readonly Command[] {
       available: app => app.gestionnaire.refairePossible(),
       act: app => app.refait(),
     },
+    mayChoose && {
+      ...{ ...always, name: 'OptionsFig', at: ['top', 28] },
+      act: async app => (await import('./optionsDialog')).chooseOptions(app),
+    },
+    helpPages !== '' && { name: 'Help', id: 33007, at: ['top', 29], act: openHelp },
   ]
   return [...commands.filter(command => command !== false), ...viewCommands, ...numberCommands]
 }

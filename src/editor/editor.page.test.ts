@@ -671,6 +671,9 @@ test('keys choose tools and go back to the one before; each is listed with what 
   expect(active()).toBe('Segment')
   await key('F2')
   expect(active()).toBe('Polygon')
+  // Where the keyboard has other letters, the place of the key counts.
+  await key('ي', { ctrlKey: true, code: 'KeyD' })
+  expect(active()).toBe('Line through two points')
   const list = listShortcuts()
   expect(list).toContainEqual({ key: 'd', modifiers: ['ctrl', 'shift'], desc: 'Segment' })
   expect(list.filter(({ desc }) => desc === '')).toEqual([])

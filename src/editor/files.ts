@@ -1,41 +1,15 @@
 import { CValeur } from '../calculation/objects/CValeur'
 import { ask } from '../dialogs/ask'
 import { confirm, warn } from '../dialogs/Dialog'
-import { choice, text } from '../dialogs/fields'
+import { text } from '../dialogs/fields'
 import { firstWidth, isPictureName, readPicture } from '../dialogs/pictureFile'
-import { figureFileExtension, uniteDegre } from '../kernel/base/constants'
+import { figureFileExtension } from '../kernel/base/constants'
 import { chooseFile } from '../kernel/base/dom'
-import { base64Decode } from '../kernel/base/figureCode'
-import { recentFigures, storeRecentFigure } from '../kernel/base/recentFigures'
-import { getText, getUiLanguage, type TextKey } from '../kernel/base/texts'
+import { storeRecentFigure } from '../kernel/base/recentFigures'
 import type { Position } from '../kernel/base/values'
 import { create } from '../kernel/model/record'
 import { CImage } from '../objects/texts/CImage'
-import { basicFigures } from '../player/figures/basic'
-import { frameFigures } from '../player/figures/frames'
-import type { Recipe } from '../player/figures/Recipe'
 import type { KvxApp } from './KvxApp'
-
-const { empty, withUnit, orthonormal, free } = frameFigures
-type Unit = 'degree' | 'radian'
-/** A figure for an angle unit; one that was kept has its own. */
-type NewFigure = (unit: Unit) => Uint8Array<ArrayBuffer>
-
-const made = (key: TextKey, recipe: (unit: Unit) => Recipe): readonly [NewFigure, TextKey] => [
-  unit => recipe(unit).doc.getBytes(),
-  key,
-]
-
-/** The kinds of new figure. */
-const kinds = [
-  made('newFig1', unit => orthonormal(unit, { grid: 'dots' })),
-  made('newFig3', unit => orthonormal(unit, { grid: 'lines' })),
-  made('newFig4', unit => withUnit(unit)),
-  made('newFig5', unit => empty(unit)),
-  made('newFig8', unit => free(unit, { grid: 'dots' })),
-  made('newFig9', unit => free(unit, { vectors: true, grid: 'dots' })),
-  ...Object.values(basicFigures).map((recipe, n) => made(`fig${n}` as TextKey, recipe)),
-]
 
 /** Before a changed figure goes, the user is asked. */
 async function mayReplace(app: KvxApp): Promise<boolean> {
@@ -46,46 +20,11 @@ async function mayReplace(app: KvxApp): Promise<boolean> {
  * Opens a figure; a changed one that it replaces stays among the recent figures. Bytes that are none
  * are found out before anything else happens.
  */
-function replaceFigure(app: KvxApp, bytes: Uint8Array, name = '', centred = false): void {
+function replaceFigure(app: KvxApp, bytes: Uint8Array, name: string): void {
   app.lit(bytes).getBytes()
   if (app.doc.isDirty) storeRecentFigure(app.getBase64Code())
-  app.ouvre(bytes, false, centred)
+  app.ouvre(bytes)
   app.fileName = name
-}
-
-export async function newFigure(app: KvxApp): Promise<void> {
-  app.activeOutilCapt()
-  if (!(await mayReplace(app))) return
-  const now: Unit = app.listePr.uniteAngle === uniteDegre ? 'degree' : 'radian'
-  const shown = new Intl.DateTimeFormat(getUiLanguage(), { dateStyle: 'long', timeStyle: 'short' })
-  const recent = recentFigures().map(
-    ({ code, time }) =>
-      [() => base64Decode(code), `${getText('FigOf')} ${shown.format(time)}`] as const,
-  )
-  const options: readonly (readonly [NewFigure, string])[] = [
-    ...kinds.map(([figure, key]) => [figure, getText(key)] as const),
-    ...recent,
-  ]
-  const units: readonly (readonly [Unit, string])[] = [
-    ['degree', getText('Degre')],
-    ['radian', getText('Radian')],
-  ]
-  const values = await ask(app, {
-    title: 'NewFig',
-    fields: {
-      figure: choice('newFigKind', options),
-      unit: choice('UniteAngFig', units, () => now),
-    },
-  })
-  if (values === null) return
-  const { figure, unit } = values
-  replaceFigure(
-    app,
-    figure(unit),
-    '',
-    kinds.some(([kind]) => kind === figure),
-  )
-  app.desktop?.send('resetdoc')
 }
 
 /** Shows the figure of a file; one that cannot be read leaves the present figure as it is. */

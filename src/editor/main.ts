@@ -1,7 +1,7 @@
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
 import { readAddress } from './address'
-import type { Bridge, PageFunctions, StartFigure } from './messages'
-import { keptOptions } from './options'
+import type { Bridge, PageFunctions } from './messages'
+import { keptSettings, startFigures } from './options'
 
 const size = () => ({ width: window.innerWidth, height: window.innerHeight })
 
@@ -20,12 +20,6 @@ async function load(options: LoadOptions) {
   return app
 }
 
-const startFigures: Record<StartFigure, LoadOptions['figData']> = {
-  frameGrid: { type: 'orthonormal' },
-  frameDotted: { type: 'orthonormal', datarep: { grid: true } },
-  unity: { type: 'unity' },
-}
-
 /** The desktop program says when to begin, and with what. */
 function waitFor(desktop: Bridge): void {
   const start: PageFunctions['start'] = async ({ fig, startFig, dysmode: dys, ...settings }) => {
@@ -39,4 +33,9 @@ function waitFor(desktop: Bridge): void {
 
 const { ipc } = globalThis as { ipc?: Bridge }
 if (ipc) waitFor(ipc)
-else await load({ pwa: true, ...keptOptions(), ...readAddress(location.hash) })
+else {
+  const { startFig = 'frameGrid', ...kept } = keptSettings()
+  const { fig, ...asked } = readAddress(location.hash)
+  const figure = fig === '' ? { figData: startFigures[startFig] } : { fig }
+  await load({ pwa: true, ...kept, ...asked, ...figure })
+}

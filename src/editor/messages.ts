@@ -1,7 +1,6 @@
-/** Between the editor's page and the desktop program around it. Files travel as base64. */
+import type { StartFigure } from './options'
 
-/** What a new window begins with. */
-export type StartFigure = 'frameGrid' | 'frameDotted' | 'unity'
+/** Between the editor's page and the desktop program around it. Files travel as base64. */
 
 /** The name is proposed to the user, without its extension. */
 type Delivery = [content: string, name: string]

@@ -25,6 +25,8 @@ export interface EditorOptions {
   newFig: boolean
   open: boolean
   save: boolean
+  /** The user can change the options of figure and editor. */
+  options: boolean
   displayOnLoad: boolean
   /** The first figure begins with new random values. */
   brandom: boolean
@@ -60,6 +62,7 @@ export const defaultOptions: Omit<EditorOptions, 'translatable'> = {
   newFig: true,
   open: true,
   save: true,
+  options: true,
   displayOnLoad: true,
   brandom: false,
   displayMeasures: true,
@@ -67,25 +70,79 @@ export const defaultOptions: Omit<EditorOptions, 'translatable'> = {
   avertOnSave: true,
 }
 
-const kept = ['pointsAuto', 'autoComplete', 'useLens'] as const
+/** What a new window can begin with. */
+export const startFigures = {
+  frameGrid: { type: 'orthonormal', datarep: { grid: false } },
+  frameDotted: { type: 'orthonormal', datarep: { grid: true } },
+  unity: { type: 'unity' },
+} as const
 
-/** What the user switches in the editor, and finds again next time. */
-export type KeptOptions = Pick<EditorOptions, (typeof kept)[number]>
+export type StartFigure = keyof typeof startFigures
 
-export function keepOption(name: keyof KeptOptions, value: boolean): void {
+/** What a user chooses for every figure. */
+export interface Settings
+  extends Pick<
+    EditorOptions,
+    | 'autoComplete'
+    | 'decimalDot'
+    | 'displayMeasures'
+    | 'dys'
+    | 'level'
+    | 'pointsAuto'
+    | 'useLens'
+    | 'zoomOnWheel'
+  > {
+  language: string
+  startFig: StartFigure
+}
+
+/** Under which keys the browser keeps them. */
+const keys: Readonly<Record<keyof Settings, string>> = {
+  autoComplete: 'autoComplete',
+  decimalDot: 'decimalDot',
+  displayMeasures: 'displaymeasures',
+  dys: 'dysmode',
+  language: 'language',
+  level: 'level',
+  pointsAuto: 'pointsAuto',
+  startFig: 'startFig',
+  useLens: 'useLens',
+  zoomOnWheel: 'zoomOnWheel',
+}
+
+/** A setting as addresses and the browser write it; what it cannot be says nothing. */
+function readAs(name: keyof Settings, written: string | null): string | boolean | null {
+  if (name === 'language' || name === 'level') return written
+  if (name === 'startFig') return written !== null && written in startFigures ? written : null
+  return written === 'true' || written === 'false' ? written === 'true' : null
+}
+
+/** The settings of those names that something written has. */
+export function readSettings<K extends keyof Settings>(
+  names: readonly K[],
+  written: (name: K) => string | null,
+): Partial<Pick<Settings, K>> {
+  const found = names.map(name => [name, readAs(name, written(name))] as const)
+  return Object.fromEntries(found.filter(([, value]) => value !== null)) as Partial<
+    Pick<Settings, K>
+  >
+}
+
+/** Has the user find a setting again next time. */
+export function keepSetting<K extends keyof Settings>(name: K, value: Settings[K]): void {
   try {
-    localStorage.setItem(name, String(value))
+    localStorage.setItem(keys[name], String(value))
   } catch (error) {
     // Some browsers keep nothing for pages that they don't trust.
     console.error(error)
   }
 }
 
-export function keptOptions(): Partial<KeptOptions> {
+export function keptSettings(): Partial<Settings> {
   try {
-    const found = kept.map(name => [name, localStorage.getItem(name)] as const)
-    const chosen = found.filter(([, value]) => value !== null)
-    return Object.fromEntries(chosen.map(([name, value]) => [name, value === 'true']))
+    return readSettings(Object.keys(keys) as (keyof Settings)[], name =>
+      localStorage.getItem(keys[name]),
+    )
   } catch {
     return {}
   }

@@ -1,35 +1,65 @@
 import { isMacPlatform } from '../kernel/base/dom'
 import { getTitle } from '../kernel/base/texts'
 import type { ToolName } from '../tools/Tool'
-import { newFigure, openFigure, saveFigure } from './files'
+import { toolByName } from '../tools/tools'
+import { loadExports } from './commands'
+import { helpPages } from './help'
 import type { KvxApp } from './KvxApp'
 
-type Action = (app: KvxApp) => void
+type Row = readonly [desc: ToolName | 'PreviousTool', act?: (app: KvxApp) => unknown]
+
+/** What a button above the figure does, where there is one. */
+const command = (name: ToolName): Row => [name, app => app.press(name)]
+
+const way = (name: ToolName): Row => [name, async app => (await loadExports()).exportAs(app, name)]
 
 /**
  * By key: the text key of what it does, and that where it is not the tool of that name. "cmd" is the
  * command key of the platform: Ctrl, or Cmd where there is one.
  */
-const table: Readonly<Record<string, readonly [desc: ToolName | 'PreviousTool', act?: Action]>> = {
+const table: Readonly<Record<string, Row>> = {
+  'cmd+shift+c': way('Copy'),
+  'cmd+shift+alt+c': way('CopyWithUnity'),
+  'cmd+alt+c': way('PermanentUrl'),
+  ...(helpPages === '' ? {} : { f1: command('Help') }),
   f2: ['PreviousTool', app => app.activeOutilPrec()],
-  f10: ['LastInd', app => app.hints.again()],
-  'cmd+o': ['Open', openFigure],
-  'cmd+s': ['Save', saveFigure],
-  'cmd+z': ['Annuler', app => app.annule()],
-  'cmd+shift+z': ['Refaire', app => app.refait()],
+  f10: command('LastInd'),
+  'cmd+o': command('Open'),
+  'cmd+s': command('Save'),
+  'cmd+z': command('Annuler'),
+  'cmd+shift+z': command('Refaire'),
+  f3: ['ModifObjNum'],
   f4: ['Nommer'],
   f6: ['Gomme'],
   f7: ['Rideau'],
+  f8: ['ExecutionMacro'],
+  f9: ['Protocole'],
   'cmd+delete': ['Sup'],
   'cmd+p': ['PtLib'],
   'cmd+shift+p': ['PtLie'],
+  'cmd+alt+p': ['PtParCoord'],
   'cmd+b': ['CerOA'],
   'cmd+shift+b': ['CerOR'],
   'cmd+d': ['DtAB'],
   'cmd+shift+d': ['Seg'],
   'cmd+alt+d': ['DemiDt'],
+  'cmd+e': ['Calcul'],
+  'cmd+shift+e': ['CalculComp'],
+  'cmd+f': ['Fonc'],
+  'cmd+shift+f': ['FoncComp'],
+  'cmd+g': ['Trans'],
+  'cmd+j': ['Curseur'],
   'cmd+k': ['Polygone'],
-  'cmd+alt+n': ['New', newFigure],
+  'cmd+shift+k': ['Surface'],
+  'cmd+l': ['MesLong'],
+  'cmd+shift+l': ['MesAngNor'],
+  'cmd+m': ['MarqueSeg'],
+  'cmd+shift+m': ['MarqueAng'],
+  'cmd+alt+n': command('New'),
+  'cmd+h': ['Commentaire'],
+  'cmd+shift+h': ['Latex'],
+  'cmd+u': ['AffichageValeur'],
+  'cmd+shift+u': ['AffichageValeurLiePt'],
 }
 
 /** All shortcuts with what they do, in the user's language. */
@@ -39,10 +69,17 @@ export function listShortcuts(): readonly {
   readonly desc: string
 }[] {
   const command = isMacPlatform ? 'cmd' : 'ctrl'
-  return Object.entries(table).map(([keys, [desc]]) => {
+  const shown = Object.entries(table).filter(([, [name, act]]) => act || toolByName.has(name))
+  return shown.map(([keys, [desc]]) => {
     const modifiers = keys.replace('cmd', command).split('+')
     return { key: modifiers.pop() ?? '', modifiers, desc: getTitle(desc) }
   })
+}
+
+/** Other scripts, and the Option key of a Mac, give other letters: there the place of the key counts. */
+function keyOf({ key, code }: KeyboardEvent): string {
+  const letter = /^Key([A-Z])$/.exec(code)?.[1]
+  return (letter && /[^\x20-\x7e]/.test(key) ? letter : `${key}`).toLowerCase()
 }
 
 function combination(event: KeyboardEvent): string {
@@ -55,7 +92,7 @@ function combination(event: KeyboardEvent): string {
     event.shiftKey && 'shift',
     event.altKey && 'alt',
   ]
-  return [...held.filter(Boolean), `${event.key}`.toLowerCase()].join('+')
+  return [...held.filter(Boolean), keyOf(event)].join('+')
 }
 
 const typing = 'input:not([type=radio], [type=range], [type=color]), textarea, select'
@@ -68,11 +105,13 @@ export function installShortcuts(app: KvxApp): void {
   current = new AbortController()
   const act = (event: KeyboardEvent) => {
     const found = table[combination(event)]
-    if (!found || event.repeat || app.dlg.length > 0 || !app.svg.isConnected) return
+    if (!found || app.dlg.length > 0 || !app.svg.isConnected) return
     // What is typed in the page has its own use for keys, but the small field for names is the editor's.
     const field = (event.target as Element).matches(typing)
     if (field && !app.nameEditor.passes(event)) return
     event.preventDefault()
+    // A key that is held acts once, and the browser does nothing of its own.
+    if (event.repeat) return
     const [name, action = () => app.selectTool(name)] = found
     action(app)
   }

@@ -44,7 +44,8 @@ test('what the frame bounds becomes a picture', async () => {
   edge?.moveTo({ x: 400, y: 300 })
   await choose('Export to PNG')
   const { width, height } = await createImageBitmap(await saving('lesson.png'))
-  expect([width, height]).toEqual([400, 300])
+  // Twice as large as on the screen, unless the options say otherwise.
+  expect([width, height]).toEqual([800, 600])
 
   // Two centimetres for the unit length of 40 pixels.
   await choose('Export to PNG at a chosen scale')

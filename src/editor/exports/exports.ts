@@ -40,8 +40,9 @@ async function saveFile(app: KvxApp, title: TextKey, suffix: string, make: () =>
   await deliver(app, async () => host.save(`${named.name}.${suffix}`, await make()))
 }
 
-const svgOf = (app: KvxApp, scale = 1) => pictureSvg(app.doc, app.frame.size, scale)
-const png = async (app: KvxApp, scale = 1) => raster(await svgOf(app, scale), 'image/png')
+const svgOf = (app: KvxApp, scale = app.frame.scale) => pictureSvg(app.doc, app.frame.size, scale)
+const png = async (app: KvxApp, scale = app.frame.scale) =>
+  raster(await svgOf(app, scale), 'image/png')
 
 /** Shows a text to be read and copied. */
 async function showCode(app: KvxApp, title: TextKey, code: string): Promise<void> {
@@ -99,6 +100,8 @@ const scaleForm = (app: KvxApp, title: TextKey) =>
     },
   })
 
+const hasUnit = ({ listePr }: KvxApp) => listePr.pointeurLongueurUnite !== null
+
 const unitOf = ({ listePr }: KvxApp) => listePr.pointeurLongueurUnite?.rendLongueur() ?? 1
 
 async function atScale(app: KvxApp, title: TextKey): Promise<number | null> {
@@ -129,7 +132,7 @@ const tikzForm = (hasUnit: boolean) =>
   })
 
 async function tikz(app: KvxApp): Promise<void> {
-  const values = await ask(app, tikzForm(app.listePr.pointeurLongueurUnite !== null))
+  const values = await ask(app, tikzForm(hasUnit(app)))
   if (values === null) return
   const { useFigUnity, unit, width, withComments } = values
   const options = { useFigUnity, infoLength: useFigUnity ? unit : width, withComments }
@@ -158,7 +161,7 @@ interface Export {
 
 /** All ways out of the editor, in the order in which they are offered. */
 const exports: readonly Export[] = [
-  { name: 'Copy', act: app => copyPicture(app, png(app)) },
+  { name: 'Copy', act: app => copyPicture(app, png(app, 1)) },
   {
     ...{ name: 'CopyWithUnity', inUnits: true },
     async act(app) {
@@ -183,7 +186,7 @@ const exports: readonly Export[] = [
     act: app =>
       saveFile(app, 'SaveODG', 'odg', async () => {
         const { x, y } = app.frame.size
-        return getOdg(await svgOf(app), x, y)
+        return getOdg(await svgOf(app, 1), x, y)
       }),
   },
   {
@@ -210,11 +213,16 @@ const exports: readonly Export[] = [
   },
 ]
 
+/** Has the figure go out in one of these ways. */
+export async function exportAs(app: KvxApp, wanted: Export['name']): Promise<void> {
+  const found = exports.find(({ name }) => name === wanted)
+  if (found && (!found.inUnits || hasUnit(app))) await found.act(app)
+}
+
 /** Offers all ways out below the button that was pressed. */
 export async function chooseExport(app: KvxApp): Promise<void> {
-  const hasUnit = app.listePr.pointeurLongueurUnite !== null
   const items = exports
-    .filter(({ inUnits }) => !inUnits || hasUnit)
+    .filter(({ inUnits }) => !inUnits || hasUnit(app))
     .map(value => ({ label: getTitle(value.name), value }))
   const { left, bottom } = (document.activeElement ?? app.svg).getBoundingClientRect()
   const chosen = await openMenu(app, getTitle('Export'), { x: left - 12, y: bottom + 16 }, items)

@@ -38,6 +38,13 @@ const texts: Record<keyof typeof french, string> = {
   About: 'حول Korvantix',
   Web: 'موقع Korvantix',
   ChoixLang: 'اللغة',
+  OptFig: 'هذا الشكل',
+  OptEditor: 'المحرّر',
+  Niveaux: 'الأدوات',
+  Graduation: 'التدريج',
+  PapierMilli: 'ورق مليمتري',
+  AboutText: 'لإنشاء أشكال رياضية ديناميكية وتحريكها.',
+  AboutLib: 'يستخدم Korvantix:',
 
   // Languages
   fr: 'الفرنسية (Français)',

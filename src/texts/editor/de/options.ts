@@ -38,6 +38,13 @@ const texts: Record<keyof typeof french, string> = {
   About: 'Über Korvantix',
   Web: 'Website von Korvantix',
   ChoixLang: 'Sprache',
+  OptFig: 'Diese Figur',
+  OptEditor: 'Der Editor',
+  Niveaux: 'Werkzeuge',
+  Graduation: 'Skala',
+  PapierMilli: 'Millimeterpapier',
+  AboutText: 'Erstellt und animiert Figuren dynamischer Mathematik.',
+  AboutLib: 'Korvantix verwendet:',
 
   // Languages
   fr: 'Französisch (Français)',

@@ -38,6 +38,13 @@ const texts: Record<keyof typeof french, string> = {
   About: 'About Korvantix',
   Web: 'Web site of Korvantix',
   ChoixLang: 'Language',
+  OptFig: 'This figure',
+  OptEditor: 'The editor',
+  Niveaux: 'Tools',
+  Graduation: 'Graduation',
+  PapierMilli: 'Graph paper',
+  AboutText: 'Makes figures of dynamic mathematics and brings them to life.',
+  AboutLib: 'Korvantix uses:',
 
   // Languages
   fr: 'French (Français)',

@@ -38,6 +38,13 @@ const texts: Record<keyof typeof french, string> = {
   About: 'Acerca de Korvantix',
   Web: 'Sitio web de Korvantix',
   ChoixLang: 'Elección del idioma',
+  OptFig: 'Esta figura',
+  OptEditor: 'El editor',
+  Niveaux: 'Herramientas',
+  Graduation: 'Graduación',
+  PapierMilli: 'Papel milimetrado',
+  AboutText: 'Para crear y animar figuras de matemáticas dinámicas.',
+  AboutLib: 'Korvantix utiliza:',
 
   // Languages
   fr: 'Francés (Français)',

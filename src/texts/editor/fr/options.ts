@@ -37,6 +37,13 @@ const texts = {
   About: 'À propos de Korvantix',
   Web: 'Site de Korvantix',
   ChoixLang: 'Choix de la langue',
+  OptFig: 'Cette figure',
+  OptEditor: 'L’éditeur',
+  Niveaux: 'Outils proposés',
+  Graduation: 'Graduation',
+  PapierMilli: 'Papier millimétré',
+  AboutText: 'Pour créer et animer des figures mathématiques dynamiques.',
+  AboutLib: 'Korvantix utilise :',
 
   // Languages
   fr: 'Français',

@@ -1,0 +1,140 @@
+import { ask } from '../dialogs/ask'
+import type { DialogOwner } from '../dialogs/Dialog'
+import { checkbox, choice, type Field, formula, text } from '../dialogs/fields'
+import type { Values } from '../dialogs/form'
+import { axisEnds } from '../editing/constructions/axes'
+import {
+  graduationAxesRepere,
+  graduationReperePourTrigo,
+  papierMillimetre,
+} from '../editing/constructions/graduations'
+import {
+  ajouteRepereOblique,
+  ajouteRepereObliqueNorme,
+  ajouteRepereOrthogonal,
+  ajouteRepereOrthonormal,
+} from '../editing/frames'
+import { select } from '../editing/queries'
+import { uniteRadian } from '../kernel/base/constants'
+import { ObjectNatures } from '../kernel/base/kinds'
+import { getText, type TextKey } from '../kernel/base/texts'
+import type { CElementBase } from '../kernel/model/CElementBase'
+import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import { type Application, implemente } from '../objects/constructions'
+import { CObjetDuplique } from '../objects/display/CObjetDuplique'
+import type { CRepere } from '../objects/geometry/frame'
+import type { CCommentaire } from '../objects/texts/CCommentaire'
+import type { Recipe } from '../player/figures/Recipe'
+
+const kinds = [
+  [ajouteRepereOrthonormal, 'NewRepDlg1'],
+  [ajouteRepereOrthogonal, 'NewRepDlg2'],
+  [ajouteRepereOblique, 'NewRepDlg3'],
+  [ajouteRepereObliqueNorme, 'NewRepDlg4'],
+] as const
+
+const graduations = [
+  [graduationAxesRepere, 'NewRepDlg13'],
+  [graduationReperePourTrigo, 'NewRepDlg14'],
+  [null, 'NewRepDlg12'],
+] as const
+
+/** One of some values, each under its text key. */
+const among = <T>(label: TextKey, options: readonly (readonly [T, TextKey])[]): Field<T> => ({
+  label,
+  build: (about, now) =>
+    choice(
+      label,
+      options.map(([value, key]) => [value, getText(key)]),
+    ).build(about, now),
+})
+
+const unit = (label: TextKey) =>
+  formula(label, { start: '1', check: x => (x > 0 ? null : 'Incorrect') })
+
+/** What a frame and graph paper have in common. */
+const common = {
+  abscisseOrigine: formula('OrAbs', { start: '0' }),
+  ordonneeOrigine: formula('OrOrd', { start: '0' }),
+  uniteX: unit('Unitex'),
+  uniteY: unit('Unitey'),
+  graduation: among('Graduation', graduations),
+  vectors: checkbox('NewRepDlg15'),
+  arrowx: checkbox('AddFlechex', true),
+  labelx: text('EtiqAxex'),
+  arrowy: checkbox('AddFlechey', true),
+  labely: text('EtiqAxey'),
+}
+
+/** The grid's flags are named after the axis along which its lines follow one another. */
+const frame = {
+  kind: among('Repere', kinds),
+  quadrillageHorizontal: checkbox('NewRepDlg5', true),
+  quadrillageVertical: checkbox('NewRepDlg6', true),
+  pointilles: checkbox('NewRepDlg7'),
+}
+
+type Pattern = Pick<typeof papierMillimetre, 'prototype'>
+
+function apply(
+  { list }: Recipe,
+  construction: Pattern,
+  sources: readonly CElementBase[],
+  name: TextKey,
+): Application {
+  const application = implemente(list, construction.prototype(list), [...sources], 16)
+  application.header.nomProto = getText(name)
+  return application
+}
+
+/** Graph paper would cover what stands before it: the frame is drawn once more. */
+function addPaper(r: Recipe, rep: CRepere): void {
+  const shown = select(r.list, { kind: ObjectNatures.NTtObj, shown: true }) as CElementGraphique[]
+  const bounds = Object.entries({ xmin: '-25', xmax: '25', ymin: '-20', ymax: '20' })
+  const numbers = bounds.map(([name, value]) => r.calculation(name, value))
+  apply(r, papierMillimetre, [rep, ...numbers], 'PapierMilli')
+  for (const elementDuplique of shown)
+    if (elementDuplique !== rep)
+      r.add(CObjetDuplique, { elementDuplique, couleur: elementDuplique.couleur })
+}
+
+function endAxis(r: Recipe, rep: CRepere, axis: 'x' | 'y', arrow: boolean, label: string): void {
+  const { arrow: arrowOnly, both, label: labelOnly } = axisEnds[axis]
+  if (label === '') {
+    if (arrow) apply(r, arrowOnly, [rep], `AddArrow${axis}`)
+    return
+  }
+  const construction = arrow ? both : labelOnly
+  const made = apply(r, construction, [rep], arrow ? `AddArrow${axis}` : `AddLabel${axis}`)
+  const shown = construction.resultsOf(made).label as CCommentaire
+  shown.chaineCommentaire = label
+}
+
+function build(r: Recipe, values: Values<typeof common> & Partial<Values<typeof frame>>): void {
+  const { kind = ajouteRepereOrthonormal, graduation, vectors, ...look } = values
+  const gradue = graduation !== null
+  const rep = kind(r, { ...look, gradue, vecteurs: vectors ? ['i', 'j'] : ['', ''] })
+  r.list.positionneFull(false, r.doc.dimf)
+  if (values.kind === undefined) addPaper(r, rep)
+  if (graduation !== null) {
+    const counts = [r.calculation('nbgradx', '40'), r.calculation('nbgrady', '30')]
+    apply(r, graduation, [rep, ...counts], 'Graduation')
+    if (graduation === graduationReperePourTrigo) r.list.uniteAngle = uniteRadian
+  }
+  endAxis(r, rep, 'x', values.arrowx, values.labelx)
+  endAxis(r, rep, 'y', values.arrowy, values.labely)
+}
+
+/** Asks how the frame of a new figure is to be, and builds it; false when the user thinks better of it. */
+export async function askFrame(
+  { dialogs, dlg }: DialogOwner,
+  r: Recipe,
+  paper: boolean,
+): Promise<boolean> {
+  // Formulas are about the new figure, not about the one that it replaces.
+  const owner = { dialogs, dlg, listePr: r.list }
+  const fields = paper ? common : { ...frame, ...common }
+  const values = await ask(owner, { title: 'NewRepDlg', fields })
+  if (values !== null) build(r, values)
+  return values !== null
+}

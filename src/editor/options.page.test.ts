@@ -1,0 +1,140 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { CCalcul } from '../calculation/objects/CCalcul'
+import { uniteDegre, uniteRadian } from '../kernel/base/constants'
+import { frameFigures } from '../player/figures/frames'
+import { type KvxApp, kvxLoad, type LoadOptions } from '../player/kvxLoad'
+
+let container: HTMLElement
+let app: KvxApp
+
+async function open(options: LoadOptions = {}): Promise<void> {
+  container?.remove()
+  container = document.createElement('div')
+  document.body.append(container)
+  const figure = frameFigures.withUnit('degree')
+  figure.calculation('k', 'somme(i,i,1,4,1)')
+  const fig = figure.code()
+  const size = { width: 960, height: 640 }
+  app = (await kvxLoad(container, size, { language: 'en', fig, ...options })) as KvxApp
+}
+
+beforeEach(() => localStorage.clear())
+afterEach(() => container.remove())
+
+const dialog = () => [...app.dialogs.querySelectorAll('dialog')].at(-1) as HTMLDialogElement
+
+const until = (condition: () => unknown) => expect.poll(() => Boolean(condition())).toBe(true)
+
+/** The field, or the button, beside some words. */
+function field(words: string): HTMLInputElement & HTMLSelectElement {
+  const row = [...dialog().querySelectorAll('.field')].find(
+    each => each.firstElementChild?.textContent === words,
+  )
+  return row?.querySelector('input, select, button') as HTMLInputElement & HTMLSelectElement
+}
+
+function choose(words: string, chosen: string): void {
+  const select = field(words)
+  select.selectedIndex = [...select.options].findIndex(({ text }) => text === chosen)
+  select.dispatchEvent(new Event('input', { bubbles: true }))
+}
+
+async function press(words: string): Promise<void> {
+  const before = app.dlg.length
+  field(words).click()
+  await until(() => app.dlg.length > before)
+}
+
+async function accept(): Promise<void> {
+  const answered = dialog()
+  answered.querySelector<HTMLElement>('.primary')?.click()
+  await until(() => !answered.isConnected)
+  await new Promise(resolve => setTimeout(resolve, 50))
+  await app.ready()
+}
+
+async function openOptions(): Promise<void> {
+  app.press('OptionsFig')
+  await until(() => app.dlg.length > 0)
+}
+
+const title = (name: string) => container.querySelector(`[title^="${name}"]`)
+
+test('options hold at once, are kept where the page is the editor’s, and those of the figure undone', async () => {
+  for (const pwa of [false, true]) {
+    await open({ pwa })
+    await openOptions()
+    choose('Angle unit', 'Radian')
+    choose('Language', 'French (Français)')
+    choose('Tools', 'Elementary')
+    field('Decimal point instead of comma').click()
+    field('Background color').value = '#ffeecc'
+    field('Least width').value = '1200'
+    await accept()
+
+    await until(() => title('Nouvelle figure'))
+    const k = (app.listePr.col as CCalcul[]).find(({ nomCalcul }) => nomCalcul === 'k')
+    expect(k?.chaineCalcul).toBe('somme(i,i,1,4,1)')
+    expect(app.level.index).toBe(0)
+    const figure = () => [app.listePr.uniteAngle, app.doc.couleurFond.hex(), app.doc.dimf.x]
+    const changed = [uniteRadian, '#ffeecc', 1200]
+    expect(figure()).toEqual(changed)
+    app.annule()
+    expect(figure()[0]).toBe(uniteDegre)
+    expect(figure()[1]).toBe('#ffffff')
+    app.refait()
+    expect(figure()).toEqual(changed)
+    expect({ ...localStorage }).toEqual(pwa ? { decimalDot: 'false', language: 'fr' } : {})
+  }
+})
+
+test('a teacher chooses the tools of a figure, and makes a level of them', async () => {
+  await open({ pwa: true })
+  await openOptions()
+  await press('Choice of tools')
+  field('Tools of the figure’s own').click()
+  const choice = dialog().querySelector('.kvxToolChoice') as HTMLElement
+  const row = [...choice.querySelectorAll('label')].find(
+    ({ textContent }) => textContent === 'Midpoint',
+  )
+  row?.click()
+  field('Keep this choice for the next start').click()
+  await accept()
+  await accept()
+  expect(app.doc.listeIdMenus).toHaveLength(1)
+  const [id] = app.doc.listeIdMenus
+  const { level } = localStorage
+  await open({ level })
+  expect(app.doc.listeIdMenus).toEqual([])
+  expect(app.level.doc.toolDispo(id)).toBe(false)
+  await openOptions()
+  expect(field('Tools').selectedOptions[0].text).toBe('Personal')
+})
+
+test('a new figure has the frame that was asked for, and what it replaces is among the last ones', async () => {
+  await open()
+  const before = app.getBase64Code()
+  app.doc.setDirty(false, true)
+  const answer = async (...words: string[]) => {
+    await until(() => app.dlg.length > 0)
+    for (const [i, word] of words.entries()) if (i % 2 === 0) choose(word, words[i + 1])
+  }
+  app.press('New')
+  await answer()
+  await accept()
+  await answer('Figure', 'Figure with frame', 'Angle unit', 'Degree')
+  await accept()
+  await answer('Graduation', 'Trigonometric graduation')
+  field('Unit on the x-axis').value = 'pi/2'
+  field('Label of the x-axis').value = 'time'
+  await accept()
+  await until(() => app.listePr.uniteAngle === uniteRadian)
+  await until(() => app.svg.textContent?.includes('time'))
+
+  app.press('New')
+  await until(() => app.dlg.length > 0)
+  const kinds = [...field('Figure').options].map(({ text }) => text)
+  choose('Figure', kinds.at(-1) as string)
+  await accept()
+  await until(() => app.getBase64Code() === before)
+})
