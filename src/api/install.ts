@@ -75,7 +75,7 @@ async function setFig(app: Host, given: SetFig = {}): Promise<unknown> {
   const fig = given.fig ?? frameFigures.empty().code()
   stopTimer(app)
   if (isEditor(app)) {
-    app.ouvre(base64Decode(fig), true)
+    app.ouvre(base64Decode(fig), { given: true, random: true })
     return app.ready()
   }
   // What cannot be read is found out while the old figure is still there.

@@ -9,11 +9,14 @@ import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { lookChanged, redessine } from '../kernel/model/listDisplay'
 import { creePaneVariables, removePaneVariables } from '../kernel/model/listFields'
 import { genereNomPourPoint } from '../kernel/model/listNames'
+import type { Exercise } from './Exercise'
 
 /** The figure on the page, to which tools add objects and from which they take them. */
 export class EditedFigure {
   readonly svg: SVGSVGElement
   doc: CKorvantixDoc
+  /** The figure is an exercise, which the user solves. */
+  exercise: Exercise | null = null
 
   constructor(svg: SVGSVGElement, doc: CKorvantixDoc) {
     this.svg = svg
@@ -30,9 +33,9 @@ export class EditedFigure {
 
   ajouteElement(object: CElementBase): void {
     const { listePr: list } = this
-    // Right behind pi: what was made before it can use it too.
+    // As far in front as it can be: what the user made before it can use it too.
     if (object.estDeNatureCalcul(CalcNatures.NVariable)) {
-      insereElement(list, object, 1)
+      insereElement(list, object, this.exercise?.nbObjInit ?? 1)
       return
     }
     list.add(object)
@@ -71,10 +74,16 @@ export class EditedFigure {
     redessine(list, followers)
   }
 
-  /** An object with the same definition, if the figure has one. */
+  /** Whether the user may change an object; in an exercise, those that were given stay as they are. */
+  isOwn(object: CElementBase): boolean {
+    return object.index >= (this.exercise?.nbObjInit ?? 0)
+  }
+
+  /** An object with the same definition, if the user has made one. */
   objetDejaCree(object: CElementBase): CElementBase | null {
     const same = (other: CElementBase) =>
       other !== object &&
+      this.isOwn(other) &&
       other.className === object.className &&
       !other.estElementIntermediaire() &&
       other.confonduAvec(object)

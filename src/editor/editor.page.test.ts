@@ -279,6 +279,12 @@ const uses: Record<string, readonly Step[]> = {
   Nommer: [c, ok('K')],
   Gomme: [c],
   Rideau: [hidden],
+  Protocole: [
+    async () => {
+      container.querySelector<HTMLElement>('.protocol [aria-label="Remove"]')?.click()
+      await settled()
+    },
+  ],
   Sup: [alone],
   PtLib: [nowhere],
   PtLie: [onCircle],

@@ -3,16 +3,19 @@ import { ask } from '../dialogs/ask'
 import { confirm, warn } from '../dialogs/Dialog'
 import { text } from '../dialogs/fields'
 import { firstWidth, isPictureName, readPicture } from '../dialogs/pictureFile'
+import { getMissingNames, getMissingTypes } from '../editing/solution'
 import { figureFileExtension } from '../kernel/base/constants'
 import { chooseFile } from '../kernel/base/dom'
 import { storeRecentFigure } from '../kernel/base/recentFigures'
+import { getText, type TextKey } from '../kernel/base/texts'
 import type { Position } from '../kernel/base/values'
 import { create } from '../kernel/model/record'
 import { CImage } from '../objects/texts/CImage'
 import type { KvxApp } from './KvxApp'
 
-/** Before a changed figure goes, the user is asked. */
-async function mayReplace(app: KvxApp): Promise<boolean> {
+/** An exercise stays; before a changed figure goes, the user is asked. */
+export async function mayReplace(app: KvxApp): Promise<boolean> {
+  if (app.exercise !== null) return false
   return !app.doc.isDirty || (await confirm(app, 'AvertDirty'))
 }
 
@@ -50,6 +53,27 @@ export async function openFigure(app: KvxApp): Promise<void> {
   if (file !== null) await openFile(app, file)
 }
 
+const savedText = { 0: 'notres', 1: 'res', none: 'saved' } as const
+
+/** Says what an exercise lacks before it can be judged; false where that is nothing. */
+async function tellMissing(app: KvxApp): Promise<boolean> {
+  const { exercise, listePr: list } = app
+  if (exercise === null) return false
+  const { nbObjInit: first } = exercise
+  const part = (key: TextKey, missing: readonly string[]) =>
+    missing.length === 0 ? [] : [`${getText(key)}${missing.join(', ')}`]
+  const missing =
+    list.longueur() === first
+      ? [getText('none')]
+      : [
+          ...part('aconst', getMissingTypes(list, first)),
+          ...part('anom', getMissingNames(list, first)),
+        ]
+  if (missing.length === 0) return false
+  await warn(app, missing.join('\n'))
+  return true
+}
+
 const fileName = /^[\w \-()]+$/
 
 /**
@@ -60,14 +84,16 @@ export async function saveFigure(app: KvxApp): Promise<void> {
   const { functionOnSave, avertOnSave } = app.options
   app.nameEditor.hide()
   try {
+    if (app.options.preview && (await tellMissing(app))) return
     if (functionOnSave) {
       if (app.hasUnread && !(await confirm(app, 'ReplaceUnread'))) return
       app.hasUnread = false
       const saved = app.gestionnaire.etat
-      await functionOnSave(app.getResult())
+      const result = app.getResult()
+      await functionOnSave(result)
       // The user may have gone on in the meantime.
       if (saved === app.gestionnaire.etat) app.doc.setDirty(true, false)
-      if (avertOnSave) await warn(app, 'saved')
+      if (avertOnSave) await warn(app, savedText[result.score ?? 'none'])
       return
     }
     if (app.desktop) {
@@ -83,6 +109,8 @@ export async function saveFigure(app: KvxApp): Promise<void> {
       name = values.name
     }
     app.doc.saveAs(name, app.gestionnaire.etat)
+    const { score } = app.getResult()
+    if (score !== undefined && avertOnSave) await warn(app, savedText[score])
   } catch (error) {
     console.error(error)
     await warn(app, (error as Error).message)

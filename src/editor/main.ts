@@ -37,5 +37,6 @@ else {
   const { startFig = 'frameGrid', ...kept } = keptSettings()
   const { fig, ...asked } = readAddress(location.hash)
   const figure = fig === '' ? { figData: startFigures[startFig] } : { fig }
-  await load({ pwa: true, ...kept, ...asked, ...figure })
+  // A teacher tries an exercise by its address.
+  await load({ pwa: true, preview: true, ...kept, ...asked, ...figure })
 }

@@ -1,5 +1,4 @@
 import { ask } from '../dialogs/ask'
-import { confirm } from '../dialogs/Dialog'
 import { choice, type Field, when } from '../dialogs/fields'
 import { axeGradueHor } from '../editing/constructions/graduations'
 import { uniteDegre } from '../kernel/base/constants'
@@ -13,7 +12,7 @@ import { frameFigures } from '../player/figures/frames'
 import { Recipe } from '../player/figures/Recipe'
 import { parts } from '../player/parts'
 import { centre } from './centre'
-import { openFile } from './files'
+import { mayReplace, openFile } from './files'
 import { askFrame } from './frameFigure'
 import type { KvxApp } from './KvxApp'
 
@@ -192,7 +191,7 @@ async function chooseFigure(app: KvxApp): Promise<Bytes | null> {
 export async function newFigure(app: KvxApp): Promise<void> {
   app.activeOutilCapt()
   const { isDirty } = app.doc
-  if (isDirty && !(await confirm(app, 'AvertDirty'))) return
+  if (!(await mayReplace(app))) return
   // Beginners are not asked what they want.
   const isSimple = isDirty && app.level.index === 0
   const bytes = isSimple ? inMiddle(app, withUnit('degree')) : await chooseFigure(app)

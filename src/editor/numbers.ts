@@ -79,7 +79,7 @@ async function openList(app: KvxApp, { title, kinds, deeds, more }: NumberList):
     if (object) more?.show(object)
   }
   const fill = (wanted: CElementBase | null, position: number) => {
-    objects = select(app.listePr, { calculation: kinds })
+    objects = select(app.listePr, { calculation: kinds }).filter(object => app.isOwn(object))
     list.replaceChildren(...objects.map(object => new Option(getNom(object))))
     const at = wanted ? objects.indexOf(wanted) : -1
     list.selectedIndex = at === -1 ? Math.min(position, objects.length - 1) : at

@@ -30,6 +30,14 @@ export interface EditorOptions {
   displayOnLoad: boolean
   /** The first figure begins with new random values. */
   brandom: boolean
+  /** A figure with a solution is opened to be changed, not to be solved. */
+  editionConstruction: boolean
+  /** Transformations take points alone. */
+  onlyPoints: boolean
+  /** Whoever saves an exercise is first told what it still lacks. */
+  preview: boolean
+  /** The figure is a stored answer to an exercise: how many objects had been given. */
+  resultatContenu: { readonly nbObjInit?: number } | null
   /** Tools that measure also show what they measure. */
   displayMeasures: boolean
   /** Takes the figure when it is saved, in the place of a file; a promise ends when it has. */
@@ -41,9 +49,11 @@ export interface EditorOptions {
 /** What a host page gets of the editor's work. */
 export interface EditorResult {
   readonly fig: string
+  /** For an exercise: 1 when it is solved, else 0. */
+  readonly score?: 0 | 1
   readonly level: number | undefined
   readonly dys: boolean
-  /** How many objects the figure began with. */
+  /** How many objects were given; what follows them is an answer. */
   readonly nbObjInit: number
 }
 
@@ -65,6 +75,10 @@ export const defaultOptions: Omit<EditorOptions, 'translatable'> = {
   options: true,
   displayOnLoad: true,
   brandom: false,
+  editionConstruction: false,
+  onlyPoints: false,
+  preview: false,
+  resultatContenu: null,
   displayMeasures: true,
   functionOnSave: null,
   avertOnSave: true,

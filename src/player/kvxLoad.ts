@@ -108,10 +108,10 @@ async function loadEditor(
   const app = new KvxApp(container, svg, { width, height }, options)
   editors.set(container, app)
   try {
-    app.ouvre(bytesOf(start), options.brandom === true)
+    app.ouvre(bytesOf(start), { given: true, random: options.brandom === true })
   } catch (error) {
     if (instead === undefined) throw error
-    app.ouvre(bytesOf(instead), options.brandom === true)
+    app.ouvre(bytesOf(instead), { random: options.brandom === true })
     app.tellUnread(error)
   }
   await app.ready()

@@ -104,7 +104,8 @@ export class Gestionnaire {
     return this.bytes
   }
 
-  private presentDraws(): readonly number[] {
+  /** The random values that the figure shows. */
+  presentDraws(): readonly number[] {
     const { listePr: list } = this.app
     return drawsOf(() => list.recalcule(list.col, false))
   }

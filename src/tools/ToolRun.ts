@@ -104,6 +104,9 @@ export class ToolRun implements Workshop {
     return this.app.listePr
   }
 
+  /** Whether the user may change an object. */
+  readonly isOwn = (object: CElementBase): boolean => this.app.isOwn(object)
+
   get styles(): Looks {
     return this.app.styles
   }
@@ -347,6 +350,11 @@ export class ToolRun implements Workshop {
     }
     toggle(true)
     this.meanwhile.push(() => toggle(false))
+  }
+
+  /** Has something taken back when this part of the story ends. */
+  until(back: TakeBack): void {
+    this.meanwhile.push(back)
   }
 
   /** Shows something beside the figure until this part of the story ends. */

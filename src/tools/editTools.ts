@@ -18,7 +18,7 @@ export const nommer: Tool = {
   at: ['top', 15],
   always: true,
   async run(run) {
-    const object = await run.pick(aNameable, { hint: 'indPtOuDte' })
+    const object = await run.pick(aNameable, { hint: 'indPtOuDte', accepts: run.isOwn })
     const values = await run.ask(namingForm, object)
     run.change(object, values)
     run.styles.tailleNom = values.tailleNom
@@ -26,10 +26,11 @@ export const nommer: Tool = {
   },
 }
 
-/** Removes an object with all that is built on it. */
-async function erase(run: ToolRun, object: CElementBase): Promise<void> {
+/** Removes an object with all that is built on it, once the user agrees. */
+export async function supprime(run: ToolRun, object: CElementBase): Promise<void> {
   const { list } = run
-  const target = eltASupprimer(object)
+  const direct = eltASupprimer(object)
+  const target = run.isOwn(direct) ? direct : object
   const gone = emportes(list, target).filter(other => !other.estElementIntermediaire())
   for (const other of gone) if (other.estDeNature(NTtObj)) run.mark(other as CElementGraphique)
   // The object itself and what exists only for it need no question.
@@ -42,7 +43,7 @@ async function erase(run: ToolRun, object: CElementBase): Promise<void> {
 
 export const sup: Tool = {
   ...{ name: 'Sup', id: 32811, at: ['top', 7], always: true },
-  run: async run => erase(run, await run.pick(anObject, { hint: 'indSup' })),
+  run: async run => supprime(run, await run.pick(anObject, { hint: 'indSup', accepts: run.isOwn })),
 }
 
 /** Changes an object by the form that it was made with; an image, by its transformation. */
@@ -53,7 +54,9 @@ export const modifObjGraph: Tool = {
   label: 'ModifObj',
   async run(run) {
     const accepts = (object: CElementGraphique) =>
-      isModifiable(object) && !(object.fixed && object.estDeNature(NAffLieAPoint))
+      run.isOwn(object) &&
+      isModifiable(object) &&
+      !(object.fixed && object.estDeNature(NAffLieAPoint))
     await run.modify(await run.pick(anObject, { hint: 'ModifObjGraph', accepts }))
   },
 }

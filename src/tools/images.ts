@@ -106,7 +106,7 @@ export function makeImages<T extends CTransformation>(
   run: ToolRun,
   made: T,
   guide: Guide<T>,
-  maps = anImageable,
+  maps: Kind<CElementGraphique> = { ...anImageable, mask: run.app.natPourImages() },
 ): Promise<void> {
   // An equal transformation that the figure has is used again.
   const transformation = run.addMissing(made)

@@ -22,6 +22,7 @@ import * as orderTools from './orderTools'
 import * as placedPointTools from './placedPointTools'
 import * as pointTools from './pointTools'
 import * as polygonTools from './polygonTools'
+import * as protocolTool from './protocolTool'
 import * as protractorTools from './protractorTools'
 import * as sliderTools from './sliderTools'
 import * as styleTools from './styleTools'
@@ -50,6 +51,7 @@ const files = [
   surfaceTools,
   locusTools,
   viewTools,
+  protocolTool,
   styleTools,
   orderTools,
   linkTools,

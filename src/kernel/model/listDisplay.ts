@@ -34,8 +34,11 @@ export function afficheTout(list: CListeObjets, start = 0): Promise<unknown> {
       }
       // Meanwhile the object or the whole figure can have gone.
       if (!doc?.svg) return
-      if (isShown(object) && list.contains(object))
-        object.creeAffichage(doc.svg, !doc.masquesVisibles, doc.couleurFond)
+      if (!list.contains(object)) continue
+      // A secret one holds its place in the drawing until it is shown.
+      const drawn = object as CElementGraphique
+      if (drawn.secret || isShown(object))
+        drawn.creeAffichage(doc.svg, drawn.secret || !doc.masquesVisibles, doc.couleurFond)
     }
     reclassForeignElts(list)
   }, list.id)

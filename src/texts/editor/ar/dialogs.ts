@@ -352,6 +352,11 @@ const texts: Record<keyof typeof french, string> = {
   Fusionner: 'دمج',
 
   // Protocol dialog
+  ProtoFirst: 'الكائن الأول',
+  ProtoPrevious: 'الكائن السابق',
+  ProtoNext: 'الكائن التالي',
+  ProtoLast: 'الكائن الأخير',
+  MasqueMontre: 'إخفاء أو إظهار',
   ProtoFig: 'بروتوكول إنشاء الشكل',
   ObjInterm: 'الكائنات الوسيطة',
   ObjMas: 'كائن مخفي',

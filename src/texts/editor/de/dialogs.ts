@@ -355,6 +355,11 @@ const texts: Record<keyof typeof french, string> = {
   Fusionner: 'Auflösen',
 
   // Protocol dialog
+  ProtoFirst: 'Erstes Objekt',
+  ProtoPrevious: 'Vorheriges Objekt',
+  ProtoNext: 'Nächstes Objekt',
+  ProtoLast: 'Letztes Objekt',
+  MasqueMontre: 'Verbergen oder zeigen',
   ProtoFig: 'Konstruktionsprotokoll',
   ObjInterm: 'Zwischenobjekte',
   ObjMas: 'Ausgeblendetes Objekt',

@@ -354,6 +354,11 @@ const texts: Record<keyof typeof french, string> = {
   Fusionner: 'Merge',
 
   // Protocol dialog
+  ProtoFirst: 'First object',
+  ProtoPrevious: 'Previous object',
+  ProtoNext: 'Next object',
+  ProtoLast: 'Last object',
+  MasqueMontre: 'Hide or show',
   ProtoFig: 'Protocol of the figure',
   ObjInterm: 'Intermediate objects',
   ObjMas: 'Hidden object',

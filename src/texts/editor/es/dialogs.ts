@@ -354,6 +354,11 @@ const texts: Record<keyof typeof french, string> = {
   Fusionner: 'Fusionar',
 
   // Protocol dialog
+  ProtoFirst: 'Primer objeto',
+  ProtoPrevious: 'Objeto anterior',
+  ProtoNext: 'Objeto siguiente',
+  ProtoLast: 'Último objeto',
+  MasqueMontre: 'Ocultar o mostrar',
   ProtoFig: 'Protocolo de la figura',
   ObjInterm: 'Objetos intermedios',
   ObjMas: 'Objeto oculto',

@@ -354,6 +354,11 @@ const texts = {
   Fusionner: 'Fusionner',
 
   // Protocol dialog
+  ProtoFirst: 'Premier objet',
+  ProtoPrevious: 'Objet précédent',
+  ProtoNext: 'Objet suivant',
+  ProtoLast: 'Dernier objet',
+  MasqueMontre: 'Masquer ou montrer',
   ProtoFig: 'Protocole de la figure',
   ObjInterm: 'Objets intermédiaires',
   ObjMas: 'Objet masqué',

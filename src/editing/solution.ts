@@ -1,0 +1,105 @@
+import { objectKindText } from '../kernel/base/kindNames'
+import { generalizePointNature, NatureMask, ObjectNatures } from '../kernel/base/kinds'
+import type { CElementBase } from '../kernel/model/CElementBase'
+import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import type { CListeObjets } from '../kernel/model/CListeObjets'
+import { CCercleOA, CCercleOAB, CCercleOR } from '../objects/geometry/circles'
+import type { CPt } from '../objects/geometry/points'
+import { CPolygone } from '../objects/geometry/polygons'
+import { CSegment } from '../objects/geometry/segments'
+import { CMacroApparition } from '../objects/macros/showMacros'
+import { operation } from './operation'
+
+const { NObjNommable, NTtPoint, NDroite, NSegment, NDemiDroite, NCercle, NArc, NPolygone } =
+  ObjectNatures
+const { NLigneBrisee, NTtObjPourTransf, NComouLatex } = ObjectNatures
+
+/** The points whose names tell which object is meant, wherever and however large it is drawn. */
+export const pointsNommants = operation<[], readonly CPt[]>(() => [])
+pointsNommants.for(CPolygone, ({ colPoints }) => colPoints.slice(0, -1))
+pointsNommants.for(CSegment, ({ point1, point2 }) => [point1, point2])
+pointsNommants.for([CCercleOA, CCercleOAB, CCercleOR], ({ o }) => [o])
+
+/** Whether an answer is right wherever it lies, if it has the same names and lengths. */
+export const isIso = ({ intitule }: CMacroApparition): boolean => intitule === '#SolutionIso#'
+
+function isSolution(macro: CMacroApparition): boolean {
+  const { intitule, listeAssociee: targets } = macro
+  // Of nothing, everything would be found.
+  if (targets.length === 0) return false
+  if (!isIso(macro)) return intitule === '#Solution#'
+  return targets.every(target => {
+    const points = pointsNommants(target)
+    return points.length > 0 && points.every(({ nom }) => nom !== '')
+  })
+}
+
+/** The button that shows what is to be constructed: it makes an exercise of a figure. */
+export function getMacroPourConst(list: CListeObjets): CMacroApparition | null {
+  const found = list.col.find(object => object instanceof CMacroApparition && isSolution(object))
+  return (found as CMacroApparition | undefined) ?? null
+}
+
+/** The kinds of object that transformations take besides points, as the solution's comment names them. */
+const named = {
+  droite: NDroite,
+  segment: NSegment,
+  demidroite: NDemiDroite,
+  cercle: NCercle,
+  arc: NArc,
+  polygone: NPolygone,
+  lignebrisee: NLigneBrisee,
+}
+
+/** What a figure lets transformations take: all that they can, where it holds no solution. */
+export function natPourImages(list: CListeObjets, onlyPoints: boolean): NatureMask {
+  const solution = getMacroPourConst(list)
+  if (solution === null) return onlyPoints ? NTtPoint : NTtObjPourTransf
+  const kinds = Object.entries(named).filter(([name]) =>
+    solution.commentaireMacro.includes(`#${name}`),
+  )
+  return NatureMask.or(NTtPoint, ...kinds.map(([, kind]) => kind))
+}
+
+/** The text that says what is to be done: the last of the figure, where the solution's comment says so. */
+export function getEnonce(list: CListeObjets): CElementGraphique | null {
+  if (!getMacroPourConst(list)?.commentaireMacro.includes('#Enonce')) return null
+  return (list.col.findLast(object => object.estDeNature(NComouLatex)) ??
+    null) as CElementGraphique | null
+}
+
+/** The name that a target must have, "" for any. */
+export const requiredName = (target: CElementBase): string =>
+  target.estDeNature(NObjNommable) ? (target as CElementGraphique).nom : ''
+
+/** The names that a pupil, whose objects begin at `first`, still has to give. */
+export function getMissingNames(list: CListeObjets, first: number): readonly string[] {
+  const targets = getMacroPourConst(list)?.listeAssociee ?? []
+  const required = targets.flatMap(target => {
+    const own = requiredName(target)
+    if (own !== '') return [own]
+    const hidden = pointsNommants(target).filter(({ masque, nom }) => masque && nom !== '')
+    return hidden.map(({ nom }) => nom)
+  })
+  const given = new Set(
+    list.col
+      .slice(first)
+      .filter(({ existe }) => existe)
+      .map(requiredName),
+  )
+  return [...new Set(required)].filter(name => !given.has(name))
+}
+
+/** The kinds of object of which a pupil has not constructed any yet. */
+export function getMissingTypes(list: CListeObjets, first: number): readonly string[] {
+  const macro = getMacroPourConst(list)
+  if (macro === null) return []
+  const built = list.col.slice(first).filter(({ existe }) => existe)
+  const missing = macro.listeAssociee.filter(target => {
+    // Its sides are as good.
+    if (isIso(macro) && target instanceof CPolygone) return false
+    const kind = generalizePointNature(target.getNature())
+    return !built.some(object => object.estDeNature(kind))
+  })
+  return [...new Set(missing.map(target => objectKindText(target.getNature())))]
+}

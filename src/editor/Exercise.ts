@@ -1,0 +1,60 @@
+import { isMobile, type Place, placeOf, validateAnswer } from '../editing/judging'
+import { getMacroPourConst } from '../editing/solution'
+import { ObjectNatures } from '../kernel/base/kinds'
+import type { WindowSize } from '../kernel/base/values'
+import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import type { CListeObjets } from '../kernel/model/CListeObjets'
+
+/** What has no place while somebody solves an exercise, whatever its figure allows. */
+const withheld: ReadonlySet<string> = new Set([
+  ...['New', 'Open', 'Export', 'ModeSelectRect', 'ReclassDebObjGra', 'ReclassFinObjGra'],
+  ...['TaillePlus', 'TailleMoins'],
+])
+
+/**
+ * A figure that a pupil completes. Undo reads the figure anew: objects are known by their positions,
+ * and those that were given keep theirs.
+ */
+export class Exercise {
+  /** How many objects were given; the pupil's follow them. */
+  readonly nbObjInit: number
+  private readonly secrets: readonly number[]
+  /** Where the given points stood at first. */
+  private readonly start: ReadonlyMap<number, Place>
+
+  private constructor(list: CListeObjets, nbObjInit: number) {
+    this.nbObjInit = nbObjInit
+    const given = list.col.slice(0, nbObjInit) as CElementGraphique[]
+    const solution = getMacroPourConst(list)
+    this.secrets = given.flatMap((object, index) =>
+      object.estDeNature(ObjectNatures.NTtObj) && (object.masque || object === solution)
+        ? [index]
+        : [],
+    )
+    this.start = new Map(given.filter(isMobile).map(point => [point.index, placeOf(point)]))
+  }
+
+  /** The exercise that a figure is, null for any other; of a stored answer, only the first objects were given. */
+  static of(list: CListeObjets, nbObjInit: number): Exercise | null {
+    return getMacroPourConst(list) === null ? null : new Exercise(list, nbObjInit)
+  }
+
+  offers(name: string): boolean {
+    return !withheld.has(name)
+  }
+
+  /** Keeps from the pupil what the teacher has hidden, and the button that would show it. */
+  cover(list: CListeObjets): void {
+    const solution = getMacroPourConst(list)
+    if (solution !== null) solution.masque = true
+    for (const index of this.secrets) {
+      const object = list.col[index] as CElementGraphique
+      object.secret = object.masque
+    }
+  }
+
+  /** Judges a copy of the figure, which is moved about. */
+  validateAnswer(copy: CListeObjets, dimf: WindowSize): boolean {
+    return validateAnswer(copy, dimf, this.nbObjInit, this.start)
+  }
+}
