@@ -28,6 +28,7 @@ const floors = [
   'src/tools',
   'src/editor',
   'src/api',
+  'src/consoles',
   'app',
 ]
 

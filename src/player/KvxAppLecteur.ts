@@ -28,7 +28,14 @@ import type { CPointBase, CPt } from '../objects/geometry/points'
 import { executeMacro } from '../objects/macros/press'
 import type { CCommentaire } from '../objects/texts/CCommentaire'
 import type { CEditeurFormule } from '../objects/texts/CEditeurFormule'
-import { figurePosition, setFigureActive } from './figureView'
+import { setFigureActive } from './figureView'
+import {
+  type FigureListener,
+  ignoreFigure,
+  ignoreObject,
+  listenToFigure,
+  listenToObject,
+} from './listeners'
 import { PlayerDocuments } from './PlayerDocuments'
 
 const { NPointBase, NTtPoint, NTtObj, NComouLatex, NObjLigne, NLatex } = ObjectNatures
@@ -36,24 +43,10 @@ const { NPointBase, NTtPoint, NTtObj, NComouLatex, NObjLigne, NLatex } = ObjectN
 /** Position in the list, or a tag written "#tag". */
 export type ObjectKey = number | string
 
-export type FigureListener = (event: Event, x?: number, y?: number) => void
+export type { FigureListener }
 
 const allFinite = (...numbers: unknown[]) => numbers.every(n => Number.isFinite(n))
 const isFunction = (value: unknown) => typeof value === 'function'
-
-/** Listeners of host pages learn where in the figure a pointer is. */
-function withPosition(doc: CKorvantixDoc, listener: FigureListener): (event: Event) => void {
-  return event => {
-    const source =
-      'targetTouches' in event ? (event as TouchEvent).targetTouches[0] : (event as MouseEvent)
-    if (source?.clientX === undefined) {
-      listener(event)
-      return
-    }
-    const { x, y } = figurePosition(source, doc)
-    listener(event, x, y)
-  }
-}
 
 /**
  * The figures of a page and what the page's scripts can do with them. Operations that are asked for
@@ -254,55 +247,28 @@ export class KvxAppLecteur extends PlayerDocuments {
     eventName: string,
     callback: FigureListener,
   ): boolean {
-    const doc = this.getDoc(idDoc)
     const object = this.drawn(idDoc, id)
-    if (doc === null || object === null || !isFunction(callback)) return false
-    addQueue(() => {
-      if (object.g === null) return
-      object.cbmap ??= new Map()
-      const old = object.cbmap.get(eventName)
-      if (old) object.g.removeEventListener(eventName, old)
-      object.cbmap.set(eventName, withPosition(doc, callback))
-      object.resetEventListeners()
-    }, idDoc)
+    if (object === null || !isFunction(callback)) return false
+    listenToObject(object, eventName, callback)
     return true
   }
 
   removeEventListener(idDoc: string, id: ObjectKey, eventName: string): boolean {
     const object = this.drawn(idDoc, id)
-    const listener = object?.cbmap?.get(eventName)
-    if (!object?.g || listener === undefined) return false
-    object.cbmap?.delete(eventName)
-    object.g.removeEventListener(eventName, listener)
-    if (object.cbmap?.size === 0) {
-      object.pointerevents = 'none'
-      for (const element of [object.g, ...object.g.children])
-        element.setAttribute('pointer-events', 'none')
-    }
-    return true
+    return object !== null && ignoreObject(object, eventName)
   }
 
   /** Tells the page of an event anywhere in a figure that can be acted on. */
   addCallBackToSVGListener(idDoc: string, eventName: string, callback: FigureListener): boolean {
     const doc = this.getDoc(idDoc)
     if (!doc?.svg || !isFunction(callback)) return false
-    this.removeCallBackToSVGListener(idDoc, eventName)
-    const listener = withPosition(doc, callback)
-    const whenActive = (event: Event) => {
-      if (doc.isActive) listener(event)
-    }
-    doc.cbmap ??= new Map()
-    doc.cbmap.set(eventName, whenActive)
-    doc.svg.addEventListener(eventName, whenActive)
+    listenToFigure(doc, eventName, callback)
     return true
   }
 
   removeCallBackToSVGListener(idDoc: string, eventName: string): boolean {
     const doc = this.getDoc(idDoc)
-    const listener = doc?.cbmap?.get(eventName)
-    if (listener === undefined) return false
-    doc?.svg?.removeEventListener(eventName, listener)
-    return doc?.cbmap?.delete(eventName) ?? false
+    return doc !== null && ignoreFigure(doc, eventName)
   }
 
   // Calculations and formulas

@@ -9,6 +9,8 @@ function attributesOf(element: HTMLElement) {
       fig: attribute('fig'),
       figRef: attribute('fig-ref'),
       language: attribute('language'),
+      pythonCodeId: attribute('python-code-id'),
+      hideCommands: attribute('hide-commands') === 'true',
     },
   }
 }

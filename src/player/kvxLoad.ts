@@ -15,9 +15,11 @@ import {
   type FigureData,
   type LoadOptions,
   settleFigure,
+  settleScripts,
 } from './options'
 import { showLoadingOverlay } from './overlay'
 import { parts } from './parts'
+import { addScripts, placeConsole } from './scripting'
 
 export type { FigureData, KvxApp, KvxAppLecteur, LoadOptions, SvgOptions }
 
@@ -27,7 +29,7 @@ interface PlayerLoadOptions extends LoadOptions {
 
 export type LoadCallback = (error: unknown, app?: Application) => void
 
-/** One player serves all figures of a language. */
+/** One player serves all figures of a language, but for those that scripts drive. */
 const players = new Map<Language, KvxAppLecteur>()
 /** The latest load of each container: it makes those before give up. */
 const latest = new WeakMap<Element, object>()
@@ -44,12 +46,13 @@ const bytesOf = (fig: string) =>
     ? base64Decode(fig)
     : Uint8Array.from(fig, c => c.charCodeAt(0))
 
-const editors = new WeakMap<Element, KvxApp>()
+/** Ends what has a container for itself: an editor, or a player that scripts drive. */
+const ends = new WeakMap<Element, () => void>()
 
 /** Empties a container; the editor and the figures that were in it end. */
 function clear(container: Element): void {
-  editors.get(container)?.remove()
-  editors.delete(container)
+  ends.get(container)?.()
+  ends.delete(container)
   container.replaceChildren()
   for (const player of players.values()) player.removeLostDocs()
 }
@@ -106,7 +109,7 @@ async function loadEditor(
   if (!(container instanceof HTMLElement)) throw new TypeError('Il faut fournir un conteneur')
   const { svg, width, height } = prepareSvg(container, svgOptions)
   const app = new KvxApp(container, svg, { width, height }, options)
-  editors.set(container, app)
+  ends.set(container, () => app.remove())
   try {
     app.ouvre(bytesOf(start), { given: true, random: options.brandom === true })
   } catch (error) {
@@ -126,12 +129,6 @@ async function loadFigure(
   language: Language,
   current: () => boolean,
 ): Promise<KvxAppLecteur> {
-  // Everything is asked for at once; only its use has an order.
-  const [player, fig] = await Promise.all([loadPlayer(language), figureOf(options)])
-  giveUpUnless(current())
-  if (fig === '') return player
-  const { svg } = prepareSvg(container, svgOptions)
-  container.setAttribute('dir', 'ltr')
   const {
     isInteractive = true,
     displayOnLoad = true,
@@ -140,6 +137,22 @@ async function loadFigure(
     translatable = false,
     useLens = false,
   } = options
+  // Everything is asked for at once; only its use has an order.
+  const [shared, fig] = await Promise.all([loadPlayer(language), figureOf(options)])
+  giveUpUnless(current())
+  const player = options.loadApi
+    ? new KvxAppLecteur(zoomOnWheel, decimalDot, translatable, useLens)
+    : shared
+  if (options.loadApi)
+    ends.set(container, () => {
+      player.removeAllDoc()
+      const { commandsContainer } = options
+      if (commandsContainer instanceof HTMLElement) commandsContainer.replaceChildren()
+    })
+  if (fig === '') return player
+  const place = options.kvxContainer ? appendNewElement(options.kvxContainer, 'div') : container
+  const { svg } = prepareSvg(place, svgOptions)
+  place.setAttribute('dir', 'ltr')
   player.addFigure(svg, fig, false, isInteractive !== false, {
     zoomOnWheel,
     decimalDot,
@@ -165,8 +178,10 @@ async function load(
   language: Language,
 ): Promise<Application | undefined> {
   if (container === null) {
-    const player = await loadPlayer(language)
+    const shared = await loadPlayer(language)
+    const player = options.loadApi ? new KvxAppLecteur() : shared
     if (options.loadCoreWithTypesetter) await loadTypesetterOnce()
+    if (options.loadApi) await addScripts(player, options)
     tellReady(player, options)
     return player
   }
@@ -179,10 +194,18 @@ async function load(
   latest.set(container, token)
   const current = () => latest.get(container) === token
   clear(container)
-  const uncover = showLoadingOverlay(container, language)
+  let uncover = showLoadingOverlay(container, language)
   try {
+    placeConsole(container, options)
     const loadApp = options.isEditable === false ? loadFigure : loadEditor
     const app = await loadApp(container, svgOptions, options, language, current)
+    if (options.loadPython || options.loadJavascript) {
+      uncover()
+      const what = options.loadPython ? 'loadingPython' : 'loadingJavascript'
+      uncover = showLoadingOverlay(container, language, what)
+    }
+    if (options.loadApi) await addScripts(app, options)
+    giveUpUnless(current())
     tellReady(app, options)
     return app
   } catch (error) {
@@ -229,6 +252,7 @@ export function kvxLoad(
     throw new Error('Si un 4e argument est passé à kvxLoad ça doit être une fonction')
   const start = async () => {
     const options: LoadOptions = copyOf(givenOptions)
+    settleScripts(options)
     settleFigure(options)
     setTypesetterBase(options.typesetterBase)
     const language = setUiLanguage(options.language ?? '')

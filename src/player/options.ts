@@ -9,6 +9,13 @@ export interface FigureData {
   datarep?: { quadhor?: boolean; quadver?: boolean; grid?: boolean }
 }
 
+/** A figure that a console can begin with again. */
+export interface StartFigure {
+  name: string
+  fig?: string
+  figRef?: string
+}
+
 export interface LoadOptions extends Partial<EditorOptions> {
   /** A figure code; the editor also takes a figure file as text, one character a byte. */
   fig?: string
@@ -30,11 +37,42 @@ export interface LoadOptions extends Partial<EditorOptions> {
   callBackAfterReady?: (app: Application) => void
   /** False for a figure alone, without the editor around it. */
   isEditable?: boolean
+  /** Scripts can drive the figure; what they draw is returned at once, or when it can be seen. */
+  loadApi?: boolean
+  isPromiseMode?: boolean
+  /** A console in which the reader of the page writes programs. */
+  loadJavascript?: boolean
+  loadPython?: boolean
+  /** A program of the page, or the element that holds it. */
+  javascriptCode?: string
+  javascriptCodeId?: string
+  pythonCode?: string
+  pythonCodeId?: string
+  /** The program of the page runs without a console. */
+  hideCommands?: boolean
+  /** Where the console stands, if not beside the figure. */
+  commandsContainer?: HTMLElement | string | null
+  commandsFigs?: readonly StartFigure[]
+  /** The element that holds the figure of a console; written by the loader. */
+  kvxContainer?: HTMLElement
 }
 
 /** An object by itself, so that what the host page gave stays as it is; anything else is none. */
 export const copyOf = <T extends object>(value: T | undefined): Partial<T> =>
   typeof value === 'object' && value !== null ? { ...value } : {}
+
+/** Programs drive a player, in one language. */
+export function settleScripts(options: LoadOptions): void {
+  if (options.pythonCode || options.pythonCodeId) options.loadPython = true
+  else if (options.javascriptCode || options.javascriptCodeId) {
+    options.loadJavascript = true
+    options.loadPython = false
+  }
+  if (options.loadPython) options.loadJavascript = false
+  if (!options.loadPython && !options.loadJavascript) return
+  options.loadApi = true
+  options.isEditable = false
+}
 
 /** Leaves one way of saying which figure to show, and tells the page's author about the others. */
 export function settleFigure(options: LoadOptions): void {

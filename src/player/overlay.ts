@@ -1,18 +1,38 @@
 import { createHtmlElement, createSvgElement } from '../kernel/base/dom'
 import type { Language } from '../kernel/base/texts'
 
-const loaderTexts: Record<Language, string> = {
-  fr: 'Chargement en cours',
-  de: 'Wird geladen',
-  en: 'Loading in progress',
-  es: 'Carga en curso',
-  ar: 'جاري التحميل',
-}
+const loaderTexts = {
+  loading: {
+    fr: 'Chargement en cours',
+    de: 'Wird geladen',
+    en: 'Loading in progress',
+    es: 'Carga en curso',
+    ar: 'جاري التحميل',
+  },
+  loadingPython: {
+    fr: 'Chargement du langage Python en cours',
+    de: 'Python-Sprache wird geladen',
+    en: 'Loading Python language in progress',
+    es: 'Carga del lenguaje Python en curso',
+    ar: 'جاري تحميل لغة Python',
+  },
+  loadingJavascript: {
+    fr: 'Chargement des commandes Javascript en cours',
+    de: 'JavaScript-Befehle werden geladen',
+    en: 'Loading Javascript commands in progress',
+    es: 'Carga de comandos Javascript en curso',
+    ar: 'جاري تحميل أوامر Javascript',
+  },
+} satisfies Record<string, Record<Language, string>>
 
 const turn = [{ transform: 'rotate(0turn)' }, { transform: 'rotate(1turn)' }]
 
 /** Covers a container while its figure is loading; the result uncovers it. */
-export function showLoadingOverlay(container: Element, language: Language): () => void {
+export function showLoadingOverlay(
+  container: Element,
+  language: Language,
+  what: keyof typeof loaderTexts = 'loading',
+): () => void {
   if (container instanceof HTMLElement && getComputedStyle(container).position === 'static')
     container.style.position = 'relative'
   const overlay = createHtmlElement('div', {
@@ -34,7 +54,7 @@ export function showLoadingOverlay(container: Element, language: Language): () =
   )
   const turning = wheel.animate?.(turn, { duration: 900, iterations: Number.POSITIVE_INFINITY })
   const text = createHtmlElement('span')
-  text.textContent = loaderTexts[language]
+  text.textContent = loaderTexts[what][language]
   overlay.append(wheel, text)
   container.append(overlay)
   return () => {

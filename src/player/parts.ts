@@ -5,6 +5,13 @@ import type { EditorTexts } from '../texts/editor/fr'
 export const parts = {
   editor: () => import('../editor/KvxApp'),
   figures: () => import('./figures/figures'),
+  /** The operations by which scripts drive a figure. */
+  scripts: () => import('../api/install'),
+  /** What runs the programs of a page, and consoles for those of its reader. */
+  javascript: () => import('../consoles/javascript'),
+  javascriptConsole: () => import('../consoles/javascriptConsole'),
+  python: () => import('../consoles/python'),
+  pythonConsole: () => import('../consoles/pythonConsole'),
 }
 
 export const editorTables: Record<Language, () => Promise<{ readonly default: EditorTexts }>> = {

@@ -74,7 +74,12 @@ export const eventOperations = {
       stop()
       return button(scene, 'Start - Stop', placeOr(place, { x: 10, y: 10 }), () => {
         if (app.timerKvxApi !== null) stop()
-        else app.timerKvxApi = window.setInterval(() => callBack(), k * 1000)
+        else
+          app.timerKvxApi = window.setInterval(() => {
+            // It ends with its figure.
+            if (scene.doc.svg?.isConnected) callBack()
+            else stop()
+          }, k * 1000)
       })
     },
     { gives: 'drawn' },

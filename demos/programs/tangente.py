@@ -1,0 +1,10 @@
+# Une courbe et sa tangente au point d'abscisse a.
+addFunc('f', 'x^3/12-x')
+addDerivative('f', 'g')
+addCurve('f', 300, 'blue', '-', 2)
+addVariable('a', 1, -5, 5, 0.5, True)
+addCalc('p', 'g(a)')
+m = addPointXY('a', 'f(a)', 'M', 'red', 'O')
+n = addPointXY({'x': 'a+1', 'y': 'f(a)+g(a)', 'hidden': True})
+addLineAB(m, n, 'T', 'red', '-', 2)
+addLinkedText({'text': 'pente #Val(p,2)', 'a': m, 'color': 'red', 'offsetX': 12, 'offsetY': -30})

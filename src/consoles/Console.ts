@@ -1,0 +1,142 @@
+import type { LanguageSupport } from '@codemirror/language'
+import { appendNewElement, download, newElementId } from '../kernel/base/dom'
+import { getText, type TextKey } from '../kernel/base/texts'
+import type { LoadOptions } from '../player/options'
+import type { ScriptedPlayer } from '../player/scripting'
+import { withMessages } from './capture'
+import { type CodeEditor, createCodeEditor } from './codeEditor'
+import { keptProgram } from './keptProgram'
+import { addButton, buildCommandConsole, type ConsoleParts } from './layout'
+import { addReference } from './reference'
+
+/** What a console needs of the language of its programs. */
+export interface Language {
+  readonly name: 'javascript' | 'python'
+  readonly support: LanguageSupport
+  readonly extension: string
+  /** Name of a saved program that was not opened from a file. */
+  readonly fileName: string
+  /** What an empty program says, and an example that can follow it. */
+  readonly start: string
+  readonly example: string
+  /** Fetches what programs need to run. */
+  prepare?(): Promise<unknown>
+  readonly preparing?: string
+  run(code: string, output: HTMLElement): unknown
+  /** Shows what the page's console is told while a program runs. */
+  tell(output: HTMLElement, ...values: unknown[]): void
+}
+
+/** Adds a line to an output, which shows its end. */
+export function addLine(output: HTMLElement, text: string): void {
+  appendNewElement(output, 'p', {}, text)
+  output.scrollTop = output.scrollHeight
+}
+
+/** Lets the user open a program from a file and save it again. */
+function addFiles(
+  { divEditorRmq }: ConsoleParts,
+  { name, extension, fileName }: Language,
+  editor: () => CodeEditor,
+): void {
+  const row = appendNewElement(divEditorRmq, 'div', { class: 'kvxActions' })
+  divEditorRmq.before(row)
+  const id = document.getElementById('fileinput') ? newElementId('fileinput') : 'fileinput'
+  const accept = `${extension},text/*`
+  const input = appendNewElement(row, 'input', {
+    id,
+    type: 'file',
+    accept,
+    class: 'kvxUiFileInput',
+  })
+  appendNewElement(row, 'label', { for: id, class: 'kvxUiFileLabel' }, getText('apiOpenCode'))
+  const save = addButton(row, 'apiSaveCode', () => {
+    const chosen = input.files?.[0]?.name.replace(/\s+\(\d+\)/g, '').trim()
+    const type = 'text/plain;charset=utf-8'
+    download(chosen || fileName, new Blob([editor().getValue()], { type }))
+    label.textContent = ''
+  })
+  save.classList.add('kvxUiFileLabel')
+  const label = appendNewElement(row, 'span', { 'data-language': name })
+  input.addEventListener('change', async () => {
+    const [file] = input.files ?? []
+    label.textContent = ''
+    if (!file || !confirm(getText('apiCodeReplaceConfirm'))) return
+    label.textContent = ` ${file.name}`
+    editor().setValue(await file.text())
+  })
+}
+
+/** Opens a console, in which the reader of the page writes programs that draw the figure. */
+export async function openConsole(
+  app: ScriptedPlayer,
+  options: LoadOptions,
+  given: string | null,
+  language: Language,
+): Promise<void> {
+  const parts = await buildCommandConsole(app, options)
+  const { divEditor, divEditorActions, divEditorOutput, divEditorRmq } = parts
+  addReference(divEditorRmq, getText('apiCodeInfo1'))
+  appendNewElement(divEditorOutput, 'span', {}, getText('apiCodeOutput'))
+  const output = appendNewElement(divEditorOutput, 'div', {
+    ...{ class: 'kvxUiCommandsOutput', role: 'log' },
+  })
+  const { start, example } = language
+  const kept = keptProgram(language.name, given)
+  const found = kept.read()
+  let editor: CodeEditor
+  if (given === null) addFiles(parts, language, () => editor)
+
+  const run = () =>
+    withMessages(
+      (...values) => language.tell(output, ...values),
+      async () => {
+        await language.run(editor.getValue(), output)
+        await app.ready()
+      },
+    )
+  const replaceBy = (text: string, question: TextKey) => () => {
+    if (confirm(getText(question))) editor.setValue(text)
+  }
+  if (given === null) {
+    addButton(
+      divEditorActions,
+      'apiCodeResetEx',
+      replaceBy(start + example, 'apiCodeResetExConfirm'),
+    )
+    addButton(divEditorActions, 'apiErase', replaceBy(start, 'apiCodeResetConfirm'))
+  } else addButton(divEditorActions, 'apiCodeReset', replaceBy(given, 'apiCodeResetInitConfirm'))
+  const execute = addButton(divEditorActions, 'apiCodeExec', async () => {
+    execute.disabled = true
+    try {
+      output.replaceChildren()
+      await parts.hideFig({ delay: 500 })
+      await parts.resetFig()
+      await run()
+    } catch (error) {
+      console.error(error)
+      addLine(output, String(error))
+    } finally {
+      execute.disabled = false
+    }
+  })
+  execute.classList.add('kvxRun')
+
+  editor = createCodeEditor(divEditor, language.support, found ?? given ?? start, kept.write)
+  Object.assign(app, { editor, [language.name]: true })
+  if (language.prepare) {
+    await parts.hideFig({ message: language.preparing })
+    try {
+      await language.prepare()
+    } catch (error) {
+      // It is tried again when the program is run.
+      console.error(error)
+      addLine(output, String(error))
+    }
+    parts.showFig()
+  }
+  // A program that the user has changed may be one that never ends: it is shown, and not run.
+  if (given === null || found !== null) return
+  await app.ready()
+  await run()
+}

@@ -1,0 +1,37 @@
+import type { LoadOptions } from '../player/options'
+import type { ScriptedPlayer } from '../player/scripting'
+import { givenCode } from './givenCode'
+import { runUserCode } from './userCode'
+
+type OutputConsole = Pick<Console, 'log' | 'debug' | 'error' | 'info' | 'warn'>
+
+/** All functions that an application has of its own are plain functions of a program. */
+function functionsOf(app: object): Record<string, unknown> {
+  const own = Object.entries(Object.getOwnPropertyDescriptors(app))
+  return Object.fromEntries(
+    own.flatMap(([name, { value }]) =>
+      typeof value === 'function' ? [[name, value.bind(app)]] : [],
+    ),
+  )
+}
+
+/** Runs a program with the operations of an application; its errors go to the console given. */
+export function safeEval(app: object, code: string, console: OutputConsole): void {
+  if (typeof code !== 'string') throw new TypeError(`type ${typeof code} invalide pour safeEval`)
+  try {
+    runUserCode({ ...functionsOf(app), Math, Number, Date, console, kvxApp: app }, code)
+  } catch (error) {
+    console.error(error)
+  }
+}
+
+/** Runs the program of a page once, without a console. */
+export function runJavascriptCode(app: ScriptedPlayer, options: LoadOptions): void {
+  if (!options.kvxContainer) throw new Error('Il faut fournir un kvxContainer dans les options')
+  const code = givenCode(options.javascriptCode, options.javascriptCodeId, 'javascriptCodeId')
+  if (code === null)
+    throw new Error(
+      'Il faut fournir du code js dans les options (javascriptCode ou javascriptCodeId)',
+    )
+  safeEval(app, code, console)
+}

@@ -1,0 +1,183 @@
+import { figureFileExtension } from '../kernel/base/constants'
+import { adoptStyles, appendNewElement, copyToClipboard, download } from '../kernel/base/dom'
+import { getText, type TextKey } from '../kernel/base/texts'
+import { figures } from '../player/figures/figures'
+import type { LoadOptions, StartFigure } from '../player/options'
+import type { ScriptedPlayer } from '../player/scripting'
+import css from './consoles.css?inline'
+
+/** The elements of a console, and what it can do with its figure. */
+export interface ConsoleParts {
+  readonly divEditorRmq: HTMLElement
+  readonly divEditor: HTMLElement
+  readonly divEditorActions: HTMLElement
+  readonly divEditorOutput: HTMLElement
+  readonly divFigRmq: HTMLElement
+  readonly divFig: HTMLElement
+  readonly divFigActions: HTMLElement
+  hideFig(how?: { delay?: number; message?: string }): Promise<void>
+  resetFig(): Promise<void>
+  showFig(): void
+}
+
+type Named = readonly [name: string, fig: string]
+
+/** The figures that a console can begin with again; what is wrong with one is told to the page's author. */
+function startFigures(given: readonly StartFigure[] | undefined): Named[] {
+  const { figRepOrthonorm, figVideUnite, figVide } = figures
+  if (!Array.isArray(given))
+    return [
+      [getText('apiRepOrt'), figRepOrthonorm],
+      [getText('apiFigUnity'), figVideUnite],
+      [getText('apiFigVide'), figVide],
+    ]
+  const skip = (reason: string) => {
+    console.error(new Error(reason))
+    return []
+  }
+  return (given as readonly StartFigure[]).flatMap(({ name, fig, figRef }): Named[] => {
+    if (!name)
+      return skip('Il faut fournir un nom pour les figures listées dans l’option commandsFigs')
+    if (fig) return [[name, fig]]
+    if (!figRef) return skip(`Il faut fournir fig ou figRef, name seul ne suffit pas (${name})`)
+    if (figRef in figures) return [[name, figures[figRef]]]
+    return skip(`${figRef} n’est pas un code de figure connu, ignoré (${name})`)
+  })
+}
+
+export function addButton(parent: Node, key: TextKey, press: () => unknown): HTMLButtonElement {
+  const button = appendNewElement(parent, 'button', { type: 'button' }, getText(key))
+  button.addEventListener('click', press)
+  return button
+}
+
+/** The figure of a player; a console that has none yet begins with its first one. */
+async function figureOf(app: ScriptedPlayer, container: HTMLElement, first: string) {
+  if (app.docs.length === 0) {
+    const place = appendNewElement(container, 'div', { dir: 'ltr' })
+    await app.setFig({ fig: first, container: place, width: 800, height: 600 })
+  }
+  const [{ svg }] = app.docs
+  if (!svg?.parentElement) throw new Error('La figure n’est pas insérée comme attendu dans le DOM')
+  return { id: svg.id, frame: svg.parentElement }
+}
+
+/** Buttons for one or two figures, a list for more. */
+function addChoices(
+  place: HTMLElement,
+  list: readonly Named[],
+  now: string,
+  choose: (fig: string) => void,
+): void {
+  if (list.length === 0) return
+  const label = appendNewElement(place, 'label', {}, `${getText('apiCodeResetWith')} `)
+  if (list.length < 3) {
+    for (const [name, fig] of list) {
+      const button = appendNewElement(place, 'button', { type: 'button' }, name)
+      button.addEventListener('click', () => choose(fig))
+    }
+    return
+  }
+  const select = appendNewElement(label, 'select')
+  for (const [i, [name]] of list.entries()) appendNewElement(select, 'option', { value: i }, name)
+  select.selectedIndex = list.findIndex(([, fig]) => fig === now)
+  select.addEventListener('change', () => choose(list[select.selectedIndex][1]))
+}
+
+/** Figure codes come in and go out through a panel over the figure. */
+function addExchange(app: ScriptedPlayer, place: HTMLElement, reset: (fig: string) => void): void {
+  const panel = appendNewElement(place, 'div', { class: 'kvxFigExchangeCt' })
+  panel.hidden = true
+  const remark = appendNewElement(panel, 'p')
+  const area = appendNewElement(panel, 'textarea', { spellcheck: 'false' })
+  let imports = false
+  const close = addButton(panel, 'apiClose', () => {
+    panel.hidden = true
+    const code = area.value.trim()
+    area.value = ''
+    if (imports && code !== '') reset(code)
+  })
+  const open = (isImport: boolean, text: string) => {
+    imports = isImport
+    area.value = text
+    area.readOnly = !isImport
+    area.setAttribute('aria-label', getText(isImport ? 'apiCodeInfoPaste' : 'apiCodeInfoCopy'))
+    close.textContent = getText(isImport ? 'apiImport' : 'apiClose')
+    remark.textContent = getText(isImport ? 'apiCodeInfoPaste' : 'apiCodeInfoCopy')
+    panel.hidden = false
+    area.focus()
+    area.select()
+  }
+  const row = appendNewElement(place, 'div', { class: 'kvxActions' })
+  addButton(row, 'apiCodeImport', () => open(true, ''))
+  addButton(row, 'apiCodeCopy', async () => {
+    const copied = await copyToClipboard(app.getBase64Code())
+    if (copied) panel.hidden = true
+    alert(getText(copied ? 'apiCodeClipboardOk' : 'apiCodeClipboardKo'))
+  })
+  addButton(row, 'apiCodeDisplay', () => open(false, app.getBase64Code()))
+  addButton(row, 'apiCodeDownload', () =>
+    download(`figure.${figureFileExtension}`, new Blob([app.docs[0].getBytes()])),
+  )
+}
+
+/** Builds what consoles of both languages have around their program: the commands, and the figure. */
+export async function buildCommandConsole(
+  app: ScriptedPlayer,
+  options: LoadOptions,
+): Promise<ConsoleParts> {
+  const { kvxContainer: container, commandsContainer: commands } = options
+  if (!container || !(commands instanceof HTMLElement))
+    throw new Error('commandsContainer n’a pas été construit')
+  adoptStyles(css, container)
+  adoptStyles(css, commands)
+  commands.replaceChildren()
+  commands.classList.add('kvxUiCommands')
+  const divEditorRmq = appendNewElement(commands, 'div', { class: 'kvxRmq' })
+  const editorPlace = appendNewElement(commands, 'div', { class: 'kvxUiCommandsEditor' })
+  const divEditor = appendNewElement(editorPlace, 'div', { dir: 'ltr' })
+  const divEditorActions = appendNewElement(commands, 'div', { class: 'kvxActions' })
+  const divEditorOutput = appendNewElement(commands, 'div')
+
+  container.classList.add('kvxFigCommandedContainer')
+  const list = startFigures(options.commandsFigs)
+  const given = app.docs.length > 0
+  let resetFigure = given ? app.getBase64Code() : (list[0]?.[1] ?? figures.figRepOrthonorm)
+  if (given) list.unshift([getText('apiFigInit'), resetFigure])
+  const { id, frame: divFig } = await figureOf(app, container, resetFigure)
+
+  const reset = async (fig: string) => {
+    try {
+      await app.setFig({ id, fig })
+      resetFigure = fig
+    } catch (error) {
+      console.error(error)
+    }
+  }
+  const divFigRmq = appendNewElement(container, 'p', { class: 'kvxRmq' }, getText('apiStartFig'))
+  divFig.classList.add('kvxFigCommanded')
+  container.append(divFig)
+  const divFigActions = appendNewElement(container, 'div', { class: 'kvxActions' })
+  addChoices(divFigActions, list, resetFigure, reset)
+  addExchange(app, container, reset)
+
+  let message: HTMLElement | null = null
+  const showFig = () => {
+    message?.remove()
+    message = null
+    divFig.classList.remove('kvxHidden')
+  }
+  const hideFig = async ({ delay = 0, message: text = '' } = {}) => {
+    showFig()
+    if (text !== '') message = appendNewElement(container, 'p', { role: 'status' }, text)
+    divFig.classList.add('kvxHidden')
+    if (delay === 0) return
+    await new Promise(resolve => setTimeout(resolve, delay))
+    showFig()
+  }
+  return {
+    ...{ divEditorRmq, divEditor, divEditorActions, divEditorOutput },
+    ...{ divFigRmq, divFig, divFigActions },
+    ...{ hideFig, showFig, resetFig: () => reset(resetFigure) },
+  }
+}
