@@ -28,6 +28,10 @@ export function changeTailles(list: CListeObjets, by: 1 | -1): boolean {
       changed = true
     }
   }
-  if (changed) refresh(list)
+  if (changed) {
+    // Loci copy what they repeat.
+    list.metAJour()
+    refresh(list)
+  }
   return changed
 }
