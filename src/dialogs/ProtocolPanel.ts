@@ -19,6 +19,7 @@ function story(object: CElementBase): string {
   if (isDrawn(object) && object.masque) lines.push(getText('ObjMas'))
   if (object.estElementFinal) lines.push(`${getText('ObjFin')} ${object.impProto?.getNom() ?? ''}`)
   else if (object.impProto !== null) lines.push(getText('ObjInter'))
+  lines.push(`N°html : ${object.index}`)
   return lines.join('\n')
 }
 

@@ -9,6 +9,7 @@ import { validationNomCalculSansMessage } from '../calculation/language/names'
 import type { CCalculAncetre } from '../calculation/objects/CValDyn'
 import { CValeur, CValeurAngle, CValeurComp } from '../calculation/objects/CValeur'
 import type { CCb, Names } from '../calculation/tree/CCb'
+import { isReserved } from '../editing/reserved'
 import { createHtmlElement } from '../kernel/base/dom'
 import type { NatureMask } from '../kernel/base/kinds'
 import { decimalsWithinLimit } from '../kernel/base/numbers'
@@ -127,7 +128,10 @@ export function parsed(
   if (language !== MatrixCalcParser && !decimalsWithinLimit(written))
     return { error: 'NbDecMax', at: at.getValue() ?? 0 }
   if (!valid) return { error: 'ErrSyntaxe', at: at.getValue() ?? 0 }
-  return { value: language.parse(written, list, names) }
+  const tree = language.parse(written, list, names)
+  const refused = tree.objetsUtilises().find(isReserved)
+  if (refused) return { error: 'ErrSyntaxe', at: Math.max(written.indexOf(refused.getNom()), 0) }
+  return { value: tree }
 }
 
 interface FormulaOptions {

@@ -1,6 +1,7 @@
 import { NatureMask } from '../kernel/base/kinds'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import { isReserved } from './reserved'
 
 /** How many objects there are of each kind, and of several kinds together. */
 class Count {
@@ -26,7 +27,7 @@ export class Holdings {
 
   constructor(objects: readonly CElementBase[]) {
     for (const object of objects) {
-      if (object.estElementIntermediaire()) continue
+      if (object.estElementIntermediaire() || isReserved(object)) continue
       this.computed.add(object.getNatureCalcul())
       if (object.existe && !(object as CElementGraphique).masque) this.drawn.add(object.getNature())
     }

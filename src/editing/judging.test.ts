@@ -6,7 +6,7 @@ import { CCercleOA } from '../objects/geometry/circles'
 import { CDroitePerpendiculaire, CMediatrice } from '../objects/geometry/derivedLines'
 import { CMilieu } from '../objects/geometry/derivedPoints'
 import { CIntDroiteDroite } from '../objects/geometry/intersections'
-import type { CDroiteAncetre } from '../objects/geometry/lines'
+import { CDroiteAB, type CDroiteAncetre } from '../objects/geometry/lines'
 import type { CPt } from '../objects/geometry/points'
 import { CMacroApparition } from '../objects/macros/showMacros'
 import { Recipe } from '../player/figures/Recipe'
@@ -26,7 +26,11 @@ type Corners = readonly [a: CPt, b: CPt, c: CPt]
 type Build = (r: Recipe, corners: Corners) => CElementBase
 
 /** A triangle with a hidden solution, and what a pupil answers. */
-function exercise(solution: Build, answer: Build, intitule = '#Solution#') {
+function exercise(
+  solution: (...given: Parameters<Build>) => CElementBase | readonly CElementBase[],
+  answer: Build,
+  intitule = '#Solution#',
+) {
   const r = new Recipe()
   // Its longest side is the diameter of its circle, as long as nobody moves it.
   const corners = [
@@ -34,8 +38,9 @@ function exercise(solution: Build, answer: Build, intitule = '#Solution#') {
     r.point(500, 400, { nom: 'B' }),
     r.point(200, 100, { nom: 'C' }),
   ] as const
-  const target = Object.assign(solution(r, corners), { masque: true })
-  r.add(CMacroApparition, { intitule, listeAssociee: [target], masque: true })
+  const listeAssociee = [solution(r, corners)].flat()
+  for (const target of listeAssociee) Object.assign(target, { masque: true })
+  r.add(CMacroApparition, { intitule, listeAssociee, masque: true })
   const first = r.list.longueur()
   const start = new Map(r.list.col.filter(isMobile).map(point => [point.index, placeOf(point)]))
   answer(r, corners)
@@ -71,6 +76,31 @@ test.each<[string, boolean, Build]>([
 ])('the centre of a triangle by %s: %s', (_, right, answer) => {
   // Moves are random: many a figure has to agree.
   for (let n = 0; n < 40; n++) expect(exercise(centre, answer).judge()).toBe(right)
+})
+
+test('a wanted point can be chosen, and the rest is judged by that choice', () => {
+  type Choice = (r: Recipe, corners: Corners) => readonly CElementBase[]
+  const through = (r: Recipe, [a, b]: Corners, p: CPt): CElementBase =>
+    r.add(CDroitePerpendiculaire, { a: p, d: r.segment(a, b) })
+  const byEye: typeof through = (r, _, p) => r.add(CDroiteAB, { a: p, b: r.point(p.x, p.y + 90) })
+  const free =
+    (x: number, y: number, drawn = through): Choice =>
+    (r, corners) => {
+      const p = r.point(x, y, { nom: 'P' })
+      return [p, drawn(r, corners, p)]
+    }
+  const held =
+    (abscisse: number): Choice =>
+    (r, corners) => {
+      const p = r.onLine(r.segment(corners[0], corners[2]), abscisse, { nom: 'P' })
+      return [p, through(r, corners, p)]
+    }
+  const judge = (solution: Choice, answer: Choice) =>
+    exercise(solution, (r, corners) => answer(r, corners)[0]).judge()
+  expect(judge(free(300, 300), free(420, 210))).toBe(true)
+  expect(judge(free(300, 300), free(420, 210, byEye))).toBe(false)
+  expect(judge(held(0.3), held(0.7))).toBe(true)
+  expect(judge(held(0.3), free(420, 210))).toBe(false)
 })
 
 test('a figure dragged flat is judged where it stood at first', () => {

@@ -25,10 +25,12 @@ const farthest = 5
 /** Where a point that can be dragged is, on its object if it is held on one. */
 export type Place = Position | number
 
-export const isMobile = (object: CElementBase): object is CPointBase | CPointLie =>
+type Mobile = CPointBase | CPointLie
+
+export const isMobile = (object: CElementBase): object is Mobile =>
   object instanceof CPointBase || object instanceof CPointLie
 
-export const placeOf = (point: CPointBase | CPointLie): Place =>
+export const placeOf = (point: Mobile): Place =>
   point instanceof CPointLie ? point.abscisse : { x: point.x, y: point.y }
 
 function putAt(point: CElementBase, place: Place | undefined): void {
@@ -56,6 +58,8 @@ class Answer {
   private readonly dimf: WindowSize
   /** Where the pupil's objects begin. */
   private readonly first: number
+  /** What the pupil has taken for each wanted point that can be chosen. */
+  private readonly choices = new Map<Mobile, CElementBase>()
 
   constructor(list: CListeObjets, dimf: WindowSize, first: number) {
     this.list = list
@@ -63,11 +67,35 @@ class Answer {
     this.first = first
   }
 
-  has(target: CElementBase): boolean {
+  /** The pupil's objects that fit what is wanted, and its name. */
+  private answersTo(target: CElementBase): readonly CElementBase[] {
     const name = requiredName(target)
     return this.list.col
       .slice(this.first)
-      .some(object => answers(object, target) && (name === '' || requiredName(object) === name))
+      .filter(object => answers(object, target) && (name === '' || requiredName(object) === name))
+  }
+
+  has(target: CElementBase): boolean {
+    const found = this.answersTo(target)
+    return isMobile(target)
+      ? found.includes(this.choices.get(target) as CElementBase)
+      : found.length > 0
+  }
+
+  /** Puts wanted points where the pupil has chosen them, for the sake of what is built on them. */
+  adopt(targets: readonly CElementBase[]): void {
+    for (const target of targets.filter(isMobile).sort((a, b) => a.index - b.index)) {
+      const taken = new Set(this.choices.values())
+      const left = this.answersTo(target).filter(object => !taken.has(object))
+      const choice = left.find(isMobile) ?? left[0]
+      if (choice === undefined) continue
+      this.choices.set(target, choice)
+      this.compute()
+    }
+  }
+
+  isChoice(point: Mobile): boolean {
+    return [...this.choices.values()].includes(point)
   }
 
   hasAlike(target: CElementBase): boolean {
@@ -104,18 +132,25 @@ class Answer {
   }
 
   compute(): void {
-    this.list.positionne(false, this.dimf)
+    const { list, dimf } = this
+    list.positionne(false, dimf)
+    for (const [target, choice] of this.choices) {
+      const { x, y } = choice as CPt
+      this.put(target, x, y)
+      list.positionne(false, dimf)
+    }
+  }
+
+  private put(point: Mobile, x: number, y: number): void {
+    if (point instanceof CPointLie) point.deplaceVers(this.dimf, x, y)
+    else point.placeEn(x, y)
   }
 
   /** Moves points a little; less, where something that is wanted would not exist. */
-  move(points: readonly (CPointBase | CPointLie)[], targets: readonly CElementBase[]): void {
+  move(points: readonly Mobile[], targets: readonly CElementBase[]): void {
     const places = points.map(placeOf)
     for (let most = farthest; most > 0.01; most /= 2) {
-      for (const point of points) {
-        const [x, y] = [point.x + someOf(most), point.y + someOf(most)]
-        if (point instanceof CPointLie) point.deplaceVers(this.dimf, x, y)
-        else point.placeEn(x, y)
-      }
+      for (const point of points) this.put(point, point.x + someOf(most), point.y + someOf(most))
       this.compute()
       if (targets.every(({ existe }) => existe)) return
       points.forEach((point, k) => {
@@ -148,10 +183,12 @@ export function validateAnswer(
     for (const [index, place] of start) putAt(list.col[index], place)
     answer.compute()
   }
+  answer.adopt(targets)
   if (!isRight()) return false
+  const isGiven = (point: Mobile) => point.index < first && targets.some(one => one.depDe(point))
   const points = list.col
     .filter(isMobile)
-    .filter(point => isIso(macro) || (point.index < first && targets.some(one => one.depDe(point))))
+    .filter(point => isIso(macro) || isGiven(point) || answer.isChoice(point))
   for (let k = 0; k < moves; k++) {
     answer.move(points, targets)
     if (!isRight()) return false

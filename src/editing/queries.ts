@@ -12,6 +12,7 @@ import type { CRepere } from '../objects/geometry/frame'
 import { samePair } from '../objects/geometry/lines'
 import type { CPt } from '../objects/geometry/points'
 import type { CLatex } from '../objects/texts/CLatex'
+import { isReserved } from './reserved'
 
 /** What is asked of objects; what is left open does not matter. */
 export interface Wanted {
@@ -34,8 +35,9 @@ interface Known {
 const knownOf = new WeakMap<CListeObjets, Known>()
 
 /**
- * The objects of some kinds but for the steps of constructions. At each step of the user hundreds of
- * tools ask whether the figure has what they need: each kind is looked up once until the list changes.
+ * The objects of some kinds but for the steps of constructions and what is reserved. At each step of
+ * the user hundreds of tools ask whether the figure has what they need: each kind is looked up once
+ * until the list changes.
  */
 function ofKind(list: CListeObjets, { kind, calculation }: Wanted): readonly CElementBase[] {
   const { revision } = list
@@ -50,6 +52,7 @@ function ofKind(list: CListeObjets, { kind, calculation }: Wanted): readonly CEl
     found = list.col.filter(
       object =>
         !object.estElementIntermediaire() &&
+        !isReserved(object) &&
         (kind === undefined || object.estDeNature(kind)) &&
         (calculation === undefined || object.estDeNatureCalcul(calculation)),
     )

@@ -1,4 +1,5 @@
 import { isMobile, type Place, placeOf, validateAnswer } from '../editing/judging'
+import { reserveNumbers } from '../editing/reserved'
 import { getMacroPourConst } from '../editing/solution'
 import { ObjectNatures } from '../kernel/base/kinds'
 import type { WindowSize } from '../kernel/base/values'
@@ -43,10 +44,11 @@ export class Exercise {
     return !withheld.has(name)
   }
 
-  /** Keeps from the pupil what the teacher has hidden, and the button that would show it. */
+  /** Keeps from the pupil what the teacher has hidden or not offered, and the button that would show it. */
   cover(list: CListeObjets): void {
     const solution = getMacroPourConst(list)
     if (solution !== null) solution.masque = true
+    reserveNumbers(list.col.slice(0, this.nbObjInit), solution?.commentaireMacro ?? '')
     for (const index of this.secrets) {
       const object = list.col[index] as CElementGraphique
       object.secret = object.masque

@@ -2,10 +2,11 @@ import { withDraws } from '../calculation/tree/randomDraws'
 import { warn } from '../dialogs/Dialog'
 import { type Pace, usualPace } from '../dialogs/macroForms'
 import { Holdings } from '../editing/holdings'
+import { select } from '../editing/queries'
 import { getEnonce, natPourImages } from '../editing/solution'
 import { adoptStyles, createHtmlElement } from '../kernel/base/dom'
 import { base64Encode } from '../kernel/base/figureCode'
-import type { NatureMask } from '../kernel/base/kinds'
+import { type NatureMask, ObjectNatures } from '../kernel/base/kinds'
 import { isTouchDevice } from '../kernel/base/pointer'
 import { abortQueue, addQueue, displayQueue } from '../kernel/base/queue'
 import { BinaryInputStream } from '../kernel/base/stream'
@@ -556,6 +557,18 @@ export class KvxApp extends EditedFigure {
     this.activeOutilCapt()
     this.isCorrected = true
     this.refreshTools()
+  }
+
+  /** Whether anything has been added to the figure that was given. */
+  objectConstructed(): boolean {
+    return this.listePr.longueur() > (this.exercise?.nbObjInit ?? this.initial.size)
+  }
+
+  /** How many objects the pupil has drawn and left to be seen; 0 outside exercises. */
+  getNbObjConst(): number {
+    if (this.exercise === null) return 0
+    const drawn = select(this.listePr, { kind: ObjectNatures.NTtObj, shown: true })
+    return drawn.filter(object => this.isOwn(object)).length
   }
 
   /** Whether the pupil has solved the exercise, by the figure as it would be saved. */

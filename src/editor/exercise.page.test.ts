@@ -1,12 +1,17 @@
 import { afterEach, expect, test } from 'vitest'
+import { CalcParser } from '../calculation/language/CalcParser'
+import { parsed } from '../dialogs/fields'
 import { nameError } from '../dialogs/naming'
-import { ObjectNatures } from '../kernel/base/kinds'
+import { select } from '../editing/queries'
+import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { CMilieu } from '../objects/geometry/derivedPoints'
 import { CMacroApparition } from '../objects/macros/showMacros'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { Recipe } from '../player/figures/Recipe'
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
+import type { Tool } from '../tools/Tool'
+import { toolByName } from '../tools/tools'
 import { saveFigure } from './files'
 import type { KvxApp } from './KvxApp'
 import { newFigure } from './newFigure'
@@ -77,15 +82,20 @@ const last = () => app.listePr.col.at(-1) as CElementGraphique
 test('a pupil constructs what the teacher has hidden, undoes, and goes on with the stored answer', async () => {
   await open({ fig: exercise() })
   const { nbObjInit } = app.getResult()
+  expect([app.objectConstructed(), app.getNbObjConst()]).toEqual([false, 0])
   await newFigure(app)
   expect(nameError(app.listePr, app.listePr.col[1] as CElementGraphique, 'M')).toBeNull()
   expect([app.offers({ name: 'Open' } as never), app.getResult().score]).toEqual([false, 0])
+
+  const changing = ['Punaiser', 'PunaiserAff', 'CreationLiaisonAff']
+  expect(changing.filter(name => app.isAvailable(toolByName.get(name) as Tool))).toEqual([])
 
   // The solution can neither be shown nor designated, and what was given cannot go.
   app.selectTool('Rideau')
   await use('Sup', a, middle)
   await use('Milieu', a, b)
   expect(app.listePr.longueur()).toBe(nbObjInit + 1)
+  expect([app.objectConstructed(), app.getNbObjConst()]).toEqual([true, 1])
   expect(app.getResult().score).toBe(0)
   app.nomme(last(), 'M')
   app.recordBeside('Nommer')
@@ -123,6 +133,64 @@ test('a pupil constructs what the teacher has hidden, undoes, and goes on with t
   app.executeMacro('#Solution#')
   await settled()
   expect([target.hasgElement, target.g?.isConnected]).toEqual([true, true])
+})
+
+test('a teacher makes an exercise with the tools alone; a pupil solves it and finds the answer again', async () => {
+  const press = async (selector: string) => {
+    container.querySelector<HTMLElement>(selector)?.click()
+    await settled()
+  }
+  const nowhere: Place = [600, 500]
+  await open({ pointsAuto: true })
+  await use('PtLib', a, b)
+  await use('Milieu', a, b)
+  app.nomme(last(), 'M')
+  await use('Gomme', middle)
+  await use('MacApp', nowhere)
+  const [title, comment] = app.dialogs.querySelectorAll<HTMLInputElement>('input, textarea')
+  title.value = '#Solution#'
+  comment.value = '#Enonce'
+  await press('.buttons button')
+  await use('', middle)
+  await press('.kvxStop')
+  const made = last() as CMacroApparition
+  expect([made.intitule, made.commentaireMacro]).toEqual(['#Solution#', '#Enonce'])
+  expect(made.listeAssociee.map(({ className }) => className)).toEqual(['CMilieu'])
+  const fig = app.getBase64Code()
+
+  await open({ fig })
+  // What was given keeps its looks.
+  await use('Palette', a)
+  expect(app.annulationPossible()).toBe(false)
+  await use('Milieu', a, b)
+  app.nomme(last(), 'M')
+  app.recordBeside('Nommer')
+  const answer = app.getResult()
+  expect(answer.score).toBe(1)
+  await open({ fig: answer.fig, resultatContenu: answer })
+  expect(app.getResult()).toEqual(answer)
+})
+
+test('pupils see given numbers at work, and use those that the solution names', async () => {
+  const r = new Recipe()
+  r.calculation('open', '2')
+  r.calculation('closed', '3')
+  const target = r.point(...a, { masque: true })
+  r.add(CCommentaire, { chaineCommentaire: 'h = #Val(closed)', xNom: 300, yNom: 40 })
+  r.add(CMacroApparition, {
+    ...{ intitule: '#Solution#', commentaireMacro: '#Enonce{open}', listeAssociee: [target] },
+  })
+  await open({ fig: r.code() })
+  const tryFormula = (typed: string) =>
+    'value' in parsed(typed, { list: app.listePr, object: null } as never, CalcParser, null)
+  const offered = () =>
+    select(app.listePr, { calculation: CalcNatures.NTtCalcNomme }).map(each => each.getNom())
+  await use('PtLib', b)
+  app.annule()
+  await settled()
+  expect(offered()).toEqual(['pi', 'open'])
+  expect(['open+pi', 'closed+1'].map(tryFormula)).toEqual([true, false])
+  expect(app.svg.lastElementChild?.textContent).toBe('h = 3')
 })
 
 test('a teacher has all tools, and whoever saves is told what is missing', async () => {
@@ -172,7 +240,23 @@ test('the protocol goes back and forth, changes objects, and leaves the figure a
   for (let n = 0; n < 3; n++) await press('Next object')
   expect(drawn()).toEqual(['CPointBase', 'CPointBase', 'CMilieu'])
   expect(container.querySelector('.protocol .words')?.textContent).toMatch(/midpoint/)
+  expect(container.querySelector('.protocol .words')?.textContent).toMatch(/N°html : \d+$/)
   expect(app.getBase64Code()).toBe(before)
+
+  const midpoint = () => app.listePr.col.find(each => each instanceof CMilieu) as CMilieu
+  app.styles.couleur = '#ff0000'
+  await press('Style palette')
+  expect(midpoint().couleur.red).toBe(255)
+  const { index } = midpoint()
+  await press('Reorder an object towards the end')
+  expect(midpoint().index).toBe(index + 1)
+  await press('Reorder an object towards the beginning')
+  expect(midpoint().index).toBe(index)
+  for (let n = 0; n < 3; n++) app.annule()
+  await settled()
+  expect(app.getBase64Code()).toBe(before)
+  await use('Protocole')
+  await press('Previous object')
 
   await press('Remove')
   expect(app.listePr.col.some(object => object instanceof CMilieu)).toBe(false)

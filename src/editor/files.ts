@@ -62,13 +62,12 @@ async function tellMissing(app: KvxApp): Promise<boolean> {
   const { nbObjInit: first } = exercise
   const part = (key: TextKey, missing: readonly string[]) =>
     missing.length === 0 ? [] : [`${getText(key)}${missing.join(', ')}`]
-  const missing =
-    list.longueur() === first
-      ? [getText('none')]
-      : [
-          ...part('aconst', getMissingTypes(list, first)),
-          ...part('anom', getMissingNames(list, first)),
-        ]
+  const missing = app.objectConstructed()
+    ? [
+        ...part('aconst', getMissingTypes(list, first)),
+        ...part('anom', getMissingNames(list, first)),
+      ]
+    : [getText('none')]
   if (missing.length === 0) return false
   await warn(app, missing.join('\n'))
   return true

@@ -204,6 +204,7 @@ class CaptureNameMode implements PointerMode {
     const found = this.app.listePr.col.find(each => {
       const object = each as CElementGraphique
       if (!object.estDeNature(NObjNommable) || object.masque || object.nomMasque) return false
+      if (!this.app.isOwn(object)) return false
       return object.nom !== '' && object.distanceNom(at.x, at.y, reach) === 0
     })
     return (found as CElementGraphique | undefined) ?? null

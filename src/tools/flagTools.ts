@@ -11,8 +11,8 @@ type Row = Pick<Tool, 'name' | 'id' | 'at'> & { readonly hint: TextKey }
 /** Pins objects of a kind, or frees them again, one after another. */
 function pin(kind: Kind<CElementGraphique>, fixed: boolean, { hint, ...row }: Row): Tool {
   const wanted: Wanted = { kind: kind.mask, shown: true, existing: true, pinned: !fixed }
-  const candidates = ({ listePr }: Pick<KvxApp, 'listePr'>) =>
-    select(listePr, wanted) as CElementGraphique[]
+  const candidates = (app: KvxApp) =>
+    select(app.listePr, wanted).filter(object => app.isOwn(object)) as CElementGraphique[]
   return {
     ...row,
     available: app => candidates(app).length > 0,

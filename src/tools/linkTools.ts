@@ -1,6 +1,7 @@
 import { reclasseVersFinApres, remplaceObjet } from '../editing/order'
 import { select } from '../editing/queries'
 import { emportes } from '../editing/remove'
+import type { KvxApp } from '../editor/KvxApp'
 import { ObjectNatures } from '../kernel/base/kinds'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
@@ -91,9 +92,9 @@ export const suppressionLiaison: Tool = {
   },
 }
 
-const texts = (list: CListeObjets, linked: boolean) =>
-  (select(list, { kind: aDisplay.mask, shown: true }) as CAffLiePt[]).filter(
-    ({ estElementFinal, pointLie }) => !estElementFinal && (pointLie !== null) === linked,
+const texts = (app: KvxApp, linked: boolean) =>
+  (select(app.listePr, { kind: aDisplay.mask, shown: true }) as CAffLiePt[]).filter(
+    text => app.isOwn(text) && !text.estElementFinal && (text.pointLie !== null) === linked,
   )
 
 export const creationLiaisonAff: Tool = {
@@ -101,10 +102,9 @@ export const creationLiaisonAff: Tool = {
   id: 32878,
   at: ['Disp', 14],
   once: true,
-  available: ({ listePr }) => texts(listePr, false).length > 0,
+  available: app => texts(app, false).length > 0,
   async run(run) {
-    const { list } = run
-    const among = texts(list, false)
+    const among = texts(run.app, false)
     const text = await run.pick(aDisplay, { hint: 'indCrLiaisonAff1', among })
     const pointLie = await run.pick(aPoint, { hint: 'indCrLiaisonAff2' })
     if (await refuses(run, text, pointLie)) return
@@ -118,9 +118,9 @@ export const suppressionLiaisonAff: Tool = {
   id: 32875,
   at: ['Disp', 15],
   once: true,
-  available: ({ listePr }) => texts(listePr, true).length > 0,
+  available: app => texts(app, true).length > 0,
   async run(run) {
-    const among = texts(run.list, true)
+    const among = texts(run.app, true)
     run.change(await run.pick(aDisplay, { hint: 'indSupLiaisonAff', among }), { pointLie: null })
     run.commit([])
   },

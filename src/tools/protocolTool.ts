@@ -11,8 +11,10 @@ import type { TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { supprime } from './editTools'
-import { anObject } from './kinds'
+import { aDressable, anObject } from './kinds'
+import { toTheEnd, toTheStart } from './orderTools'
 import { PickMode } from './PickMode'
+import { palette, restyle } from './styleTools'
 import type { Tool } from './Tool'
 
 const isDrawn = (object: CElementBase): object is CElementGraphique =>
@@ -25,6 +27,8 @@ export const protocole: Tool = {
   name: 'Protocole',
   id: 32892,
   at: ['top', 27],
+  styles: palette.styles,
+  dresses: true,
   available: app => app.listePr.col.some(object => app.isOwn(object)),
   async run(run) {
     const { app, list } = run
@@ -49,9 +53,16 @@ export const protocole: Tool = {
         run.change(object, { tag })
         run.commit([])
       }),
+      action('▨', 'Palette', object => {
+        if (object.estDeNature(aDressable.mask)) restyle(run, object as CElementGraphique)
+      }),
+      action('×', 'Ret', object => supprime(run, object)),
+    ]
+    const order = [
+      action('⤒', 'ReclassDebObjGra', object => toTheStart(run, object)),
       action('↑', 'Monter', move(reclassUpOneStep)),
       action('↓', 'Descendre', move(reclassDownOneStep)),
-      action('×', 'Ret', object => supprime(run, object)),
+      action('⤓', 'ReclassFinObjGra', object => toTheEnd(run, object)),
     ]
     const panel = new ProtocolPanel(list, first, [
       ...(app.exercise === null ? changes : []),
@@ -60,6 +71,7 @@ export const protocole: Tool = {
         run.change(object, { masque: !object.masque })
         run.commit([])
       }),
+      ...(app.exercise === null ? order : []),
       panelButton('✓', 'Fermer', () => app.activeOutilCapt()),
     ])
     run.panel(panel.element)

@@ -1,7 +1,23 @@
+import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { lookChanged } from '../kernel/model/listDisplay'
 import { copyLooks, dress } from './dressing'
 import { aDressable, anObject, aPoint } from './kinds'
 import type { Tool } from './Tool'
+import type { ToolRun } from './ToolRun'
+
+/** What bears the looks of an object: where a locus repeats a point, that point. */
+function dressedWith(object: CElementGraphique): CElementGraphique {
+  const { elementAssocie } = object as typeof object & { elementAssocie?: CElementGraphique }
+  return elementAssocie?.estDeNature(aPoint.mask) ? elementAssocie : object
+}
+
+/** Gives an object the colours and styles of the panel. */
+export function restyle(run: ToolRun, object: CElementGraphique): void {
+  const dressed = dressedWith(object)
+  dress(dressed, run.styles)
+  lookChanged(dressed)
+  run.commit([])
+}
 
 /** Colours and styles of the panel go to each object that is pressed. */
 export const palette: Tool = {
@@ -11,13 +27,8 @@ export const palette: Tool = {
   styles: ['point', 'line', 'surface', 'arrow', 'segmentMark', 'angleMark'],
   dresses: true,
   async run(run) {
-    const object = await run.pick(aDressable, { hint: 'Palette' })
-    // Where a locus repeats a point, that point has the looks.
-    const { elementAssocie } = object as typeof object & { elementAssocie?: typeof object }
-    const dressed = elementAssocie?.estDeNature(aPoint.mask) ? elementAssocie : object
-    dress(dressed, run.styles)
-    lookChanged(dressed)
-    run.commit([])
+    const accepts = (object: CElementGraphique) => run.isOwn(dressedWith(object))
+    restyle(run, await run.pick(aDressable, { hint: 'Palette', accepts }))
   },
 }
 

@@ -1,0 +1,20 @@
+import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
+import type { CElementBase } from '../kernel/model/CElementBase'
+
+/**
+ * Numbers of an exercise that its texts and objects use, and its pupils don't: no list offers them and no
+ * new formula can name them.
+ */
+const reserved = new WeakSet<CElementBase>()
+
+export const isReserved = (object: CElementBase): boolean => reserved.has(object)
+
+/** Reserves the numbers among the given objects but for constants and those that a comment names in braces. */
+export function reserveNumbers(given: readonly CElementBase[], comment: string): void {
+  for (const object of given) {
+    const isNumber =
+      object.estDeNatureCalcul(CalcNatures.NTtObjNumSaufConst) &&
+      !object.estDeNature(ObjectNatures.NTtObj)
+    if (isNumber && !comment.includes(`{${object.getNom()}}`)) reserved.add(object)
+  }
+}
