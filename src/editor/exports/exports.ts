@@ -74,7 +74,6 @@ async function copyPicture(app: KvxApp, picture: Promise<Blob>): Promise<void> {
     await navigator.clipboard.write([new ClipboardItem({ 'image/png': picture })])
     showToast(app, { title: 'CopyOk' })
   } catch (error) {
-    console.error(error)
     showToast(app, { title: 'CopyKo', message: (error as Error).message, type: 'error' })
   }
 }

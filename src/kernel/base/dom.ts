@@ -195,8 +195,8 @@ export async function copyToClipboard(text: string): Promise<boolean> {
   try {
     await navigator.clipboard.writeText(text)
     return true
-  } catch (error) {
-    console.error(error)
+  } catch {
+    // Browsers and users can refuse.
     return false
   }
 }

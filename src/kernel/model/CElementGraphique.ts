@@ -351,6 +351,16 @@ export class CElementGraphique extends CElementBase {
     if (this.tag !== '') this.g?.setAttribute('data-kvx-tag', this.tag)
   }
 
+  /** First display of what may take long: `poursuitAffichage` shows what is still missing. */
+  commenceAffichage(svg: SVGElement, hideMasked: boolean, couleurFond: RgbaColor): void {
+    this.creeAffichage(svg, hideMasked, couleurFond)
+  }
+
+  /** Shows some more; false when all was there. */
+  poursuitAffichage(_svg: SVGElement, _couleurFond: RgbaColor): boolean {
+    return false
+  }
+
   /** Display after a recomputation. */
   updategElt(svg: SVGElement, couleurFond: RgbaColor, hideMasked: boolean): void {
     const shown = this.hasg(hideMasked)

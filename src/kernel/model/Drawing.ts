@@ -36,7 +36,7 @@ class Drawn {
 export class Drawing {
   private static count = 0
   /** For the ids of elements that refer to one another: no other drawing has this number. */
-  readonly number = ++Drawing.count
+  readonly number: number
   /** The outermost element; it changes when its tag does. */
   root: SVGElement | null = null
   /** What was last written about the pointer, and to which element. */
@@ -44,6 +44,10 @@ export class Drawing {
   private top: Drawn | null = null
   private readonly parents: Drawn[] = []
   private current: Drawn | null = null
+
+  constructor(number = ++Drawing.count) {
+    this.number = number
+  }
 
   open(tag: string): this {
     const parent = this.current
@@ -77,6 +81,13 @@ export class Drawing {
     // Host pages may forbid style attributes, but not the style object.
     if (name === 'style') drawn.element.style.cssText = value as string
     else drawn.element.setAttribute(name, value as string)
+    return this
+  }
+
+  /** Leaves the children of the open element as they are; what is described next follows them. */
+  keepChildren(): this {
+    const drawn = this.current as Drawn
+    drawn.described = drawn.children.length
     return this
   }
 

@@ -27,18 +27,22 @@ export function afficheTout(list: CListeObjets, start = 0): Promise<unknown> {
   return addQueue(async () => {
     const doc = list.documentProprietaire
     let begun = performance.now()
+    const pause = async () => {
+      await letPageAnswer()
+      begun = performance.now()
+    }
+    const isDue = () => performance.now() - begun > longestHold
     for (const object of list.col.slice(start)) {
-      if (performance.now() - begun > longestHold) {
-        await letPageAnswer()
-        begun = performance.now()
-      }
+      if (isDue()) await pause()
       // Meanwhile the object or the whole figure can have gone.
       if (!doc?.svg) return
       if (!list.contains(object)) continue
       // A secret one holds its place in the drawing until it is shown.
       const drawn = object as CElementGraphique
-      if (drawn.secret || isShown(object))
-        drawn.creeAffichage(doc.svg, drawn.secret || !doc.masquesVisibles, doc.couleurFond)
+      if (!drawn.secret && !isShown(object)) continue
+      drawn.commenceAffichage(doc.svg, drawn.secret || !doc.masquesVisibles, doc.couleurFond)
+      while (doc.svg && list.contains(object) && drawn.poursuitAffichage(doc.svg, doc.couleurFond))
+        if (isDue()) await pause()
     }
     reclassForeignElts(list)
   }, list.id)

@@ -1,17 +1,20 @@
 import { expect, test } from 'vitest'
+import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { RgbaColor } from '../../kernel/base/colors'
 import { createSvgElement } from '../../kernel/base/dom'
 import { FillStyles } from '../../kernel/base/styles'
 import { WindowSize } from '../../kernel/base/values'
 import { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
 import { CListeObjets } from '../../kernel/model/CListeObjets'
-import { afficheToutForCopy } from '../../kernel/model/listDisplay'
+import { afficheTout, afficheToutForCopy, update } from '../../kernel/model/listDisplay'
 import { Recipe } from '../../player/figures/Recipe'
 import { CArcDeCercle } from '../geometry/arcs'
 import { CCercleOA } from '../geometry/circles'
 import { CDroiteAB } from '../geometry/lines'
 import { CPointLieCercle } from '../geometry/linkedPoints'
+import { CLieuObjetParVariable } from '../geometry/objectLoci'
 import type { CPt } from '../geometry/points'
+import { CCommentaire } from '../texts/CCommentaire'
 import {
   CMarqueAngleGeometrique,
   CMarqueAngleOrienteDirecte,
@@ -114,4 +117,26 @@ test('a ring has its hole, whichever way round its borders run', () => {
     const inside = [200, 230, 270, 310].map(x => shape.isPointInFill(new DOMPoint(x, 203)))
     expect(inside).toEqual([false, false, true, false])
   }
+})
+
+test('thousands of copies are shown part by part, each once, and then follow together', async () => {
+  const r = new Recipe()
+  const t = r.add(CVariableBornee, { nomCalcul: 't', valeurMaxi: 2499, valeurPas: 1 })
+  const says = { chaineCommentaire: '#Val(t)', pointLie: r.point(100, 100) }
+  const locus = r.add(CLieuObjetParVariable, {
+    ...{ elementAssocie: r.add(CCommentaire, says), variableGeneratrice: t },
+    nombreTraces: r.value('2500'),
+  })
+  const svg = createSvgElement('svg', { width: 600, height: 400 })
+  document.body.append(svg)
+  Object.assign(r.doc, { svg, dimf })
+  r.list.positionneFull(false, dimf)
+  const shown = () => [...(locus.g?.children ?? [])].map(child => Number(child.textContent))
+  const numbers = Array.from({ length: 2500 }, (_, k) => k)
+  await afficheTout(r.list)
+  expect(shown()).toEqual(numbers)
+  t.valeurMaxi = 4998
+  r.list.positionne(false, dimf)
+  await update(r.list)
+  expect(shown()).toEqual(numbers.map(k => 2 * k))
 })

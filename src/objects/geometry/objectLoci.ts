@@ -8,6 +8,7 @@ import type { CElementBase } from '../../kernel/model/CElementBase'
 import { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import type { Drawing } from '../../kernel/model/Drawing'
+import { JoinedDrawing } from '../../kernel/model/JoinedDrawing'
 import { fields } from '../../kernel/model/record'
 import { spendWork } from '../../kernel/model/work'
 import { Chain, type Driver, parcourt, pointDriver, variableDriver } from './generatorRun'
@@ -22,6 +23,9 @@ export const nombreMaxiPourLieuObjet = 250_000
  */
 const copyWork = 40
 
+/** Drawn copies that are shown at a stretch when a figure is displayed for the first time. */
+const copiesAtOnce = 1000
+
 /** Base of the loci that show an object in many of its states at once. */
 export abstract class CLieuObjetAncetre extends CElementGraphique {
   static override readonly className: string = 'CLieuObjetAncetre'
@@ -35,6 +39,11 @@ export abstract class CLieuObjetAncetre extends CElementGraphique {
   /** One copy a state; they belong to no list and only ever take over states. */
   copies: CElementGraphique[] = []
   protected readonly chain = new Chain()
+  /** During a first display: where the next copies begin, and in which element. */
+  private reste = 0
+  private affichage: SVGElement | null = null
+  /** Only these copies are being drawn, behind those before them. */
+  private partie: readonly [number, number] | null = null
 
   override read(stream: BinaryInputStream, list: CListeObjets): void {
     super.read(stream, list)
@@ -147,9 +156,44 @@ export abstract class CLieuObjetAncetre extends CElementGraphique {
   }
 
   override dessine(d: Drawing, svg: SVGElement, couleurFond: RgbaColor): void {
+    const [start, end] = this.partie ?? [0, this.copies.length]
     d.open('g')
-    for (const copy of this.copies) if (copy.hasg(false)) copy.dessine(d, svg, couleurFond)
+    if (start > 0) d.keepChildren()
+    const joined = this.couleur.opacity === 1 ? new JoinedDrawing(d) : null
+    for (const copy of this.copies.slice(start, end))
+      if (copy.hasg(false)) copy.dessine(joined ?? d, svg, couleurFond)
+    joined?.finish()
     d.close()
+  }
+
+  /** Draws the next copies only. */
+  private dessinePartie(draw: () => void): void {
+    const each = this.elementAssocie.nombreObjetsPourLieuObjet()
+    const size = Math.max(1, Math.floor(copiesAtOnce / each))
+    this.partie = [this.reste, this.reste + size]
+    try {
+      draw()
+    } finally {
+      this.partie = null
+    }
+    this.reste += size
+  }
+
+  override commenceAffichage(svg: SVGElement, hideMasked: boolean, couleurFond: RgbaColor): void {
+    this.reste = 0
+    this.dessinePartie(() => this.creeAffichage(svg, hideMasked, couleurFond))
+    this.affichage = this.hasgElement ? this.g : null
+  }
+
+  override poursuitAffichage(svg: SVGElement, couleurFond: RgbaColor): boolean {
+    const { affichage, g, reste, copies } = this
+    // Whoever has drawn it anew in the meantime has drawn it all.
+    if (affichage === null || affichage !== g || reste >= copies.length) {
+      this.affichage = null
+      return false
+    }
+    this.dessinePartie(() => this.update(svg, couleurFond))
+    return true
   }
 
   override setReady4Typesetting(evenMasked = false): void {

@@ -12,7 +12,7 @@ import { clock } from './clock'
 const latexLabel = /^\$(.*)\$$/s
 
 /** Longest time that a macro holds the page at a stretch, in milliseconds. */
-const slice = 50
+export const slice = 50
 
 /** How a macro acts: at once, step by step on a timer, or all steps in one go. */
 export const TypesAnimation = {
@@ -163,11 +163,16 @@ export abstract class CMacro extends CAffLiePt {
     go()
   }
 
-  termineAction(): void {
+  /** Ends the calls that `repete` has begun. */
+  protected cesse(): void {
     this.minuterie?.()
     this.minuterie = null
-    this.executionEnCours = false
     this.listeProprietaire.macrosActives.delete(this)
+  }
+
+  termineAction(): void {
+    this.cesse()
+    this.executionEnCours = false
     this.remet()
     this.passageMacroSuiv()
   }

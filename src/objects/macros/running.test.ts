@@ -74,6 +74,23 @@ test('a sequence hands over to what acts at once, on a timer, at a press, or is 
   ])
 })
 
+test('steps that take long let the page answer, and a press between them ends the sequence', () => {
+  const inner = sequence(increment(), increment())
+  const all = sequence(inner, increment(), increment())
+  clock.cost = 60
+  pressSurMacro(all)
+  expect(n.valeur).toBe(1)
+  clock.advance(10_000)
+  expect([n.valeur, list.macroEnCours, clock.running]).toEqual([4, null, 0])
+  for (const stop of [() => pressSurMacro(inner), () => list.arreteMacros()]) {
+    n.donneValeur(0)
+    pressSurMacro(inner)
+    stop()
+    clock.advance(10_000)
+    expect([n.valeur, list.macroEnCours, clock.running]).toEqual([1, null, 0])
+  }
+})
+
 test('what cannot run when its turn comes ends a sequence', () => {
   n.valeurMaxi = 1
   const blink = add(CMacroClignotement, { listeAssociee: points, dureeAnimation: 10 })

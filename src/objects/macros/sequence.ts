@@ -1,6 +1,6 @@
 import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { fields } from '../../kernel/model/record'
-import { CMacro, CMacroAvecListe, TypesAnimation } from './CMacro'
+import { CMacro, CMacroAvecListe, slice, TypesAnimation } from './CMacro'
 import { clock } from './clock'
 
 /**
@@ -31,8 +31,10 @@ export class CMacroSuiteMacros extends CMacroAvecListe {
     return this.listeAssociee.filter(object => object instanceof CMacro)
   }
 
+  /** The step that acts now; none does while the next one waits for the page. */
   private courante(): CMacro | null {
-    return (this.executionEnCours && this.macros()[this.indiceMacroEnCours]) || null
+    if (!this.executionEnCours || this.suivanteAttendue) return null
+    return this.macros()[this.indiceMacroEnCours] ?? null
   }
 
   override macroEnCours(): CMacro {
@@ -60,18 +62,25 @@ export class CMacroSuiteMacros extends CMacroAvecListe {
 
   /**
    * Called by each macro that ends. Many end within their own `execute`, so that this is called
-   * again from there: the next one then waits for the loop to come round.
+   * again from there: the next one then waits for the loop to come round. Steps that would hold the
+   * page for too long together go on a little later.
    */
   override passageMacroSuiv(): void {
     if (this.listeProprietaire.terminerMacros) return
     this.suivanteAttendue = true
     if (this.avance) return
+    this.cesse()
     this.avance = true
+    const pause = clock.now() + slice
     while (this.suivanteAttendue) {
       this.suivanteAttendue = false
       const macro = this.macros()[++this.indiceMacroEnCours]
       if (macro?.executionPossible()) macro.demarre(this)
       else this.executionEnCours = false
+      if (this.suivanteAttendue && clock.now() > pause) {
+        this.repete(0, () => this.passageMacroSuiv())
+        break
+      }
     }
     this.avance = false
     if (!this.executionEnCours) super.passageMacroSuiv()
@@ -79,7 +88,14 @@ export class CMacroSuiteMacros extends CMacroAvecListe {
 
   override arrete(): void {
     this.courante()?.arrete()
+    this.cesse()
     this.executionEnCours = false
+  }
+
+  /** Pressed between two steps: none follows. */
+  override termineAction(): void {
+    this.arrete()
+    super.passageMacroSuiv()
   }
 }
 
