@@ -110,8 +110,10 @@ async function loadEditor(
   const { svg, width, height } = prepareSvg(container, svgOptions)
   const app = new KvxApp(container, svg, { width, height }, options)
   ends.set(container, () => app.remove())
+  // A frame of the program's own stands in the middle, whatever the window.
+  const centred = !options.fig && !options.figRef
   try {
-    app.ouvre(bytesOf(start), { given: true, random: options.brandom === true })
+    app.ouvre(bytesOf(start), { given: true, random: options.brandom === true, centred })
   } catch (error) {
     if (instead === undefined) throw error
     app.ouvre(bytesOf(instead), { random: options.brandom === true })
