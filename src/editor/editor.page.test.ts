@@ -424,7 +424,7 @@ const uses: Record<string, readonly Step[]> = {
     },
     onCircle,
   ],
-  ObjetClone: [c],
+  ObjetClone: [onSegment],
   ...Object.fromEntries(
     ['MacApp', 'MacDisp', 'MacClign'].map(name => [name, [...labelled, c, hidden, stop]]),
   ),

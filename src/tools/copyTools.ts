@@ -12,6 +12,7 @@ import {
   CPointClone,
   CSegmentClone,
 } from '../objects/geometry/clones'
+import { CSegment } from '../objects/geometry/segments'
 import { aCloneable, aDuplicable } from './kinds'
 import { sequence, type Workshop } from './sequence'
 import type { Tool } from './Tool'
@@ -46,7 +47,9 @@ function cloneOf({ list, styles }: Workshop, original: CElementGraphique): CElem
     original.estDeNature(kind),
   ) as (typeof clones)[0]
   const look = kind === O.NTtPoint ? styles.point() : { ...styles.line(), abscisseNom: 0.9 }
-  return create(type, list, { ...look, [field]: original } as object)
+  // A segment's clone is one between the same points.
+  const ends = original instanceof CSegment && { point1: original.point1, point2: original.point2 }
+  return create(type, list, { ...look, ...ends, [field]: original } as object)
 }
 
 /** A copy of its own that stands where the original does, and can be made again and again. */
