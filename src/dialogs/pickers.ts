@@ -5,7 +5,7 @@ import { type FunctionNames, functionTables } from '../calculation/tree/function
 import { getNom } from '../editing/describe/composedNames'
 import { infoHist } from '../editing/descriptions'
 import { select } from '../editing/queries'
-import { uniteDegre } from '../kernel/base/constants'
+import { angleChoicesDegrees, angleChoicesRadians, uniteDegre } from '../kernel/base/constants'
 import { createHtmlElement } from '../kernel/base/dom'
 import { CalcNatures, type NatureMask } from '../kernel/base/kinds'
 import { baseTexts, getText, getTitle, type TextKey, textOr } from '../kernel/base/texts'
@@ -57,16 +57,11 @@ function functions(_about: About, language: FormulaLanguage): readonly Piece[] {
   return all.filter(({ text }, i) => all.findIndex(other => other.text === text) === i)
 }
 
-const usual = [
-  ...[['90', 'pi/2'] as const, ['60', 'pi/3'] as const, ['30', 'pi/6'] as const],
-  ...[['45', 'pi/4'] as const, ['120', '2*pi/3'] as const, ['135', '3*pi/4'] as const],
-]
-
 const usualAngles = ({ list }: About): readonly Piece[] =>
-  usual
-    .map(([degrees, radians]) => (list.uniteAngle === uniteDegre ? degrees : radians))
-    .flatMap(angle => [angle, `-${angle}`])
-    .map(text => ({ text, replaces: true }))
+  (list.uniteAngle === uniteDegre ? angleChoicesDegrees : angleChoicesRadians).map(text => ({
+    text,
+    replaces: true,
+  }))
 
 const sorts = [
   ['Valeurs', values],

@@ -8,10 +8,9 @@ import { CIntDroiteCercle, CPointLieBipoint } from '../objects/geometry/intersec
 import { CDemiDroiteOA } from '../objects/geometry/lines'
 import type { CPt } from '../objects/geometry/points'
 import { CSegment } from '../objects/geometry/segments'
-import { CAffLiePt } from '../objects/texts/CAffLiePt'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { CValeurAffichee } from '../objects/texts/CValeurAffichee'
-import type { Builder } from '../player/figures/Builder'
+import { type Builder, centred } from '../player/figures/Builder'
 
 const { black, blue, red } = RgbaColor
 const { styleTraitContinu: full, styleTraitPointille: dotted } = StrokeStyle
@@ -27,11 +26,6 @@ function onDial(b: Builder, centre: CPt, toward: CPt): CPt {
   const ptBipoint = b.add(CIntDroiteCercle, { d, c })
   const motif = PointMotifs.petitRond
   return b.add(CPointLieBipoint, { ptBipoint, indiceDansBipoint: 1, nomMasque: true, motif })
-}
-
-const centred = {
-  alignementHorizontal: CAffLiePt.alignHorCent,
-  alignementVertical: CAffLiePt.alignVerCent,
 }
 
 /** The dial of a protractor, for previews: its zero lies in the direction of a point. */

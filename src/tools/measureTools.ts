@@ -34,6 +34,7 @@ import { pointsCollinear } from '../objects/geometry/planeGeometry'
 import type { CPt } from '../objects/geometry/points'
 import { type CLignePolygonaleAncetre, CPolygone } from '../objects/geometry/polygons'
 import { CValeurAffichee } from '../objects/texts/CValeurAffichee'
+import { centred } from '../player/figures/Builder'
 import { aLine, aNamed, aNamedPoint, aPolygon, aPolygonalLine, aVector, type Kind } from './kinds'
 import { aFrame, aUnitLength, shown } from './needs'
 import { sequence } from './sequence'
@@ -220,9 +221,8 @@ function measured<T extends CLignePolygonaleAncetre>(
         const ends = line.colPoints
         const [point1, point2] = ends.slice(Math.min(side, ends.length - 2))
         const pointLie = run.addMissing(create(CMilieu, list, { point1, point2, masque: true }))
-        const centred = { alignementHorizontal: 1, alignementVertical: 1, pointLie }
         const enTete = `${describe(line)} : `
-        const look = { ...displayLook(run), ...centred, enTete, valeurAssociee }
+        const look = { ...displayLook(run), ...centred, pointLie, enTete, valeurAssociee }
         run.add(create(CValeurAffichee, list, look))
       }
       run.commit([])

@@ -6,9 +6,9 @@ import {
 import type { CRepere } from '../../objects/geometry/frame'
 import { CVecteur } from '../../objects/geometry/segments'
 import { CCommentaire } from '../../objects/texts/CCommentaire'
-import type { Builder } from '../../player/figures/Builder'
+import { type Builder, centred } from '../../player/figures/Builder'
 import { construction } from './construction'
-import { type Axis, along, centred, scale } from './pieces'
+import { type Axis, along, scale } from './pieces'
 import { aFrame } from './sources'
 
 /** Gives places on an axis, so many pixels before it leaves the window. */

@@ -14,9 +14,9 @@ import { CSegment } from '../../objects/geometry/segments'
 import { CAffLiePt } from '../../objects/texts/CAffLiePt'
 import { CLatex } from '../../objects/texts/CLatex'
 import { CValeurAffichee } from '../../objects/texts/CValeurAffichee'
-import type { Builder } from '../../player/figures/Builder'
+import { type Builder, centred } from '../../player/figures/Builder'
 import { construction } from './construction'
-import { type Axis, along, centred, copies, frameAlong, scale } from './pieces'
+import { type Axis, along, copies, frameAlong, scale } from './pieces'
 import { aFrame, aNamedPoint, aNumber, numbers } from './sources'
 
 /** The values along an axis, as formulas. */

@@ -9,9 +9,9 @@ import type { CLieuObjetParVariable } from '../../objects/geometry/objectLoci'
 import type { CPt } from '../../objects/geometry/points'
 import { CPolygone } from '../../objects/geometry/polygons'
 import { CValeurAffichee } from '../../objects/texts/CValeurAffichee'
-import type { Builder } from '../../player/figures/Builder'
+import { type Builder, centred } from '../../player/figures/Builder'
 import { construction } from './construction'
-import { centred, copies, flatAngle, frameAlong, pixels } from './pieces'
+import { copies, flatAngle, frameAlong, pixels } from './pieces'
 import { aNumber, aPoint } from './sources'
 
 const edge = new RgbaColor(54, 92, 132)

@@ -14,9 +14,9 @@ import { CPointLieCercle } from '../../objects/geometry/linkedPoints'
 import type { CPt } from '../../objects/geometry/points'
 import { CAffLiePt } from '../../objects/texts/CAffLiePt'
 import { CValeurAffichee } from '../../objects/texts/CValeurAffichee'
-import type { Builder } from '../../player/figures/Builder'
+import { type Builder, centred } from '../../player/figures/Builder'
 import { construction } from './construction'
-import { centred, pixels, rightAngle } from './pieces'
+import { pixels, rightAngle } from './pieces'
 import { aLength, aNamedPoint, aNumber, aPoint } from './sources'
 
 const ends = [aNamedPoint('A'), aNamedPoint('B')] as const

@@ -6,7 +6,6 @@ import { CRepere } from '../../objects/geometry/frame'
 import { CPointLieCercle } from '../../objects/geometry/linkedPoints'
 import { CLieuObjetParVariable } from '../../objects/geometry/objectLoci'
 import type { CPt } from '../../objects/geometry/points'
-import { CAffLiePt } from '../../objects/texts/CAffLiePt'
 import type { Builder } from '../../player/figures/Builder'
 
 // What several constructions are made of. Angles are formulas: "90" would mean another one in a figure
@@ -14,12 +13,6 @@ import type { Builder } from '../../player/figures/Builder'
 
 export const rightAngle = 'arccos(0)'
 export const flatAngle = 'arccos(-1)'
-
-/** A text about its place. */
-export const centred = {
-  alignementHorizontal: CAffLiePt.alignHorCent,
-  alignementVertical: CAffLiePt.alignVerCent,
-}
 
 /** A frame that counts pixels from a point, to the right and upwards. */
 export function pixels(b: Builder, origin: CPt): CRepere {

@@ -7,9 +7,9 @@ import { CPointBaseEnt } from '../../objects/geometry/regionPoints'
 import type { CSegment } from '../../objects/geometry/segments'
 import { CAffLiePt } from '../../objects/texts/CAffLiePt'
 import { CValeurAffichee } from '../../objects/texts/CValeurAffichee'
-import type { Builder } from '../../player/figures/Builder'
+import { type Builder, centred } from '../../player/figures/Builder'
 import { construction, type Results } from './construction'
-import { centred, copies, frameAlong, pixels } from './pieces'
+import { copies, frameAlong, pixels } from './pieces'
 import { aNumber, aPoint } from './sources'
 
 export interface SliderOptions {

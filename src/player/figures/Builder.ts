@@ -18,6 +18,7 @@ import { CPointLieDroite } from '../../objects/geometry/linkedPoints'
 import { CPointBase, type CPt } from '../../objects/geometry/points'
 import { CPolygone } from '../../objects/geometry/polygons'
 import { CSegment } from '../../objects/geometry/segments'
+import { CAffLiePt } from '../../objects/texts/CAffLiePt'
 import '../../objects/registerAll'
 
 /** What `create` takes for a class. */
@@ -30,6 +31,12 @@ export type Look = Partial<
     'nom' | 'masque' | 'nomMasque' | 'decX' | 'decY' | 'tag' | 'fixed' | 'couleur' | 'motif'
   >
 >
+
+/** A text about its place. */
+export const centred = {
+  alignementHorizontal: CAffLiePt.alignHorCent,
+  alignementVertical: CAffLiePt.alignVerCent,
+}
 
 /** Builds objects on one another through the object model, as a user does with the tools. */
 export class Builder {

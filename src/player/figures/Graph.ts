@@ -13,8 +13,9 @@ import { CRepere } from '../../objects/geometry/frame'
 import { CPointLieDroite } from '../../objects/geometry/linkedPoints'
 import { CPointBase, type CPt } from '../../objects/geometry/points'
 import { CVecteur } from '../../objects/geometry/segments'
+import { centred } from './Builder'
 import { type Axis, Framed } from './Framed'
-import { centred, colours, handle, hidden } from './Page'
+import { colours, handle, hidden } from './Page'
 
 /** Where the names of the axes stand about their ends. */
 const names = {

@@ -21,7 +21,7 @@ import { CAffLiePt } from '../../objects/texts/CAffLiePt'
 import { CCommentaire } from '../../objects/texts/CCommentaire'
 import { CEditeurFormule } from '../../objects/texts/CEditeurFormule'
 import { CValeurAffichee } from '../../objects/texts/CValeurAffichee'
-import type { Definition, Look } from './Builder'
+import { centred, type Definition, type Look } from './Builder'
 import { Recipe } from './Recipe'
 
 /** The colours of all worked figures; whatever can be dragged has one of its own. */
@@ -40,12 +40,6 @@ export const hidden = { masque: true, nomMasque: true }
 
 /** How a point to be dragged shows. */
 export const handle = { couleur: colours.handle, motif: PointMotifs.grandRond }
-
-/** A text about its place. */
-export const centred = {
-  alignementHorizontal: CAffLiePt.alignHorCent,
-  alignementVertical: CAffLiePt.alignVerCent,
-}
 
 export type TextLook = Definition<CAffLiePt>
 

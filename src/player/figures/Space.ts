@@ -6,8 +6,8 @@ import type { CRepere } from '../../objects/geometry/frame'
 import { CPointLieCercle } from '../../objects/geometry/linkedPoints'
 import type { CPt } from '../../objects/geometry/points'
 import { CPolygone } from '../../objects/geometry/polygons'
-import type { Look } from './Builder'
-import { centred, colours, handle, hidden, Page } from './Page'
+import { centred, type Look } from './Builder'
+import { colours, handle, hidden, Page } from './Page'
 
 /** Coordinates as formulas. */
 export type Place = readonly string[]

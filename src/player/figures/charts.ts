@@ -5,9 +5,10 @@ import { RgbaColor } from '../../kernel/base/colors'
 import { CLieuDiscretParVariable } from '../../objects/display/discreteLoci'
 import { CRepere } from '../../objects/geometry/frame'
 import { CPointBaseEnt } from '../../objects/geometry/regionPoints'
+import { centred } from './Builder'
 import { Chart } from './Chart'
 import { spoken } from './families'
-import { centred, colours, handle, hidden, type TextLook } from './Page'
+import { colours, handle, hidden, type TextLook } from './Page'
 
 const { first, second } = colours
 

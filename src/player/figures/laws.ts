@@ -1,9 +1,10 @@
 import { CSolutionEquation } from '../../calculation/objects/searches'
 import { RgbaColor } from '../../kernel/base/colors'
 import { CRepere } from '../../objects/geometry/frame'
+import { centred } from './Builder'
 import { Chart } from './Chart'
 import { spoken } from './families'
-import { centred, colours, hidden } from './Page'
+import { colours, hidden } from './Page'
 
 const { first, second, soft } = colours
 const pale = RgbaColor.colorWithOpacity(first, 0.3)

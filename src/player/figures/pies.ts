@@ -3,8 +3,9 @@ import { CLieuParVariable } from '../../objects/display/loci'
 import { CSurfaceLieuDeuxPoints } from '../../objects/display/locusSurfaces'
 import { CCercleOA } from '../../objects/geometry/circles'
 import { CPointLieCercle } from '../../objects/geometry/linkedPoints'
+import { centred } from './Builder'
 import { spoken } from './families'
-import { centred, colours, handle, Page } from './Page'
+import { colours, handle, Page } from './Page'
 
 const sectors = [
   colours.first,

@@ -6,7 +6,8 @@ import {
   CSurfaceLieu,
   CSurfaceLieuDeuxPoints,
 } from '../../objects/display/locusSurfaces'
-import { centred, colours } from './Page'
+import { centred } from './Builder'
+import { colours } from './Page'
 import { dot, glass, Space } from './Space'
 
 interface Arc {

@@ -2,7 +2,8 @@ import { StrokeStyle } from '../../kernel/base/colors'
 import { PointMotifs } from '../../kernel/base/styles'
 import { CLieuParVariable } from '../../objects/display/loci'
 import { CVecteur } from '../../objects/geometry/segments'
-import { centred, colours } from './Page'
+import { centred } from './Builder'
+import { colours } from './Page'
 import { type Place, Space } from './Space'
 
 const axes = ['x', 'y', 'z'] as const
