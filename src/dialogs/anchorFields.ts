@@ -18,13 +18,15 @@ import {
 
 /** A text in its box, beside the point that it belongs to. */
 function boxPicture(horizontal: number, vertical: number): SVGSVGElement {
-  const [width, height] = [12, 6]
+  const [width, height, gap] = [10, 5, 2.6]
   const svg = createSvgElement('svg', { viewBox: '-15 -9 30 18', 'aria-hidden': 'true' })
   svg.append(
     createSvgElement('rect', {
-      ...{ x: (-width * horizontal) / 2, y: (-height * vertical) / 2, width, height, rx: 1 },
+      x: (-width * horizontal) / 2 + gap * (1 - horizontal),
+      y: (-height * vertical) / 2 + gap * (1 - vertical),
+      ...{ width, height, rx: 1 },
     }),
-    createSvgElement('circle', { r: 1.8 }),
+    createSvgElement('circle', { r: 2 }),
   )
   return svg
 }

@@ -75,7 +75,8 @@ function latexTemplates(): readonly string[] {
 async function draw(buttons: readonly (readonly [HTMLElement, string])[]): Promise<void> {
   for (const [button, template] of buttons)
     try {
-      const { svg } = await typeset(template, 11)
+      // An empty text looks like any other gap.
+      const { svg } = await typeset(template.replace('text{□}', 'text{Aa}'), 12)
       button.append(svg.cloneNode(true))
     } catch {
       button.append(button.title)

@@ -82,8 +82,11 @@ function arrowPicture(arrow: number, app: KvxApp): SVGSVGElement {
 }
 
 function anglePicture(ticks: string, filled: boolean): SVGSVGElement {
-  const shape = picture(16, `M2 14H15M2 14L9 2M12 14A10 10 0 0 0 7 5.4${ticks}`)
-  if (filled) shape.prepend(createSvgElement('path', { d: 'M2 14H12A10 10 0 0 0 7 5.4Z' }))
+  const shape = picture(16, `M1 14.5H15.5M1 14.5L8.5 1.5M12 14.5A11 11 0 0 0 6.5 5${ticks}`)
+  if (filled)
+    shape.prepend(
+      createSvgElement('path', { d: 'M1 14.5H12A11 11 0 0 0 6.5 5Z', 'fill-opacity': 0.35 }),
+    )
   return shape
 }
 
@@ -245,7 +248,11 @@ export class StylePanel {
     const shown = createHtmlElement('div', { class: 'kvxFill' })
     const { styles: kinds = [] } = tool
     if (kinds.includes('angleMark') && !kinds.includes('point')) return [shown]
-    const options = fills.map(fill => [fill, fillPicture(30, 16, fill)] as const)
+    // Hatchings are thin: only opaque ones can be told apart at this size.
+    const options = fills.map(fill => {
+      const colour = fill === FillStyles.transp ? undefined : RgbaColor.black
+      return [fill, fillPicture(30, 16, fill, colour)] as const
+    })
     const group = this.group('ChoixStyleRemp', 3, 'styleRemplissage', options)
     group.addEventListener('change', () => {
       styles.opacity = styles.styleRemplissage === FillStyles.transp ? defaultFillOpacity : 1
