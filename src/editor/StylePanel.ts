@@ -153,7 +153,7 @@ export class StylePanel {
       role: 'radiogroup',
       'aria-label': getText(label),
       title: getText(label),
-      style: `grid-template-columns: repeat(${columns}, 1fr)`,
+      style: `--columns: ${columns}`,
     })
     options.forEach(([value, shown], i) => {
       const option = createHtmlElement('label')
