@@ -1,5 +1,5 @@
 import { createHtmlElement } from '../kernel/base/dom'
-import { getText, getTitle, type TextKey } from '../kernel/base/texts'
+import { getText, getTitle, getTitleAlone, type TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { type DialogOwner, openDialog } from './Dialog'
@@ -174,7 +174,7 @@ export async function ask<F extends Fields>(
     { label: getText('OK'), primary: true, act: accept },
     { label: getText('Cancel'), act: () => true },
   ]
-  await openDialog(owner, getTitle(title), content, choices, { beside: true })
+  await openDialog(owner, getTitleAlone(title), content, choices, { beside: true })
   clearTimeout(waiting)
   return result
 }

@@ -47,7 +47,7 @@ const intervals = [
 export const functionCurveForm = form({
   title: 'CourbeFonc',
   fields: {
-    fonction: aFunction('Fonctions'),
+    fonction: aFunction('Fonction'),
     frame,
     interval: choice<(typeof intervals)[number][0]>('courbeDlg1', () =>
       intervals.map(([value, key]) => [value, getText(key)]),
@@ -83,7 +83,7 @@ const endedCurves: readonly (readonly [EndedCurve, string])[] = [
 export const endedCurveForm = form({
   title: 'CourbeFoncCr',
   fields: {
-    fonction: aFunction('Fonctions'),
+    fonction: aFunction('Fonction'),
     frame,
     drawn: choice('courbeDlg1', endedCurves),
     a: formula('Valeura'),

@@ -319,7 +319,10 @@ export const integralForm = form({
     nomCalcul,
     fonctionAssociee: pick<CFonc>('IntegDlg2', NFoncR1Var),
     ...bounds,
-    n: formula('IntegDlg3', { check: n => (n > 0 && n <= 200 ? null : 'Incorrect') }),
+    n: {
+      ...formula('IntegDlg3', { check: n => (n > 0 && n <= 200 ? null : 'Incorrect') }),
+      help: ['IntegDlg1'],
+    },
   },
 })
 
@@ -445,7 +448,7 @@ export const dependenceForm = form({
   title: 'TestDepVar',
   fields: {
     nomCalcul,
-    fonctionAssociee: pick<CCalcul>('suiteRecDlg2', NTteFoncRouC),
+    fonctionAssociee: pick<CCalcul>('Fonction', NTteFoncRouC),
     indiceVariable: variableOf('DepRap'),
   },
 })

@@ -1,6 +1,6 @@
 import { openMenu } from '../dialogs/menu'
 import { createHtmlElement } from '../kernel/base/dom'
-import { getTitle, textOr } from '../kernel/base/texts'
+import { asTitle, getTitle, textOr } from '../kernel/base/texts'
 import { barNames, type Command, type Place, type Tool } from '../tools/Tool'
 import { tools } from '../tools/tools'
 import { commandsOf } from './commands'
@@ -231,7 +231,11 @@ export class Bars {
     const { undo, redo } = app.gestionnaire.labels
     for (const { element, offer } of this.buttons) {
       const step = { Annuler: undo, Refaire: redo }[offer.name as string]
-      if (step !== undefined) element.title = `${getTitle(offer.name)} ${textOr(step)}`.trim()
+      // The text of some languages ends with a colon, which only a step can follow.
+      if (step !== undefined)
+        element.title = step
+          ? `${textOr(offer.name)} ${asTitle(textOr(step))}`
+          : getTitle(offer.name)
     }
   }
 }

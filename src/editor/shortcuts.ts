@@ -1,5 +1,5 @@
 import { isMacPlatform } from '../kernel/base/dom'
-import { getTitle } from '../kernel/base/texts'
+import { getTitleAlone } from '../kernel/base/texts'
 import type { ToolName } from '../tools/Tool'
 import { toolByName } from '../tools/tools'
 import { loadExports } from './commands'
@@ -72,7 +72,7 @@ export function listShortcuts(): readonly {
   const shown = Object.entries(table).filter(([, [name, act]]) => act || toolByName.has(name))
   return shown.map(([keys, [desc]]) => {
     const modifiers = keys.replace('cmd', command).split('+')
-    return { key: modifiers.pop() ?? '', modifiers, desc: getTitle(desc) }
+    return { key: modifiers.pop() ?? '', modifiers, desc: getTitleAlone(desc) }
   })
 }
 

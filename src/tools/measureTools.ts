@@ -25,7 +25,7 @@ import {
 import { nomSommets, nomSommetsPolygone } from '../editing/describe/composedNames'
 import { pointeurMesLong, select } from '../editing/queries'
 import { uniteDegre } from '../kernel/base/constants'
-import { getText, type TextKey } from '../kernel/base/texts'
+import { getText, getTitle, type TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { create } from '../kernel/model/record'
 import type { CMarqueAngleGeometrique } from '../objects/display/angleMarks'
@@ -230,7 +230,7 @@ function measured<T extends CLignePolygonaleAncetre>(
   }
 }
 
-const of = (what: TextKey, names: string) => `${getText(what)} ${getText('of')} ${names}`
+const of = (what: TextKey, names: string) => `${getTitle(what)} ${getText('of')} ${names}`
 
 export const lineMeasures: readonly Tool[] = [
   measured(

@@ -1,5 +1,13 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { addTexts, detectUiLanguage, getText, getTitle, setUiLanguage, textOr } from './texts'
+import {
+  addTexts,
+  detectUiLanguage,
+  getText,
+  getTitle,
+  getTitleAlone,
+  setUiLanguage,
+  textOr,
+} from './texts'
 
 afterEach(() => vi.unstubAllGlobals())
 
@@ -16,6 +24,9 @@ test('a text that stands by itself has a capital and no colon', () => {
   addTexts({ Seg: 'segment', Unitex: 'x-Einheit: ', ClicOn: 'élément ' })
   const titles = (['Seg', 'Unitex', 'ClicOn'] as const).map(getTitle)
   expect(titles).toEqual(['Segment', 'x-Einheit', 'Élément'])
+  addTexts({ Save: 'speichern (Strg+S)', Help: 'aide (F1)', TransParCoord: 'vecteur (a ; b)' })
+  const alone = (['Save', 'Help', 'TransParCoord'] as const).map(getTitleAlone)
+  expect(alone).toEqual(['Speichern', 'Aide', 'Vecteur (a ; b)'])
 })
 
 test('the address decides the language, then the browser; unknown names count for nothing', () => {

@@ -54,10 +54,14 @@ export function getText(
  * are also words inside sentences, and without a colon. A letter that is a name, as in "x-coordinate",
  * stays small.
  */
-export const getTitle = (key: TextKey): string =>
-  getText(key)
-    .replace(/\s*:?\s*$/, '')
-    .replace(/^\p{Ll}(?=\p{L})/u, letter => letter.toUpperCase())
+export const asTitle = (text: string): string =>
+  text.replace(/\s*:?\s*$/, '').replace(/^\p{Ll}(?=\p{L})/u, letter => letter.toUpperCase())
+
+export const getTitle = (key: TextKey): string => asTitle(getText(key))
+
+/** The same without the keys that some names end with, as in "Help (F1)". */
+export const getTitleAlone = (key: TextKey): string =>
+  getTitle(key).replace(/ \((?:\p{L}+\+.*|F\d+)\)$/u, '')
 
 /** For what comes from elsewhere: the text of a key, or the words themselves when they are none. */
 export function textOr(words: string): string {

@@ -62,7 +62,7 @@ const texts = {
   sortbyrow: 'sortbyrow',
   sortbycol: 'sortbycol',
   apiCodeInfo1:
-    'Toutes les opérations de l’objet de script peuvent être utilisées dans cette console. Le bouton Exécuter applique les commandes à la figure.',
+    'Cette console accepte toutes les commandes de script. Le bouton Exécuter les applique à la figure.',
   apiCodeInfo2: 'Exemple de code :',
   apiCodeOutput: 'Sortie de l’exécution :',
   apiCodeReset: 'Réinitialiser',

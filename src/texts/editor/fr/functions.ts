@@ -29,7 +29,7 @@ const texts = {
   infolcm: 'ppcm(x,y) : Plus petit commun multiple de x et y',
   infoncr: 'nCr(n,p) : Nombre de combinaisons de p éléments parmi n',
   infonpr: 'nPr(n,p) : Nombre d’arrangements de p éléments parmi n',
-  infomod: 'mod(x,y) : Reste de la division de x par y',
+  infomod: 'mod(x,y) : Reste de la division euclidienne de x par y',
   infosi: 'si(test,valeur1,valeur2) : valeur1 si le test est vrai, sinon valeur2',
   infointegrale:
     'integrale(f(x),x,a,b) : Valeur approchée de l’intégrale\nde f(x) pour x allant de a à b',

@@ -3,8 +3,8 @@ const texts = {
   // Levels, start figures and options
   niv0: 'Élémentaire',
   niv1: 'Moyen',
-  niv2: 'Avancé sans nombres complexes',
-  niv3: 'Avancé avec nombres complexes',
+  niv2: 'Avancé (réels)',
+  niv3: 'Avancé (complexes)',
   niv4: 'Personnalisé',
   NivDem: 'Garder ce niveau au prochain démarrage',
   start: 'Figure au démarrage',
@@ -36,7 +36,7 @@ const texts = {
   Shortcuts: 'Raccourcis clavier',
   About: 'À propos de Korvantix',
   Web: 'Site de Korvantix',
-  ChoixLang: 'Choix de la langue',
+  ChoixLang: 'Langue',
   OptFig: 'Cette figure',
   OptEditor: 'L’éditeur',
   Niveaux: 'Outils proposés',
@@ -79,7 +79,7 @@ const texts = {
   // Exports and figure codes
   Base64: 'Code Base64 de la figure',
   FigParCode: 'Collez ici le code Base64 d’une figure',
-  saveDlg1: 'Entrez le nom\ndu fichier (sans suffixe) : ',
+  saveDlg1: 'Nom du fichier\n(sans extension) : ',
   Unit: 'Longueur unité en cm',
   DimFig: 'Dimensions de l’image sur le papier',
   TikzDlg1: 'Selon la longueur unité',
