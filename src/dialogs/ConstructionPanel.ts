@@ -33,7 +33,7 @@ export class ConstructionPanel {
   show(shown: Shown): void {
     this.lists[shown.part] = shown.list
     const heading = createHtmlElement('h2', { class: 'title' })
-    heading.textContent = getText('CreationConst')
+    heading.textContent = getTitle('CreationConst')
     this.element.replaceChildren(heading, this.part('sources', shown), this.part('results', shown))
   }
 

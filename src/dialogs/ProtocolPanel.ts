@@ -4,7 +4,7 @@ import { listePourHist } from '../editing/protocol'
 import { UiConstants } from '../kernel/base/constants'
 import { createHtmlElement } from '../kernel/base/dom'
 import { ObjectNatures } from '../kernel/base/kinds'
-import { getText, type TextKey } from '../kernel/base/texts'
+import { getText, getTitle, type TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
@@ -133,7 +133,7 @@ export class ProtocolPanel {
 
 /** A small button with a sign, which its text explains. */
 export function panelButton(sign: string, key: TextKey, act: () => void): HTMLButtonElement {
-  const label = getText(key)
+  const label = getTitle(key)
   const button = createHtmlElement('button', {
     ...{ type: 'button', class: 'sign', title: label, 'aria-label': label },
   })

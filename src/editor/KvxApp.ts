@@ -369,7 +369,7 @@ export class KvxApp extends EditedFigure {
 
   /** Shows what to do next, after the name of the tool that asks for it. */
   indication(key: TextKey, title?: TextKey, words = ''): void {
-    const text = getText(key) + words
+    const text = title === key ? getTitle(key) : getText(key) + words
     this.hints.show(title === undefined || title === key ? text : `${getTitle(title)} : ${text}`)
   }
 

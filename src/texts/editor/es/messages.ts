@@ -40,12 +40,11 @@ const texts: Record<keyof typeof french, string> = {
   ch42: 'Una línea quebrada debe tener al menos tres vértices',
   PtIntDlg1: 'El lugar elegido no está en el interior',
   OpImp: 'Operación imposible',
-  SupLiaisonImp1:
-    'No se puede suprimir la unión porque este objeto es un objeto final de una construcción',
+  SupLiaisonImp1: 'No se puede desligar el punto: es un objeto final de una construcción',
   SupLiaisonImp2:
-    'No se puede suprimir la unión porque un lugar geométrico, un lugar de objeto o una macro utiliza las posiciones de este punto',
+    'No se puede desligar el punto: un lugar geométrico o una macro utiliza sus posiciones',
   NoObjNum: 'No se ha creado ningún objeto numérico',
-  ErrMAfPtLie: 'No se puede crear: no hay visible ningún otro punto ligado al mismo objeto',
+  ErrMAfPtLie: 'No se puede crear: no se ve ningún otro punto ligado al mismo objeto',
   ErrNomInd: 'Este punto debe tener nombre porque lo utiliza una medida o un sistema de referencia',
   cloneCree: 'Se ha creado el clon del objeto',
   AdImp:
@@ -69,19 +68,19 @@ const texts: Record<keyof typeof french, string> = {
   errImpMax: 'Esta construcción no se permite: se crearían más de 100000 objetos',
 
   // Questions
-  ch37: 'También se eliminarán uno o varios objetos que dependen de este. ¿Confirma la eliminación?',
-  ch38: 'Al eliminar este objeto se eliminará también la intersección de dos objetos. ¿Confirma la eliminación?',
+  ch37: 'También se eliminarán uno o varios objetos que dependen de este. ¿Desea continuar?',
+  ch38: 'Al eliminar este objeto se eliminará también la intersección de dos objetos. ¿Desea continuar?',
   AvertDirty: 'La figura actual no se ha guardado.\n¿Desea continuar?',
-  Lieuhf: 'La curva no parece visible.\n¿Confirma su creación?',
-  HorsFen: 'El objeto creado está fuera de la ventana.\n¿Confirma su creación?',
-  AvertNonAnnul: 'Esta acción no se podrá deshacer.\n¿Confirma?',
-  ch150: '¿Quiere que este punto libre, objeto inicial, pase a ser un objeto final?',
+  Lieuhf: 'Parece que la curva no es visible.\n¿Desea conservarla?',
+  HorsFen: 'El objeto creado está fuera de la ventana.\n¿Desea conservarlo?',
+  AvertNonAnnul: 'Esta acción no se podrá deshacer.\n¿Desea continuar?',
+  ch150: '¿Desea que este punto libre, que es un objeto inicial, sea también un objeto final?',
 
   // Short notices
   ObPunaise: 'El objeto se ha fijado',
   ObDepunaise: 'El objeto se ha liberado',
-  PtMarque: 'El punto se ha marcado para el rastro',
-  PtDemarque: 'El punto ya no está marcado para el rastro',
+  PtMarque: 'El punto dejará rastro en el modo rastro',
+  PtDemarque: 'El punto ya no dejará rastro',
   AvertTtDep: 'Se han liberado todos los objetos fijados',
   AvertNoDep: 'No se ha encontrado ningún objeto fijado',
   CopyOk: 'La figura se ha copiado en el portapapeles',
@@ -90,14 +89,14 @@ const texts: Record<keyof typeof french, string> = {
   ImageConversionError: 'No se ha podido convertir la figura en imagen',
   CopyCodeOk: 'El código de la figura se ha copiado en el portapapeles',
   CopyCodeKo: 'No se ha podido copiar el código de la figura en el portapapeles',
-  PermanentUrlCopyOk: 'La dirección permanente se ha copiado en el portapapeles',
-  PermanentUrlCopyKo: 'No se ha podido copiar la dirección permanente en el portapapeles',
+  PermanentUrlCopyOk: 'El enlace permanente se ha copiado en el portapapeles',
+  PermanentUrlCopyKo: 'No se ha podido copiar el enlace permanente en el portapapeles',
 
   // Files and figure codes
   Base64Err: 'El código Base64 no es válido',
   NomFichierErr: 'El nombre del archivo no es válido',
   UnreadFig: 'No se ha podido leer la figura guardada',
-  ReplaceUnread: 'No se ha podido leer la figura guardada. ¿Guardar esta en su lugar?',
+  ReplaceUnread: 'No se ha podido leer la figura guardada. ¿Desea guardar esta en su lugar?',
   FichierErr: 'No se ha elegido ningún archivo válido',
   errInvFile: 'Archivo no válido',
   VersionErr:
