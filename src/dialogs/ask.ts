@@ -47,7 +47,7 @@ function buildRow(name: string, field: Field<unknown>, about: About) {
   row.append(caption, element, problem)
   if (field.help) {
     const help = createHtmlElement('span', { class: 'help' })
-    help.textContent = field.help.map(key => getText(key)).join('\n')
+    help.textContent = field.help.map(key => getText(key)).join(' ')
     row.append(help)
   }
   let wrong = firstIn(element)

@@ -400,7 +400,7 @@ export const productForm = sum('ProdInd', 'ValProd')
 // Tests
 
 /** Another formula of the same kind as the one above. */
-const compared = pick<CCalcul>('Calcul', NCalcouFoncParFormule, (about, { calcul1 }) => {
+const compared = pick<CCalcul>('chinfo194', NCalcouFoncParFormule, (about, { calcul1 }) => {
   if (calcul1 === undefined) return []
   const first = calcul1 as CElementBase
   const calculation = first.getNatureCalcul()
@@ -440,7 +440,7 @@ export const sameOperationForm = form({
   fields: {
     nomCalcul,
     calcul1: pick<CCalcul>('AComp', NCalcouFoncParFormule),
-    calcul2: pick<CCalcul>('Calcul', NCalcouFoncParFormule),
+    calcul2: pick<CCalcul>('chinfo194', NCalcouFoncParFormule),
   },
 })
 

@@ -2,7 +2,7 @@ import type french from '../fr/functions'
 
 const texts: Record<keyof typeof french, string> = {
   infoabs: 'abs(x) : Betrag von x',
-  infointgr: 'int(x) : Größte ganze Zahl, die nicht über x liegt',
+  infointgr: 'int(x) : Größte ganze Zahl, die nicht größer als x ist',
   infosqrt: 'sqrt(x) : Quadratwurzel von x',
   inforac: 'wurzel(x) : Quadratwurzel von x',
   infosin: 'sin(x) : Sinus von x',
@@ -20,7 +20,7 @@ const texts: Record<keyof typeof french, string> = {
   infoargsh: 'argsh(x) : Areasinus hyperbolicus von x',
   infoargth: 'argth(x) : Areatangens hyperbolicus von x',
   inforand: 'rand(x) : Zufallszahl zwischen 0 und 1 (x wird nicht verwendet)',
-  infoconj: 'konj(z) : Konjugierte von z',
+  infoconj: 'konj(z) : Zu z konjugiert komplexe Zahl',
   infoarg: 'arg(z) : Argument von z',
   infore: 're(z) : Realteil von z',
   infoim: 'im(z) : Imaginärteil von z',
@@ -29,7 +29,7 @@ const texts: Record<keyof typeof french, string> = {
   infogcd: 'ggt(x,y) : Größter gemeinsamer Teiler von x und y',
   infolcm: 'kgv(x,y) : Kleinstes gemeinsames Vielfaches von x und y',
   infoncr: 'nCr(n,p) : Binomialkoeffizient „n über p“',
-  infonpr: 'nPr(n,p) : Anzahl der geordneten Auswahlen von p aus n Elementen',
+  infonpr: 'nPr(n,p) : Anzahl der Variationen von p aus n Elementen ohne Wiederholung',
   infomod: 'mod(x,y) : Rest bei der Division von x durch y',
   infosi: 'if(Test,Wert1,Wert2) : Wert1, wenn der Test wahr ist, sonst Wert2',
   infointegrale: 'integral(f(x),x,a,b) : Näherungswert des Integrals\nvon f(x) für x von a bis b',
@@ -48,9 +48,10 @@ const texts: Record<keyof typeof french, string> = {
   infoSortbyrow: 'sortbyrow(A,k) : Matrix A mit umgeordneten Spalten,\nsodass Zeile k ansteigt',
   infoSortbycol: 'sortbycol(A,k) : Matrix A mit umgeordneten Zeilen,\nsodass Spalte k ansteigt',
   infoCore: 'kern(x) : Formel von x mit ausgeschriebenen Funktionen der Figur',
-  infodotmult: 'dotmult(A,B) : Gliedweises Produkt der Matrizen A und B',
-  infoInv: 'inv(A) : Gliedweise Kehrwerte der Matrix A',
-  infofrac: 'bruch(x) : Gekürzter Bruch gleich x\nals Matrix mit einer Zeile:\nZähler und Nenner',
+  infodotmult: 'dotmult(A,B) : Elementweises Produkt der Matrizen A und B',
+  infoInv: 'inv(A) : Elementweise Kehrwerte der Matrix A',
+  infofrac:
+    'bruch(x) : x als gekürzter Bruch,\nin einer Matrix mit einer Zeile:\nZähler und Nenner',
 }
 
 export default texts

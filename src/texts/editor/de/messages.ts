@@ -17,7 +17,7 @@ const texts: Record<keyof typeof french, string> = {
   ErrMinMax: 'Der kleinste Wert muss kleiner sein als der größte',
   ErrPas: 'Die Schrittweite muss die Differenz von größtem und kleinstem Wert teilen',
   ErrNonEnt: 'Der Wert muss eine ganze Zahl zwischen -2 147 483 647 und 2 147 483 647 sein',
-  ErrMatAleat1: 'Größter und kleinster Wert müssen weniger als 1000 auseinanderliegen',
+  ErrMatAleat1: 'Größter und kleinster Wert müssen sich um weniger als 1000 unterscheiden',
   nbPtsCourbeMsg: 'Die Anzahl der Punkte muss zwischen 4 und 5000 liegen',
   Vide: 'Der Text ist leer',
   TexteLong: 'Der Text ist zu lang',
@@ -38,25 +38,25 @@ const texts: Record<keyof typeof french, string> = {
   ch6: 'Die Schnittpunkte gibt es schon',
   ch109: 'Diese Objekte schneiden sich nicht',
   ch41: 'Ein Vieleck braucht mindestens drei Ecken',
-  ch42: 'Ein Streckenzug braucht mindestens drei Ecken',
+  ch42: 'Ein Streckenzug braucht mindestens drei Punkte',
   PtIntDlg1: 'Die angeklickte Stelle liegt nicht im Inneren',
   OpImp: 'Das ist nicht möglich',
   SupLiaisonImp1:
     'Die Bindung lässt sich nicht lösen, weil dieses Objekt ein Zielobjekt einer Konstruktion ist',
   SupLiaisonImp2:
-    'Die Bindung lässt sich nicht lösen, weil eine Ortslinie, ein Objektort oder ein Makro die Lagen dieses Punkts verwendet',
+    'Die Bindung lässt sich nicht lösen, weil eine Ortslinie, ein Objektort oder ein Makro die Lagen dieses Punktes verwendet',
   NoObjNum: 'Es wurde noch kein Zahlenobjekt erstellt',
   ErrMAfPtLie:
-    'Nicht möglich: Kein anderer Punkt, der an dasselbe Objekt gebunden ist, ist sichtbar',
+    'Nicht möglich: Es ist kein weiterer Punkt sichtbar, der an dasselbe Objekt gebunden ist',
   ErrNomInd:
     'Dieser Punkt braucht einen Namen, weil ein Messwert oder ein Koordinatensystem ihn verwendet',
   cloneCree: 'Der Klon des Objekts ist erstellt',
   AdImp:
-    'Dieses Objekt lässt sich dem Makro nicht hinzufügen: Es wurde nach dem Makro definiert.\nOrdnen Sie zuerst das Objekt um',
+    'Dieses Objekt lässt sich dem Makro nicht hinzufügen: Es wurde nach dem Makro definiert.\nRücken Sie es zuerst zum Anfang des Protokolls',
   SupImp: 'Mindestens ein Objekt muss bleiben',
-  AvertRecDeb: 'Das Objekt wurde zum Anfang der Liste hin umgeordnet',
-  AvertRecFin: 'Das Objekt wurde zum Ende der Liste hin umgeordnet',
-  AvertRecImp: 'Das Objekt ließ sich nicht umordnen',
+  AvertRecDeb: 'Das Objekt wurde zum Anfang des Protokolls gerückt',
+  AvertRecFin: 'Das Objekt wurde zum Ende des Protokolls gerückt',
+  AvertRecImp: 'Das Objekt ließ sich im Protokoll nicht verschieben',
   AvertRecSelMul: 'Nicht möglich: Nur ein Objekt darf ausgewählt sein',
   ErrLongUn: 'Diese Konstruktion lässt sich nicht anwenden, weil die Figur keine Längeneinheit hat',
   avertImNoUnit:
@@ -73,13 +73,14 @@ const texts: Record<keyof typeof french, string> = {
   errImpMax: 'Diese Konstruktion ist nicht erlaubt: Sie würde mehr als 100000 Objekte erzeugen',
 
   // Questions
-  ch37: 'Ein oder mehrere Objekte, die von diesem abhängen, werden mit gelöscht. Wirklich löschen?',
+  ch37: 'Ein oder mehrere Objekte, die von diesem abhängen, werden auch gelöscht. Wirklich löschen?',
   ch38: 'Mit diesem Objekt werden auch die Schnittpunkte zweier Objekte gelöscht. Wirklich löschen?',
-  AvertDirty: 'Die aktuelle Figur ist nicht gespeichert.\nMöchten Sie fortfahren?',
-  Lieuhf: 'Die Kurve scheint nicht sichtbar zu sein.\nSoll sie trotzdem entstehen?',
-  HorsFen: 'Das neue Objekt liegt außerhalb des Fensters.\nSoll es trotzdem entstehen?',
-  AvertNonAnnul: 'Dieser Schritt lässt sich nicht rückgängig machen.\nMöchten Sie fortfahren?',
-  ch150: 'Soll dieser freie Punkt, ein Ausgangsobjekt, zum Zielobjekt werden?',
+  AvertDirty: 'Die aktuelle Figur ist nicht gespeichert.\nMöchten Sie trotzdem fortfahren?',
+  Lieuhf: 'Die Kurve scheint nicht sichtbar zu sein.\nSoll sie trotzdem erstellt werden?',
+  HorsFen: 'Das neue Objekt liegt außerhalb des Fensters.\nSoll es trotzdem erstellt werden?',
+  AvertNonAnnul:
+    'Dieser Schritt lässt sich nicht rückgängig machen.\nMöchten Sie trotzdem fortfahren?',
+  ch150: 'Dieser freie Punkt ist ein Ausgangsobjekt. Soll er zum Zielobjekt werden?',
 
   // Short notices
   ObPunaise: 'Das Objekt ist angeheftet',
@@ -88,13 +89,13 @@ const texts: Record<keyof typeof french, string> = {
   PtDemarque: 'Der Punkt zeichnet keine Spur mehr',
   AvertTtDep: 'Alle angehefteten Objekte sind gelöst',
   AvertNoDep: 'Es ist kein Objekt angeheftet',
-  CopyOk: 'Die Figur ist in die Zwischenablage kopiert',
+  CopyOk: 'Die Figur wurde in die Zwischenablage kopiert',
   CopyKo: 'Die Figur ließ sich nicht in die Zwischenablage kopieren',
   CopyCanceled: 'Kopieren abgebrochen',
   ImageConversionError: 'Die Figur ließ sich nicht in ein Bild umwandeln',
-  CopyCodeOk: 'Der Code der Figur ist in die Zwischenablage kopiert',
+  CopyCodeOk: 'Der Code der Figur wurde in die Zwischenablage kopiert',
   CopyCodeKo: 'Der Code der Figur ließ sich nicht in die Zwischenablage kopieren',
-  PermanentUrlCopyOk: 'Die dauerhafte Adresse ist in die Zwischenablage kopiert',
+  PermanentUrlCopyOk: 'Die dauerhafte Adresse wurde in die Zwischenablage kopiert',
   PermanentUrlCopyKo: 'Die dauerhafte Adresse ließ sich nicht in die Zwischenablage kopieren',
 
   // Files and figure codes
@@ -102,7 +103,7 @@ const texts: Record<keyof typeof french, string> = {
   NomFichierErr: 'Der Dateiname ist nicht gültig',
   UnreadFig: 'Die gespeicherte Figur konnte nicht gelesen werden',
   ReplaceUnread:
-    'Die gespeicherte Figur konnte nicht gelesen werden. Diese an ihrer Stelle speichern?',
+    'Die gespeicherte Figur konnte nicht gelesen werden. Soll die jetzige an ihrer Stelle gespeichert werden?',
   FichierErr: 'Es ist keine gültige Datei gewählt',
   errInvFile: 'Ungültige Datei',
   VersionErr:
@@ -120,7 +121,7 @@ const texts: Record<keyof typeof french, string> = {
   AvertLu1: 'Die Länge ',
   AvertLu2: ' ist jetzt die Längeneinheit der Figur',
   nbCelMax1: 'Nicht mehr als ',
-  nbCelMax2: ' Felder in einer solchen Matrix',
+  nbCelMax2: ' Einträge in einer solchen Matrix',
 }
 
 export default texts
