@@ -1,6 +1,6 @@
 import { figureFileExtension } from '../kernel/base/constants'
 import { adoptStyles, appendNewElement, copyToClipboard, download } from '../kernel/base/dom'
-import { getText, type TextKey } from '../kernel/base/texts'
+import { getText, type TextKey, uiDirection } from '../kernel/base/texts'
 import { figures } from '../player/figures/figures'
 import type { LoadOptions, StartFigure } from '../player/options'
 import type { ScriptedPlayer } from '../player/scripting'
@@ -131,6 +131,7 @@ export async function buildCommandConsole(
     throw new Error('commandsContainer n’a pas été construit')
   adoptStyles(css, container)
   adoptStyles(css, commands)
+  for (const place of [commands, container]) place.dir = uiDirection()
   commands.replaceChildren()
   commands.classList.add('kvxUiCommands')
   const divEditorRmq = appendNewElement(commands, 'div', { class: 'kvxRmq' })

@@ -57,7 +57,7 @@ export class ConstructionPanel {
 
   private row(list: Objects, i: number, open: boolean, { become }: Shown): HTMLElement {
     const row = createHtmlElement('li')
-    const name = createHtmlElement('span', { dir: 'auto' })
+    const name = createHtmlElement('span')
     name.textContent = info(list[i])
     row.append(name)
     if (!open) return row

@@ -33,7 +33,7 @@ export class ProtocolPanel {
   /** Where the listed objects begin. */
   private readonly first: number
   private readonly rows = createHtmlElement('select', { size: '10' })
-  private readonly words = createHtmlElement('p', { class: 'words', dir: 'auto' })
+  private readonly words = createHtmlElement('p', { class: 'words' })
   private readonly steps = this.check('ObjInterm', false)
   private readonly hidden = this.check('ObjMasVis', true)
   private objects: readonly CElementBase[] = []
@@ -95,7 +95,7 @@ export class ProtocolPanel {
     this.objects = pointeurs
     rows.replaceChildren(
       ...noms.map((text, k) => {
-        const option = createHtmlElement('option', { dir: 'auto' })
+        const option = createHtmlElement('option')
         option.textContent = pointeurs[k].estElementIntermediaire() ? `* ${text}` : text
         return option
       }),

@@ -10,6 +10,7 @@ import type { CCalculAncetre } from '../calculation/objects/CValDyn'
 import { CValeur, CValeurAngle, CValeurComp } from '../calculation/objects/CValeur'
 import type { CCb, Names } from '../calculation/tree/CCb'
 import { isReserved } from '../editing/reserved'
+import { directed } from '../editing/sentence'
 import { createHtmlElement } from '../kernel/base/dom'
 import type { NatureMask } from '../kernel/base/kinds'
 import { decimalsWithinLimit } from '../kernel/base/numbers'
@@ -353,7 +354,7 @@ export function choice<T>(
         element.replaceChildren(
           ...rows.map(([, shown]) => {
             const option = createHtmlElement('option')
-            option.textContent = shown
+            option.textContent = directed(shown)
             return option
           }),
         )

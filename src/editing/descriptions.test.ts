@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { ObjectNatures } from '../kernel/base/kinds'
-import { addTexts, setBaseTexts, supportedLanguages } from '../kernel/base/texts'
+import { addTexts, setBaseTexts, setUiLanguage, supportedLanguages } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { CTransformation } from '../objects/display/transformations'
 import { everything } from '../objects/everything'
@@ -8,8 +8,10 @@ import { editorTables } from '../player/parts'
 import fr from '../texts/base/fr'
 import { answers } from './answers'
 import { getNom, getTypeName } from './describe/composedNames'
+import { info, infoHist } from './describe/infoHist'
 import { complementInfo } from './describe/transformations'
-import { compHist, info, infoHist } from './descriptions'
+import { compHist } from './descriptions'
+import { directed, spelt } from './sentence'
 
 test('no class answers as its base by accident', () => {
   const isDrawn = (object: CElementBase) => object.estDeNature(ObjectNatures.NTtObj)
@@ -34,4 +36,21 @@ test('no description lacks a word in any language', async () => {
     expect(told.filter(text => /undefined|null|\p{L} {2}|\n\n/u.test(text))).toEqual([])
   }
   expect(missing).not.toHaveBeenCalled()
+})
+
+test('in Arabic, short words join the next one, and names and formulas keep their direction', () => {
+  setUiLanguage('ar')
+  const isolated = (text: string) => text.replaceAll('⟨', '\u2066').replaceAll('⟩', '\u2069')
+  for (const [built, read] of [
+    ['M : نقطة مرتبطة بـ مستقيم (AB)', '⟨M⟩ : نقطة مرتبطة بمستقيم ⟨(AB)⟩'],
+    ['نصف مستقيم [OA) مرورا بـ نقطة1', 'نصف مستقيم ⟨[OA)⟩ مرورا بـ نقطة1'],
+    ['M : منتصف لـ [AB]', '⟨M⟩ : منتصف ⟨[AB]⟩'],
+    ['سطح حدوده c1, A و B', 'سطح حدوده ⟨c1⟩، ⟨A⟩ و ⟨B⟩'],
+    ['F(x) = z+x (دالة عقدية)', '⟨F(x) = z+x⟩ (دالة عقدية)'],
+    ['القيمة :\n- 1   2', 'القيمة:\n⟨- 1   2⟩'],
+  ])
+    expect(directed(spelt(built))).toBe(isolated(read))
+  expect(directed(']-∞;+∞[')).toBe(isolated('⟨]-∞;+∞[⟩'))
+  setUiLanguage('fr')
+  expect(directed(spelt('M : point, A'))).toBe('M : point, A')
 })

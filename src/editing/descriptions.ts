@@ -12,6 +12,14 @@ import './describe/points'
 import './describe/surfaces'
 import './describe/tests'
 import './describe/texts'
+import type { CElementBase } from '../kernel/model/CElementBase'
+import { infoHist as longInfo, info as shortInfo } from './describe/infoHist'
+import { directed, spelt } from './sentence'
 
 export { compHist } from './describe/details'
-export { info, infoHist } from './describe/infoHist'
+
+/** All that an object tells of itself, as the user's language writes it. */
+export const infoHist = (object: CElementBase): string => directed(spelt(longInfo(object)))
+
+/** The same in short, for lists of objects. */
+export const info = (object: CElementBase): string => directed(spelt(shortInfo(object)))

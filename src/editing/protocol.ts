@@ -7,7 +7,7 @@ import { CListeObjets } from '../kernel/model/CListeObjets'
 import { CBipoint } from '../objects/geometry/intersections'
 import { compHist, info, infoHist } from './descriptions'
 import { genereNoms } from './names'
-import { T } from './sentence'
+import { embedded, T } from './sentence'
 
 const isNameable = (object: CElementBase): object is CElementGraphique =>
   object.estDeNature(ObjectNatures.NObjNommable)
@@ -60,9 +60,9 @@ export function getProtocol(list: CListeObjets, dimf: WindowSize): string {
     const line = noms[k]
     const all = infoHist(object)
     const tag = (object as CElementGraphique).tag ?? ''
-    const further = [tag && `tag: ${tag}`, all === line ? '' : all, compHist(object)]
+    const further = [tag && `tag: ${tag}`, all === line ? '' : embedded(all), compHist(object)]
     const unnamed = isNameable(object) && named.has(object) ? T.nomInitVid : ''
-    return [`Obj n° ${k + 1}: ${line}${unnamed}`, ...further.filter(Boolean)]
+    return [`Obj n° ${k + 1}: ${embedded(line + unnamed)}`, ...further.filter(Boolean)]
       .join('\n')
       .replaceAll('\n', '\n  ')
   })

@@ -1,5 +1,5 @@
 import { ObjectNatures } from '../kernel/base/kinds'
-import { getText, type TextKey } from '../kernel/base/texts'
+import { getText, getUiLanguage, type TextKey, uiDirection } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 
@@ -43,3 +43,36 @@ export function say(
     return sentence + (sentence.endsWith(' ') ? word.replace(/^ /, '') : word)
   })
 }
+
+/** What holds no Arabic letter, without the blanks, colons and halves of brackets around it. */
+const leftToRight =
+  /^[^\u0600-\u06FF\n]+$|(?<![\u0600-\u06FF]\d*)(?![[(][\u0600-\u06FF])[^\u0600-\u06FF\s:)\]](?:[^\u0600-\u06FF\n]*[^\u0600-\u06FF\s:(])?/gm
+
+/**
+ * Has names, numbers and formulas run from left to right in a language that does not. A single word
+ * needs no help, and lists can be searched by its first letter.
+ */
+export const directed = (text: string): string =>
+  uiDirection() === 'ltr' || /^\w+$/.test(text) ? text : text.replace(leftToRight, '\u2066$&\u2069')
+
+/** Sentences for a text that runs from left to right whatever the language is. */
+export const embedded = (sentences: string): string =>
+  uiDirection() === 'ltr'
+    ? sentences
+    : sentences.replace(/^.*[\u0600-\u06FF].*$/gm, '\u2067$&\u2069')
+
+/** How Arabic writes what other languages put together from the same parts. */
+const arabicSpelling: readonly (readonly [RegExp, string])[] = [
+  // "Midpoint of" and its like stand right before a name.
+  [/(منتصف|واسط|منصف زاوية|طول|مساحة|تكامل) لـ /g, '$1 '],
+  // The shortest words are written in one with the next, unless that is a name with a number.
+  [/(?<![\u0600-\u06FF])([بلو])ـ? (?=[ء-ي]+(?![ء-ي\d]))/g, '$1'],
+  [/(?<=[ء-ي]) :/g, ':'],
+  [/, /g, '، '],
+]
+
+/** A sentence that was put together, in the spelling of its language. */
+export const spelt = (sentence: string): string =>
+  getUiLanguage() === 'ar'
+    ? arabicSpelling.reduce((text, [built, written]) => text.replace(built, written), sentence)
+    : sentence

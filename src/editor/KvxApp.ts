@@ -17,6 +17,7 @@ import {
   type Language,
   setUiLanguage,
   type TextKey,
+  uiDirection,
 } from '../kernel/base/texts'
 import { type Position, WindowSize } from '../kernel/base/values'
 import { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
@@ -359,7 +360,7 @@ export class KvxApp extends EditedFigure {
   private speak(): void {
     const { root } = this
     root.lang = getUiLanguage()
-    root.dir = root.lang === 'ar' ? 'rtl' : 'ltr'
+    root.dir = uiDirection()
     for (const [element, key] of this.labelled) element.setAttribute('aria-label', getText(key))
   }
 

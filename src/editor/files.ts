@@ -3,6 +3,7 @@ import { ask } from '../dialogs/ask'
 import { confirm, warn } from '../dialogs/Dialog'
 import { text } from '../dialogs/fields'
 import { firstWidth, isPictureName, readPicture } from '../dialogs/pictureFile'
+import { directed, spelt } from '../editing/sentence'
 import { getMissingNames, getMissingTypes } from '../editing/solution'
 import { figureFileExtension } from '../kernel/base/constants'
 import { chooseFile } from '../kernel/base/dom'
@@ -61,7 +62,7 @@ async function tellMissing(app: KvxApp): Promise<boolean> {
   if (exercise === null) return false
   const { nbObjInit: first } = exercise
   const part = (key: TextKey, missing: readonly string[]) =>
-    missing.length === 0 ? [] : [`${getText(key)}${missing.join(', ')}`]
+    missing.length === 0 ? [] : [directed(spelt(`${getText(key)}${missing.join(', ')}`))]
   const missing = app.objectConstructed()
     ? [
         ...part('aconst', getMissingTypes(list, first)),

@@ -24,6 +24,7 @@ import {
 } from '../editing/constructions/measures'
 import { nomSommets, nomSommetsPolygone } from '../editing/describe/composedNames'
 import { pointeurMesLong, select } from '../editing/queries'
+import { spelt } from '../editing/sentence'
 import { uniteDegre } from '../kernel/base/constants'
 import { getText, getTitle, type TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
@@ -230,7 +231,7 @@ function measured<T extends CLignePolygonaleAncetre>(
   }
 }
 
-const of = (what: TextKey, names: string) => `${getTitle(what)} ${getText('of')} ${names}`
+const of = (what: TextKey, names: string) => spelt(`${getTitle(what)} ${getText('of')} ${names}`)
 
 export const lineMeasures: readonly Tool[] = [
   measured(

@@ -6,6 +6,7 @@ import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import { CLieuObjetAncetre } from '../../objects/geometry/objectLoci'
 import { CAffLiePt } from '../../objects/texts/CAffLiePt'
 import { infoHist } from '../descriptions'
+import { embedded } from '../sentence'
 import { colorName, colorReference, Paper } from './Paper'
 import { isDrawn, tikz } from './shapes'
 import { tikzLabel } from './texts'
@@ -59,7 +60,7 @@ export function getTikzCodeOnly(
   for (const object of shown) {
     const commands = [tikz(object, paper), tikzLabel(object, paper)].filter(part => part !== '')
     if (commands.length === 0) continue
-    if (withComments) text.push(`% ${infoHist(object).replace(/\s+/g, ' ')}`)
+    if (withComments) text.push(`% ${embedded(infoHist(object).replace(/\s+/g, ' '))}`)
     text.push(...commands)
   }
   text.push('\\end{tikzpicture}', '')

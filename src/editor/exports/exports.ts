@@ -5,6 +5,7 @@ import { form } from '../../dialogs/form'
 import { openMenu } from '../../dialogs/menu'
 import { showToast } from '../../dialogs/toast'
 import { getProtocol } from '../../editing/protocol'
+import { directed, spelt } from '../../editing/sentence'
 import { getTikz } from '../../editing/tikz/document'
 import { copyToClipboard, createHtmlElement } from '../../kernel/base/dom'
 import { getText, getTitle, type TextKey } from '../../kernel/base/texts'
@@ -92,7 +93,7 @@ const scaleForm = (app: KvxApp, title: TextKey) =>
           const size = (pixels: number) =>
             (Math.round((pixels / unitOf(app)) * (centimetres ?? 0) * 100) / 100).toString()
           element.textContent = centimetres
-            ? `${getText('DimFig')} : ${size(x)} cm × ${size(y)} cm`
+            ? directed(spelt(`${getText('DimFig')} : ${size(x)} cm × ${size(y)} cm`))
             : ''
         },
       }

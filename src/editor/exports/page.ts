@@ -1,7 +1,7 @@
 import { paragraph, text } from '../../dialogs/fields'
 import { form, type Values } from '../../dialogs/form'
 import { assetUrl } from '../../kernel/base/assets'
-import { getText, getUiLanguage } from '../../kernel/base/texts'
+import { getText, getUiLanguage, uiDirection } from '../../kernel/base/texts'
 import { typesetterFiles } from '../../kernel/base/typesetter'
 
 export const pageForm = form({
@@ -49,9 +49,10 @@ export async function getPage(fig: string, page: Page): Promise<string> {
   const { title, author, above, below, width, height, useLatex } = page
   const program = await (await read(assetUrl('../korvantix.classic.js'))).text()
   const files = useLatex ? await formulaFiles() : {}
-  const options = JSON.stringify({ fig, isEditable: false, language: getUiLanguage() })
+  const language = getUiLanguage()
+  const options = JSON.stringify({ fig, isEditable: false, language })
   return `<!doctype html>
-<html lang="${getUiLanguage()}">
+<html lang="${language}" dir="${uiDirection()}">
 <head>
 <meta charset="utf-8">
 <meta name="viewport" content="width=device-width">

@@ -101,6 +101,9 @@ export function getUiLanguage(): Language {
   return current
 }
 
+/** The direction in which the user reads. */
+export const uiDirection = (): 'ltr' | 'rtl' => (getUiLanguage() === 'ar' ? 'rtl' : 'ltr')
+
 export function setUiLanguage(code: string): Language {
   current = asLanguage(code) ?? detectUiLanguage()
   return current

@@ -26,7 +26,7 @@ const texts: Record<keyof typeof french, string> = {
   DimAct: 'الأبعاد الحالية:',
   DimMin: 'أصغر أبعاد لمنطقة العمل',
   coefMult: 'سلم الصور المصدرة (من 0.25 إلى 4): ',
-  DysDem: 'نمط ميسر: نصوص أكبر وخطوط أسمك',
+  DysDem: 'وضع ميسر: نصوص أكبر وخطوط أسمك',
   ZoomOnWheel: 'التكبير والتصغير بعجلة الفأرة',
   decimalDot: 'نقطة عشرية بدل الفاصلة',
   CouFond: 'لون الخلفية',
@@ -39,12 +39,12 @@ const texts: Record<keyof typeof french, string> = {
   Web: 'موقع Korvantix',
   ChoixLang: 'اللغة',
   OptFig: 'هذا الشكل',
-  OptEditor: 'المحرّر',
+  OptEditor: 'المحرر',
   Niveaux: 'الأدوات',
   Graduation: 'التدريج',
   PapierMilli: 'ورق مليمتري',
   AboutText: 'لإنشاء أشكال رياضية ديناميكية وتحريكها.',
-  AboutLib: 'يستخدم Korvantix:',
+  AboutLib: 'يستعمل Korvantix:',
 
   // Languages
   fr: 'الفرنسية (Français)',
@@ -71,7 +71,7 @@ const texts: Record<keyof typeof french, string> = {
   ChoixOutils: 'اختيار الأدوات',
   ChoixOutilsFig: 'أخذ الاختيار من شكل آخر',
   OutilsPer: 'أدوات خاصة بالشكل',
-  ChoixOutDlg1: 'الأدوات المؤشرة',
+  ChoixOutDlg1: 'الأدوات المحددة',
   ChoixOutDlg2: 'مسموح بها',
   ChoixOutDlg3: 'ممنوعة',
   ToolsDem: 'الاحتفاظ بهذا الاختيار عند التشغيل المقبل',
@@ -94,7 +94,7 @@ const texts: Record<keyof typeof french, string> = {
   TextHtm1: 'النص فوق الشكل',
   TextHtm2: 'النص تحت الشكل',
   HTML: 'ورقة عمل ديناميكية بـ Korvantix',
-  CrWith: 'أنشئ بـ',
+  CrWith: 'تم الإنشاء بواسطة',
   CopyCode: 'نسخ',
 }
 
