@@ -76,7 +76,7 @@ test('a figure is opened, changed, saved, closed and opened again, and nothing i
   const press = ({ page }: Running, name: string) =>
     page.getByRole('dialog').getByRole('button', { name, exact: true }).click()
   const lens = ({ page }: Running) =>
-    page.getByRole('button', { name: 'Magnifying lens while dragging' })
+    page.getByRole('button', { name: 'Magnifying glass while dragging' })
   await lens(first).click()
   await drag(first.page, [100, 300], [150, 240])
   await first.page.keyboard.press('Control+S')

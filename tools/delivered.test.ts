@@ -216,7 +216,7 @@ test('a page that the editor exports shows the figure from a disk, without the p
   expect((await picture).suggestedFilename()).toBe('slopes.png')
 
   await editor.getByRole('button', { name: 'Export the figure' }).click()
-  await editor.getByRole('menuitem', { name: 'Export as an HTML page' }).click()
+  await editor.getByRole('menuitem', { name: 'Export to an HTML page' }).click()
   await editor.getByLabel('Title of the page').fill('Slopes')
   const download = editor.waitForEvent('download')
   await editor.getByRole('button', { name: 'OK', exact: true }).click()

@@ -24,7 +24,7 @@ const texts = {
   expImPNG: 'Save in a PNG image file',
   expImJPG: 'Save in a JPEG image file',
   expImODG: 'Save in an ODG file (LibreOffice Draw)',
-  Replace: 'A file with this name exists already. Replace it ?',
+  Replace: 'A file with this name already exists. Replace it?',
 }
 
 export default texts

@@ -400,13 +400,14 @@ export const productForm = sum('ProdInd', 'ValProd')
 // Tests
 
 /** Another formula of the same kind as the one above. */
-const compared = pick<CCalcul>('chinfo194', NCalcouFoncParFormule, (about, { calcul1 }) => {
-  if (calcul1 === undefined) return []
-  const first = calcul1 as CElementBase
-  const calculation = first.getNatureCalcul()
-  const all = select(about.list, { calculation, upTo: lastBefore(about) })
-  return all.filter(other => other !== first)
-})
+const compared = (label: TextKey) =>
+  pick<CCalcul>(label, NCalcouFoncParFormule, (about, { calcul1 }) => {
+    if (calcul1 === undefined) return []
+    const first = calcul1 as CElementBase
+    const calculation = first.getNatureCalcul()
+    const all = select(about.list, { calculation, upTo: lastBefore(about) })
+    return all.filter(other => other !== first)
+  })
 
 /** How a formula is prepared before it is compared. */
 const preparation = (replaced: string, start: boolean) =>
@@ -417,30 +418,30 @@ const preparation = (replaced: string, start: boolean) =>
 const [remplacementValeurs1, eliminMultUn1] = preparation('remplacementValeurs1', true)
 const [remplacementValeurs2, eliminMultUn2] = preparation('remplacementValeurs2', false)
 
-const comparison = (title: TextKey, label: TextKey) =>
+const comparison = (title: TextKey, first: TextKey, second: TextKey) =>
   form({
     title,
     fields: {
       nomCalcul,
-      calcul1: pick<CCalcul>(label, NCalcouFoncParFormule),
+      calcul1: pick<CCalcul>(first, NCalcouFoncParFormule),
       remplacementValeurs1,
       eliminMultUn1,
-      calcul2: compared,
+      calcul2: compared(second),
       remplacementValeurs2,
       eliminMultUn2,
       equivalenceDecimalFracIrr: checkbox('EqDecFr', true),
       test: formula('CondEx', { start: '1' }),
     },
   })
-export const equivalenceForm = comparison('TestEq', 'AComp')
-export const factorisationForm = comparison('TestFact', 'FacComp')
+export const equivalenceForm = comparison('TestEq', 'AComp', 'CompAvec')
+export const factorisationForm = comparison('TestFact', 'FacComp', 'FactAttendu')
 
 export const sameOperationForm = form({
   title: 'TestEqNatOp',
   fields: {
     nomCalcul,
     calcul1: pick<CCalcul>('AComp', NCalcouFoncParFormule),
-    calcul2: pick<CCalcul>('chinfo194', NCalcouFoncParFormule),
+    calcul2: pick<CCalcul>('CompAvec', NCalcouFoncParFormule),
   },
 })
 

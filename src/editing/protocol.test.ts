@@ -73,7 +73,7 @@ test('the line through the centres of a triangle', () => {
       "(CA) : line going through C and A",
       "d4 : Line perpendicular to (CA) going through B (Initial name empty)",
       "H : Intersection point of line d3 with line d4",
-      "G : center of gravity of ABC",
+      "G : centroid of ABC",
       "(OH) : line going through O and H",
     ]
   `)

@@ -662,7 +662,7 @@ test('a level of use and the figure itself decide which tools there are', async 
   const offered = tools.filter(tool => app.offers(tool)).map(tool => tool.name)
   expect(offered).toEqual(expect.arrayContaining(['Capt', 'Seg']))
   expect(offered).not.toContain('Vect')
-  expect([shown('Name'), shown('New figure')]).toEqual([true, false])
+  expect([shown('Name a point or a line'), shown('New figure')]).toEqual([true, false])
   app.doc.listeIdMenus = [32807]
   app.refreshTools()
   expect(shown('Hide an object')).toBe(false)
@@ -681,7 +681,7 @@ test('keys choose tools and go back to the one before; each is listed with what 
   await key('ي', { ctrlKey: true, code: 'KeyD' })
   expect(active()).toBe('Line through two points')
   const list = listShortcuts()
-  expect(list).toContainEqual({ key: 'd', modifiers: ['ctrl', 'shift'], desc: 'Segment' })
+  expect(list).toContainEqual({ key: 'd', modifiers: ['Ctrl', 'Shift'], desc: 'Segment' })
   expect(list.filter(({ desc }) => desc === '')).toEqual([])
 })
 

@@ -245,12 +245,12 @@ test('the protocol goes back and forth, changes objects, and leaves the figure a
 
   const midpoint = () => app.listePr.col.find(each => each instanceof CMilieu) as CMilieu
   app.styles.couleur = '#ff0000'
-  await press('Style palette')
+  await press('Apply the chosen style to an object')
   expect(midpoint().couleur.red).toBe(255)
   const { index } = midpoint()
-  await press('Reorder an object towards the end')
+  await press('Move towards the end of the list')
   expect(midpoint().index).toBe(index + 1)
-  await press('Reorder an object towards the beginning')
+  await press('Move towards the beginning of the list')
   expect(midpoint().index).toBe(index)
   for (let n = 0; n < 3; n++) app.annule()
   await settled()

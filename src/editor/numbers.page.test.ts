@@ -54,7 +54,7 @@ test('what is computed by keyboard alone keeps its meaning through names and cha
   expect([variable.index, variable.foreignElt?.isConnected]).toEqual([1, true])
 
   // With x for c the function would mean 2x.
-  await choose('Calculations', 'Further tools')
+  await choose('Calculations', 'More tools')
   await type('{Enter}')
   const names = page.getByRole('listbox')
   await userEvent.selectOptions(names, 'c')

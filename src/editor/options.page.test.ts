@@ -64,12 +64,12 @@ test('options hold at once, are kept where the page is the editor’s, and those
   for (const pwa of [false, true]) {
     await open({ pwa })
     await openOptions()
-    choose('Angle unit', 'Radian')
+    choose('Angle unit', 'Radians')
     choose('Language', 'French (Français)')
     choose('Tools', 'Elementary')
-    field('Decimal point instead of comma').click()
+    field('Decimal point, not comma').click()
     field('Background color').value = '#ffeecc'
-    field('Least width').value = '1200'
+    field('Minimum width').value = '1200'
     await accept()
 
     await until(() => title('Nouvelle figure'))
@@ -92,7 +92,7 @@ test('a teacher chooses the tools of a figure, and makes a level of them', async
   await open({ pwa: true })
   await openOptions()
   await press('Choice of tools')
-  field('Tools of the figure’s own').click()
+  field('The figure has its own tools').click()
   const choice = dialog().querySelector('.kvxToolChoice') as HTMLElement
   const row = [...choice.querySelectorAll('label')].find(
     ({ textContent }) => textContent === 'Midpoint',
@@ -122,9 +122,9 @@ test('a new figure has the frame that was asked for, and what it replaces is amo
   app.press('New')
   await answer()
   await accept()
-  await answer('Figure', 'Figure with frame', 'Angle unit', 'Degree')
+  await answer('Figure', 'Figure with frame', 'Angle unit', 'Degrees')
   await accept()
-  await answer('Graduation', 'Trigonometric graduation')
+  await answer('Scale marks', 'In multiples of π on the x-axis')
   field('Unit on the x-axis').value = 'pi/2'
   field('Label of the x-axis').value = 'time'
   await accept()

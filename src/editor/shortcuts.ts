@@ -1,5 +1,5 @@
 import { isMacPlatform } from '../kernel/base/dom'
-import { getTitleAlone } from '../kernel/base/texts'
+import { getText, getTitleAlone, type TextKey } from '../kernel/base/texts'
 import type { ToolName } from '../tools/Tool'
 import { toolByName } from '../tools/tools'
 import { loadExports } from './commands'
@@ -62,6 +62,13 @@ const table: Readonly<Record<string, Row>> = {
   'cmd+shift+u': ['AffichageValeurLiePt'],
 }
 
+/** What is written on keys, where languages differ. */
+const written: Readonly<Record<string, TextKey>> = {
+  ctrl: 'ToucheCtrl',
+  shift: 'ToucheMaj',
+  delete: 'ToucheSuppr',
+}
+
 /** All shortcuts with what they do, in the user's language. */
 export function listShortcuts(): readonly {
   readonly key: string
@@ -71,7 +78,10 @@ export function listShortcuts(): readonly {
   const command = isMacPlatform ? 'cmd' : 'ctrl'
   const shown = Object.entries(table).filter(([, [name, act]]) => act || toolByName.has(name))
   return shown.map(([keys, [desc]]) => {
-    const modifiers = keys.replace('cmd', command).split('+')
+    const modifiers = keys
+      .replace('cmd', command)
+      .split('+')
+      .map(key => (key in written ? getText(written[key]) : key))
     return { key: modifiers.pop() ?? '', modifiers, desc: getTitleAlone(desc) }
   })
 }

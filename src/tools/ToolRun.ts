@@ -492,7 +492,7 @@ export class ToolRun implements Workshop {
   /** What cannot be seen stays only if the user wants it: otherwise the stage begins again. */
   async confirmUnseen(object: CElementGraphique, outside: TextKey = 'HorsFen'): Promise<void> {
     if (object.existe && object.dansFen(this.app.dimf)) return
-    if (!(await this.confirm(object.existe ? outside : 'ErrCalculNonExist'))) throw startAgain
+    if (!(await this.confirm(object.existe ? outside : 'GarderAbsent'))) throw startAgain
   }
 
   /** Adds an object that completes the figure, unless it is there already. */

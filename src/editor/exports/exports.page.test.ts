@@ -38,7 +38,7 @@ const saving = (name: string) =>
   }, 10_000)
 
 test('what the frame bounds becomes a picture', async () => {
-  await page.getByRole('button', { name: 'Frame of exports' }).click()
+  await page.getByRole('button', { name: 'Export area' }).click()
   const { x, y } = app.dimf
   const edge = app.frame.grip({ x, y }, 5)
   edge?.moveTo({ x: 400, y: 300 })
@@ -55,7 +55,7 @@ test('what the frame bounds becomes a picture', async () => {
     const larger = await createImageBitmap(await saving('lesson.png'))
     expect(larger.width).toBe(Math.round((400 / 40) * 2 * (96 / 2.54)))
   })
-  await page.getByRole('button', { name: 'Frame of exports' }).click()
+  await page.getByRole('button', { name: 'Export area' }).click()
 })
 
 test('pictures need nothing from outside, and office programs know the drawing', async () => {

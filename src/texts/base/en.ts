@@ -86,7 +86,7 @@ const texts: BaseTexts = {
   apiFigInit: 'Initial figure',
   apiFigUnity: 'Empty figure with unity',
   apiFigVide: 'Empty figure',
-  apiRepOrt: 'Orthonormal system of axes',
+  apiRepOrt: 'Orthonormam system of axis',
   apiErase: 'Erase',
   apiOpenCode: 'Open a code file',
   apiSaveCode: 'Save the code',

@@ -9,6 +9,7 @@ const texts: Record<keyof typeof french, string> = {
   ExisteMemeNom: 'هذا الاسم مستعمل من قبل',
   ErrSyntaxe: 'خطأ في الصياغة',
   ErrCalculNonExist: 'انتباه: النتيجة غير موجودة',
+  GarderAbsent: 'الكائن المنشأ غير موجود حاليا.\nهل تريد الاحتفاظ به؟',
   NbDecMax: 'لا يمكن كتابة أكثر من 12 رقما عشريا في العدد',
   ch185: 'يجب أن تتعلق المعادلة بالمجهول',
   vardlg1: 'يجب أن تكون القيمة الدنيا أصغر من القيمة القصوى',

@@ -9,6 +9,7 @@ const texts: Record<keyof typeof french, string> = {
   ExisteMemeNom: 'Dieser Name wird schon verwendet',
   ErrSyntaxe: 'Syntaxfehler',
   ErrCalculNonExist: 'Achtung: Das Ergebnis existiert nicht',
+  GarderAbsent: 'Das erzeugte Objekt existiert zurzeit nicht.\nMöchten Sie es behalten?',
   NbDecMax: 'Höchstens 12 Nachkommastellen in einer Zahl',
   ch185: 'Die Gleichung muss von der Unbekannten abhängen',
   vardlg1: 'Der kleinste Wert muss kleiner sein als der größte',

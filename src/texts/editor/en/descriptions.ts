@@ -63,7 +63,7 @@ const texts: Record<keyof typeof french, string> = {
   desLieuObjet: 'this object locus',
   desImage: 'this picture',
   desObjetDuplique: 'this duplicated object',
-  desAPreciser: 'to be specified',
+  desAPreciser: 'several objects',
   desIntersection: 'this intersection',
   desLatex: 'this LaTeX display',
   desEditeur: 'this formula field',

@@ -9,6 +9,7 @@ const texts: Record<keyof typeof french, string> = {
   ExisteMemeNom: 'This name has already been given',
   ErrSyntaxe: 'Syntax error',
   ErrCalculNonExist: "Warning : the result doesn't exist",
+  GarderAbsent: 'The created object does not exist at present.\nDo you want to keep it?',
   NbDecMax: 'You must use maxi 12 digits in calculations',
   ch185: 'The equation must depend on the unknown',
   vardlg1: 'Mini value must be inferior to maxi value',

@@ -9,6 +9,7 @@ const texts: Record<keyof typeof french, string> = {
   ExisteMemeNom: 'Este nombre ya se utiliza',
   ErrSyntaxe: 'Error de sintaxis',
   ErrCalculNonExist: 'Atención: el resultado no existe',
+  GarderAbsent: 'El objeto creado no existe por ahora.\n¿Desea conservarlo?',
   NbDecMax: 'No más de 12 decimales en un número',
   ch185: 'La ecuación debe depender de la incógnita',
   vardlg1: 'El valor mínimo debe ser menor que el valor máximo',

@@ -8,6 +8,7 @@ const texts = {
   ExisteMemeNom: 'Ce nom est déjà utilisé',
   ErrSyntaxe: 'Erreur de syntaxe',
   ErrCalculNonExist: 'Attention : le résultat n’existe pas',
+  GarderAbsent: 'L’objet créé n’existe pas pour l’instant.\nVoulez-vous le garder ?',
   NbDecMax: 'Pas plus de 12 décimales dans un nombre',
   ch185: 'L’équation doit dépendre de l’inconnue',
   vardlg1: 'La valeur minimale doit être inférieure à la valeur maximale',
