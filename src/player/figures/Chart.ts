@@ -14,11 +14,13 @@ const box = { left: 56, right: 576, bottom: 352 }
 interface Scale {
   readonly xmin: string
   readonly xmax: string
+  readonly ymin?: string
   readonly ymax: string
 }
 
 interface ScaleOptions {
-  readonly top?: number
+  /** Its height on the page; a formula if it depends on something. */
+  readonly top?: number | string
   /** The second axis has numbers and lines. */
   readonly levels?: boolean
 }
@@ -26,21 +28,35 @@ interface ScaleOptions {
 /** A page with a frame that fills its place whatever the numbers: its scale follows them. */
 export class Chart extends Framed {
   rep!: CRepere
+  private top: number | string = 112
 
   /** Adds the frame, once what its ends depend on is there. */
-  scale({ xmin, xmax, ymax }: Scale, { top = 112, levels = true }: ScaleOptions = {}): void {
+  scale({ xmin, xmax, ymin = '0', ymax }: Scale, options: ScaleOptions = {}): void {
+    const { top = this.top, levels = true } = options
+    this.top = top
     this.calculation('xmin', xmin)
     this.calculation('xmax', xmax)
-    this.calculation('ymin', '0')
+    this.calculation('ymin', ymin)
     this.calculation('ymax', ymax)
     const { left, right, bottom } = box
-    const [o, i, j] = [this.pin(left, bottom), this.pin(right, bottom), this.pin(left, top)]
-    const [uniteX, uniteY] = [this.value('xmax-xmin'), this.value('ymax')]
-    const abscisseOrigine = this.value('xmin')
-    this.rep = this.add(CRepere, { o, i, j, uniteX, uniteY, abscisseOrigine, ...hidden })
+    const [o, i] = [this.pin(left, bottom), this.pin(right, bottom)]
+    const j =
+      typeof top === 'number'
+        ? this.pin(left, top)
+        : this.at(this.plane(left, 0, 1), '0', `-(${top})`)
+    const [uniteX, uniteY] = [this.value('xmax-xmin'), this.value('ymax-ymin')]
+    const [abscisseOrigine, ordonneeOrigine] = [this.value('xmin'), this.value('ymin')]
+    const origin = { abscisseOrigine, ordonneeOrigine }
+    this.rep = this.add(CRepere, { o, i, j, uniteX, uniteY, ...origin, ...hidden })
     this.prepare({ x: 14, y: 6 })
     this.calculation('ds', 'nice((xmax-xmin)/400)')
     if (levels) this.levels()
+  }
+
+  /** Names the numbers that a pixel stands for along the axes: `px` and `py`. */
+  pixels(): void {
+    this.calculation('px', `(xmax-xmin)/${box.right - box.left}`)
+    this.calculation('py', `(ymax-ymin)/(${box.bottom}-(${this.top}))`)
   }
 
   /** Level lines with their numbers. */

@@ -214,32 +214,44 @@ export class Page extends Recipe {
   }
 
   /**
-   * A table in which numbers are typed, `width` of them in a row; as many are there as a formula says.
-   * The matrix of the name holds them all.
+   * A table in which numbers are typed, `width` of them in a row, below some rows of another one; as many
+   * are there as a formula says. The matrix of the name holds them all.
    */
   cells(
     name: string,
     values: readonly number[],
     count: string,
-    [x, y]: readonly [number, number],
+    [x, y, above = '0']: readonly [number, number, string?],
     width = 12,
   ): void {
     const rep = this.plane(x, y, 44, 25)
+    const digits = width === 1 ? 8 : 3
     const terms = values.map((value, k) => {
       const cell = `${name}${k + 1}`
       this.calculation(cell, String(value))
-      const place = this.at(rep, `${k % width}/(${k}<${count})`, String(-Math.floor(k / width)))
-      this.fieldAt(place, cell, ' ', 3, 13)
+      const row = `-(${Math.floor(k / width)}+${above})`
+      this.fieldAt(this.at(rep, `${k % width}/(${k}<${count})`, row), cell, ' ', digits, 13)
       return this.value(cell)
     })
     this.add(CMatrice, { nomCalcul: name, tabVal: [terms] })
   }
 
-  /** A matrix of one row, its terms given by a formula in `j`. */
-  row(nomCalcul: string, formula: string, count: string): void {
+  /** A matrix of formulas. */
+  table(nomCalcul: string, rows: readonly (readonly string[])[]): void {
+    const tabVal = rows.map(row => row.map(term => this.value(term)))
+    this.add(CMatrice, { nomCalcul, tabVal })
+  }
+
+  /** A matrix of some rows and columns, its terms given by a formula in `i` and `j`. */
+  grid(nomCalcul: string, formula: string, size: readonly (number | string)[]): void {
     const calcul = this.formula(formula, ['i', 'j'])
-    const [nbrow, nbcol] = [this.value('1'), this.value(count)]
+    const [nbrow, nbcol] = size.map(count => this.value(String(count)))
     this.add(CMatriceParForm, { nomCalcul, calcul, nbrow, nbcol })
+  }
+
+  /** One of a single row. */
+  row(nomCalcul: string, formula: string, count: string): void {
+    this.grid(nomCalcul, formula, [1, count])
   }
 
   /** The same in order, the least first. */

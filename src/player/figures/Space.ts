@@ -1,20 +1,21 @@
 import { RgbaColor, StrokeStyle } from '../../kernel/base/colors'
 import { PointMotifs } from '../../kernel/base/styles'
-import { CSurfacePolygone } from '../../objects/display/surfaces'
 import { CArcDeCercleDirect } from '../../objects/geometry/arcs'
 import type { CRepere } from '../../objects/geometry/frame'
 import { CPointLieCercle } from '../../objects/geometry/linkedPoints'
 import type { CPt } from '../../objects/geometry/points'
-import { CPolygone } from '../../objects/geometry/polygons'
 import { centred, type Look } from './Builder'
 import { colours, handle, hidden, Page } from './Page'
 
 /** Coordinates as formulas. */
 export type Place = readonly string[]
 
-const middle = [345, 190] as const
-const dial = 172
-const unit = 40
+const middle = [385, 190] as const
+const dial = 188
+const unit = 36
+
+/** How far from its vertex the middle of a name stands. */
+const away = 16 / unit
 
 /** The dials around a solid: where each lies, in degrees, and how far its handle is at first. */
 const dials = {
@@ -26,7 +27,9 @@ const dials = {
 export const dot = { couleur: colours.ink, motif: PointMotifs.petitRond }
 
 /** Fills of neighbouring faces. */
-export const glass = [0.06, 0.11, 0.17].map(tone => RgbaColor.colorWithOpacity(colours.first, tone))
+export const glass = [0.06, 0.11, 0.17, 0.23].map(tone =>
+  RgbaColor.colorWithOpacity(colours.first, tone),
+)
 
 /**
  * A page with a solid in parallel projection. Handles on two dials around it turn it and tilt it; the
@@ -43,17 +46,34 @@ export class Space extends Page {
     const start = angles === 'degree' ? turn : (turn * Math.PI) / 180
     this.calculation('θ', `${start}-3.4*arctan(xθ/(-yθ))`)
     this.dial('φ')
-    this.calculation('φ', '3.6*arctan(yφ/xφ)')
+    // Seen from the front and from above it is so exactly, not nearly.
+    this.calculation("φ'", '3.6*arctan(yφ/xφ)/(2*arctan(1))')
+    this.calculation('φ', "2*arctan(1)*si(abs(φ')<0.025|abs(φ')>0.94,intgr(φ'+0.5),φ')")
+    // The first coordinate of the unit vector along another one.
+    this.fonction('part', 'x/(sqrt(x^2+y^2)+0.000001)', 'x', 'y')
     this.fonction('u', 'y*cos(θ)-x*sin(θ)', 'x', 'y', 'z')
     this.fonction('v', 'z*cos(φ)-(x*cos(θ)+y*sin(θ))*sin(φ)', 'x', 'y', 'z')
   }
 
   private dial(name: keyof typeof dials): void {
     const { from, to, at: abscisse } = dials[name]
-    const [a, pointFinArc] = [from, to].map(degrees => {
+    const around = (degrees: number, distance = dial) => {
       const angle = (degrees * Math.PI) / 180
-      return this.pin(middle[0] + dial * Math.cos(angle), middle[1] - dial * Math.sin(angle))
-    })
+      return this.pin(
+        middle[0] + distance * Math.cos(angle),
+        middle[1] - distance * Math.sin(angle),
+      )
+    }
+    const [a, pointFinArc] = [from, to].map(degrees => around(degrees))
+    // Arrow heads tell that there is something to turn.
+    for (const [end, on] of [
+      [from, -1],
+      [to, 1],
+    ])
+      this.filled(
+        [around(end + 4 * on), around(end, dial - 6), around(end, dial + 6)],
+        colours.faint,
+      )
     const cercleLie = this.add(CArcDeCercleDirect, {
       ...{ o: this.rep.o, a, pointFinArc, couleur: colours.faint },
       style: this.style(StrokeStyle.styleTraitContinu, 3),
@@ -69,58 +89,66 @@ export class Space extends Page {
     return this.at(this.rep, `u(${x},${y},${z})`, `v(${x},${y},${z})`, look)
   }
 
+  /** The same for a point to be named: formulas call its place on the page `uA` and `vA`. */
+  corner(nom: string, at: Place, look: Look = hidden): CPt {
+    const place = at.join()
+    this.calculation(`u${nom}`, `u(${place})`)
+    this.calculation(`v${nom}`, `v(${place})`)
+    return this.at(this.rep, `u${nom}`, `v${nom}`, look)
+  }
+
   dashed(point1: CPt, point2: CPt, couleur = colours.ink): void {
     this.line(point1, point2, couleur, StrokeStyle.styleTraitPointille)
   }
 }
 
-/** A solid without dents: its vertices by name, and the names around each face, seen from outside. */
-export interface Solid {
-  readonly vertices: Readonly<Record<string, Place>>
-  readonly faces: readonly string[]
-  /** Other points of it. */
-  readonly inner?: Readonly<Record<string, Place>>
-  /** A formula that is negative while dragging has turned the solid inside out. */
-  readonly sense?: string
-}
+/** The ways in which a name can stand from its point. */
+const ways = 20
 
-/**
- * Every edge is drawn dashed; the faces that can be seen draw theirs over it. A face is seen while its
- * vertices go round counterclockwise on the page.
- */
-export function draw(
+/** Names corners, each where lines between corners leave it the most room; small letters are of axes. */
+export function nameAll(
   s: Space,
-  { vertices, faces, inner = {}, sense = '1' }: Solid,
-): Record<string, CPt> {
-  const names = Object.keys(vertices)
-  const points: Record<string, CPt> = {}
-  const places = Object.entries({ ...vertices, ...inner })
-  for (const [nom, at] of places) {
-    const place = at.join()
-    s.calculation(`u${nom}`, `u(${place})`)
-    s.calculation(`v${nom}`, `v(${place})`)
-    points[nom] = s.at(s.rep, `u${nom}`, `v${nom}`, { nom, ...dot })
-  }
-  const edges = faces.flatMap(face => [...face].map((a, k) => a + face[(k + 1) % face.length]))
-  for (const [a, b] of edges) if (a < b) s.dashed(points[a], points[b])
-  faces.forEach((face, k) => {
-    const [a, b, c] = face
-    const area = `(u${b}-u${a})*(v${c}-v${a})-(v${b}-v${a})*(u${c}-u${a})`
-    s.calculation(`s${k + 1}`, `(${area})*(${sense})>0.000001`)
-    const start = s.at(s.rep, `u${a}/s${k + 1}`, `v${a}`)
-    const colPoints = [start, ...[...face].slice(1).map(nom => points[nom]), start]
-    const style = s.style(StrokeStyle.styleTraitContinu, 2)
-    const bord = s.add(CPolygone, { colPoints, couleur: colours.ink, style })
-    s.add(CSurfacePolygone, { bord, couleur: glass[k % 3] })
-  })
-  const mean = (axis: string) =>
+  colourOf: Readonly<Record<string, RgbaColor>>,
+  lines: readonly string[],
+): void {
+  const names = Object.keys(colourOf)
+  s.table(
+    'points',
+    names.map(nom => [`u${nom}`, `v${nom}`]),
+  )
+  s.table(
+    'lines',
+    lines.map(([a, b]) => {
+      const [along, up] = [`u${b}-u${a}`, `v${b}-v${a}`]
+      return [`u${a}`, `v${a}`, along, up, `(${along})^2+(${up})^2+0.000001`]
+    }),
+  )
+  const [x, y, along, up] = ['x-lines(m,1)', 'y-lines(m,2)', 'lines(m,3)', 'lines(m,4)']
+  const part = `((${x})*${along}+(${y})*${up})/lines(m,5)`
+  s.fonction('nearest', `max(0,min(1,${part}))`, 'x', 'y', 'm')
+  const distance = `(${x}-nearest(x,y,m)*${along})^2+(${y}-nearest(x,y,m)*${up})^2`
+  s.fonction('crowd', `somme(1/(0.01+${distance}),m,1,${lines.length},1)`, 'x', 'y')
+  // The less crowded a place is, the more its way counts; of equal ones, that away from the others.
+  for (const axis of 'uv')
     s.calculation(`${axis}'`, `(${names.map(nom => axis + nom).join('+')})/${names.length}`)
-  mean('u')
-  mean('v')
-  for (const [nom] of places) {
-    const away = (axis: string) =>
-      `${axis}${nom}+0.42*(${axis}${nom}-${axis}')/(sqrt((u${nom}-u')^2+(v${nom}-v')^2)+0.001)`
-    s.text(s.at(s.rep, away('u'), away('v')), nom, centred)
-  }
-  return points
+  const turn = (k: string) => `(${k}*8*arctan(1)/${ways})`
+  const [outX, outY] = ["points(i,1)-u'", "points(i,2)-v'"]
+  const outwards = `cos${turn('j')}*part(${outX},${outY})+sin${turn('j')}*part(${outY},${outX})`
+  const [toX, toY] = [`points(i,1)+${away}*cos${turn('j')}`, `points(i,2)+${away}*sin${turn('j')}`]
+  const room = `(300/(10+crowd(${toX},${toY})))^80*exp(${outwards})`
+  s.grid('room', room, [names.length, ways])
+  const sum = (ratio: string) => `somme(room(i,m)*${ratio}${turn('m')},m,1,${ways},1)`
+  const way = `si(j=1,${sum('cos')},${sum('sin')})`
+  s.grid('way', way, [names.length, 2])
+  // Names that would lie on each other make way, to the sides if they are at the same place.
+  const aside = '0.0001*i*(2*j-3)*part(way(i,3-j),way(i,j))'
+  const near = `points(i,j)+${away}*part(way(i,j),way(i,3-j))+${aside}`
+  s.grid('near', near, [names.length, 2])
+  s.fonction('push', 'part(x,y)*max(0,0.42-sqrt(x^2+y^2))/2', 'x', 'y')
+  const apart = 'push(near(i,j)-near(m,j),near(i,3-j)-near(m,3-j))'
+  s.fonction('place', `near(i,j)+somme(${apart},m,1,${names.length},1)`, 'i', 'j')
+  names.forEach((nom, k) => {
+    const place = s.at(s.rep, `place(${k + 1},1)`, `place(${k + 1},2)`)
+    s.text(place, /[a-z]/.test(nom) ? `#I${nom}` : nom, { ...centred, couleur: colourOf[nom] })
+  })
 }

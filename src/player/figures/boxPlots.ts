@@ -2,6 +2,7 @@ import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { RgbaColor } from '../../kernel/base/colors'
 import { PointMotifs } from '../../kernel/base/styles'
 import { CLieuDiscretParVariable } from '../../objects/display/discreteLoci'
+import { centred } from './Builder'
 import { Chart } from './Chart'
 import { colours } from './Page'
 
@@ -20,6 +21,8 @@ interface Row {
   readonly data: string
   readonly values: readonly number[]
   readonly couleur: RgbaColor
+  /** How many of them there are at first. */
+  readonly shown: number
 }
 
 /** The numbers of a series: those of its box, and the outer ones, from a sorted list. */
@@ -61,8 +64,8 @@ function box(c: Chart, k: CVariableBornee, { data, couleur }: Row, y: number, ha
   dots(c, k, `${data}k/(${data}k<${data}d1|${data}k>${data}d9)`, String(y), couleur)
 }
 
-/** How the numbers of a box are written. */
-const labels = {
+/** How the numbers of a box are called. */
+const headings = {
   min: 'min',
   d1: 'D#L(1)',
   q1: 'Q#L(1)',
@@ -72,47 +75,72 @@ const labels = {
   max: 'max',
 }
 
-/** Where the parts of a page with one box lie, and with two. */
+/** Where the boxes lie in the chart, one of them or two. */
 const layouts = [
-  { shown: 24, texts: 120, top: 146, boxes: [0.74], half: 0.18 },
-  { shown: 12, texts: 148, top: 190, boxes: [0.75, 0.25], half: 0.15 },
+  { boxes: [0.74], half: 0.18 },
+  { boxes: [0.74, 0.27], half: 0.16 },
 ]
+
+const rowHeight = 25
 
 function boxPlot(series: readonly Row[], deciles: boolean): Chart {
   const c = new Chart()
-  const { shown, texts, top, boxes, half } = layouts[series.length - 1]
   const k = c.running('k', 1, mostNumbers)
+  const page = c.plane(0, 0, 1)
+  const at = (x: number, y: string) => c.at(page, String(x), `-(${y})`)
+  /** A square in the colour of a row, in the middle of it. */
+  const mark = (y: string, couleur: RgbaColor) =>
+    c.filled(c.rectangle(page, ['21', '31'], [`-(${y})-5`, `-(${y})+5`]), couleur)
+
+  // What is typed takes as many rows as it needs; the rest of the page follows.
+  let rows = '0'
   series.forEach((row, place) => {
-    const { n, data, values, couleur } = row
-    c.slider(n, [1, values.length, 1], shown, [24 + 250 * place, 20])
-    c.cells(data, values, n, [40, 38 + 54 * place])
-    c.swatch(26, 46 + 54 * place, couleur)
+    const { n, data, values, couleur, shown } = row
+    c.slider(n, [1, values.length, 1], shown, [24 + 270 * place, 20])
+    c.cells(data, values, n, [40, 42, rows])
+    mark(`50+${rowHeight}*(${rows})`, couleur)
     summarise(c, row, deciles)
-    const text = Object.entries(labels)
-      .filter(([name]) => deciles || !name.startsWith('d'))
-      .map(([name, label]) => `${label} = #Val(${data}${name},2)`)
-    const look = { couleur, taillePolice: 14 }
-    c.text(c.pin(24, texts + 20 * place), text.join('     '), look)
+    rows = `${rows}+1+intgr((${n}-1)/12)`
   })
+  c.calculation('below', `60+${rowHeight}*(${rows})`)
+  const shown = Object.entries(headings).filter(([name]) => deciles || !name.startsWith('d'))
+  shown.forEach(([name, heading], column) => {
+    const x = 56 + ((column + 0.5) * 520) / shown.length
+    c.text(at(x, 'below'), heading, { ...centred, taillePolice: 13, couleur: colours.soft })
+    series.forEach(({ data }, place) => {
+      const look = { ...centred, taillePolice: 14 }
+      c.text(at(x, `below+${20 * (place + 1)}`), `#Val(${data}${name},2)`, look)
+    })
+  })
+  if (series.length > 1)
+    series.forEach(({ couleur }, place) => {
+      mark(`below+${20 * (place + 1)}`, couleur)
+    })
+
   const [one, other = one] = series.map(({ data }) => data)
   c.calculation('least', `min(${one}min,${other}min)`)
   c.calculation('most', `max(${one}max,${other}max)`)
-  c.calculation('d', 'nice(max(most-least,0.001)/10)')
-  const scale = { xmin: 'd*(intgr(least/d)-1)', xmax: 'd*(intgr(most/d)+2)', ymax: '1' }
-  c.scale(scale, { top, levels: false })
+  c.calculation('d', 'nice(si(most>least,most-least,max(abs(most),1))/10)')
+  const scale = { xmin: 'd*intgr(least/d-0.3)', xmax: '-d*intgr(-most/d-0.3)', ymax: '1' }
+  c.scale(scale, { top: `below+${20 * series.length + 16}`, levels: false })
+  const { boxes, half } = layouts[series.length - 1]
   series.forEach((row, place) => {
     box(c, k, row, boxes[place], half)
   })
   // Each number by itself, equal ones on top of each other.
-  if (series.length === 1) dots(c, k, 'ak', '0.06*somme(as(1,i)=ak,i,1,k,1)', colours.soft)
+  if (series.length === 1) {
+    c.sorted('equal', 'somme(as(1,i)=as(1,j),i,1,n,1)', 'n')
+    const height = 'min(0.06,0.48/equal(1,n))'
+    dots(c, k, 'ak', `${height}*somme(as(1,i)=ak,i,1,k,1)`, colours.soft)
+  }
   c.base()
   return c
 }
 
-const single = { n: 'n', data: 'a', values: marks, couleur: colours.first }
+const single = { n: 'n', data: 'a', values: marks, couleur: colours.first, shown: 24 }
 const pair = [
-  { ...single, values: marks.slice(0, 24) },
-  { n: 'm', data: 'b', values: others, couleur: colours.second },
+  { ...single, values: marks.slice(0, 24), shown: 12 },
+  { n: 'm', data: 'b', values: others, couleur: colours.second, shown: 12 },
 ]
 
 export const boxPlots = {

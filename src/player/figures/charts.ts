@@ -30,6 +30,24 @@ const whole = { from: -2, to: 2 }
 const leftHalf = { from: -2, to: 0 }
 const rightHalf = { from: 0, to: 2 }
 
+/** What can be read on a column. */
+const onFill = (couleur: RgbaColor) => (couleur === second ? colours.ink : RgbaColor.white)
+
+/**
+ * How wide a number is in pixels, nearly, and whether one at a height would lie on that of the left column
+ * of a month: those of the right columns then stand higher.
+ */
+function keepApart(c: Chart, from: string): void {
+  const decimals = '(abs(x-intgr(x+0.5))>0.00001)*1.5+(abs(10*x-intgr(10*x+0.5))>0.0001)'
+  c.fonction('wide', `7*(1+intgr(ln(max(1,abs(x)))/ln(10)+0.00001)+(x<0)+${decimals})`, 'x')
+  const beside = (column: string, distance: number) => {
+    const isNear = `abs(x-${from}(1,${column}))<13*py`
+    return `(${isNear})*(wide(y)+wide(${from}(1,${column}))>${2 * distance}/px-4)`
+  }
+  const next = 'min(12,i+1)'
+  c.fonction('hits', `${beside('i', 0.4)}+(i<12)*${beside(next, 0.6)}`, 'x', 'y', 'i')
+}
+
 /**
  * The columns of series with their values, as many as a formula says. The matrix of each name holds the
  * heights of its tops.
@@ -40,17 +58,31 @@ function columns(
   count = '12',
 ): CVariableBornee {
   const k = c.running('k', 1, 12)
+  const names = Object.keys(series)
+  c.pixels()
   for (const [name, { from, to, couleur, on }] of Object.entries(series)) {
     const [left, right, middle] = [from, to, (from + to) / 2].map(x => `k/(k<=${count})+(${x / 5})`)
     const [low, high] = [on ? `${on}(1,k)` : '0', `${name}(1,k)`]
     c.repeat(k, c.bar(left, right, high, couleur, low))
-    const number = (suffix: string, formula: string, height: string, look: TextLook) =>
+    const number = (suffix: string, formula: string, height: string, look: TextLook = {}) =>
       c.values(k, c.calculation(name + suffix, formula), c.at(c.rep, middle, height), {
         ...{ taillePolice: 12, ...look },
       })
+    // A part that is too low has no room for its number.
+    const isHigh = `(${high}-${low}>=20*py)`
     if (on !== undefined)
-      number('k', `${high}-${low}`, `(${low}+${high})/2`, { couleur: RgbaColor.white })
-    if (on !== ground) number('s', high, high, { decY: -14 })
+      number('k', `${high}-${low}`, `(${low}+${high})/2/${isHigh}`, { couleur: onFill(couleur) })
+    if (on === ground) continue
+    let above = '14*py'
+    if (on === undefined && name !== names[0]) {
+      keepApart(c, names[0])
+      const isFree = (lines: number) => `hits(${high}+${13 * lines}*py,${high},k)=0`
+      above = `(14+13*si(${isFree(0)},0,si(${isFree(1)},1,2)))*py`
+    }
+    // Level lines end at it, but neighbours are not cut.
+    number('s', high, `${high}+si(${high}<0,-14*py,${above})`, {
+      effacementFond: from === whole.from && to === whole.to,
+    })
   }
   return k
 }
@@ -67,7 +99,7 @@ function monthly(
   const c = new Chart()
   c.calculation('max', max)
   c.field('max', 'max = ', 5, 64, 14)
-  c.scale({ xmin: '0.4', xmax: '12.6', ymax: 'max' }, { top: 60 })
+  c.scale({ xmin: '0.4', xmax: '12.6', ymax: 'si(max>0,max,1)' }, { top: 64 })
   const [o, i, j] = [
     ['0', '0'],
     ['0.2', '0'],
@@ -114,19 +146,37 @@ function histogram(): Chart {
   c.cells('x', [0, 5, 8, 10, 12, 15, 20, 25, 30, 35, 40, 45], 'n+1', [40, 40])
   c.cells('e', [3, 4, 7, 8, 6, 2, 1, 1, 1, 1, 1], 'n', [62, 65])
   c.fonction('w', 'x(1,i+1)-x(1,i)', 'i')
-  c.fonction('h', '(w(i)>0)*e(1,i)/max(w(i),0.000001)', 'i')
+  c.fonction('h', 'si(w(i)>0,max(0,e(1,i))/w(i),0)', 'i')
   c.sorted('tops', 'h(j)', 'n')
-  const ends = { xmin: 'x(1,1)', xmax: 'max(x(1,n+1),x(1,1)+1)', ymax: '1.12*max(tops(1,n),0.001)' }
-  c.scale(ends, { top: 100, levels: false })
+  const xmax = 'si(x(1,n+1)>x(1,1),x(1,n+1),x(1,1)+1)'
+  const ymax = 'si(tops(1,n)>0,1.12*tops(1,n),1)'
+  c.scale({ xmin: 'x(1,1)', xmax, ymax }, { top: 100, levels: false })
+  c.pixels()
   const k = c.running('k', 1, 12)
   const bar = c.bar('x(1,k)', 'x(1,k+1)/(k<=n&w(k)>0)', 'h(k)')
   c.repeat(k, bar)
   bar.bord.donneCouleur(RgbaColor.white)
   c.repeat(k, bar.bord)
-  const middle = c.at(c.rep, '(x(1,k)+x(1,k+1))/2/(k<=n&w(k)>0)', 'h(k)')
+  // A narrow column has room for its number only where it is a summit.
+  const hasRoom = '(w(k)>=14*px|(h(k)>=h(max(1,k-1))&h(k)>=h(min(n,k+1))))'
+  const middle = c.at(c.rep, `(x(1,k)+x(1,k+1))/2/(k<=n&w(k)>0&${hasRoom})`, 'h(k)')
   c.values(k, c.calculation('ek', 'e(1,k)'), middle, { decY: -10 })
-  c.values(k, c.calculation('xk', 'x(1,k)'), c.at(c.rep, 'xk/(k<=n+1)', '0'), { decY: 14 })
+  // Numbers of narrow classes stand on two lines, those of the narrowest are left out.
+  const isNarrow = (from: string, to: string) =>
+    `(x(1,${to})>x(1,${from})&x(1,${to})-x(1,${from})<26*px)`
+  const isLower = `(mod(k,2)=0&(${isNarrow('max(1,k-1)', 'k')}|${isNarrow('k', 'min(12,k+1)')}))`
+  const isShown = `(k<=n+1&(k<3|k=n+1|x(1,k)-x(1,max(1,k-2))>=26*px))`
+  c.values(k, c.calculation('xk', 'x(1,k)'), c.at(c.rep, `xk/${isShown}`, `-13*py*${isLower}`), {
+    decY: 14,
+  })
   c.base(false)
+  // What an area means.
+  c.calculation('unit', 'nice(840*px*py)')
+  const key = c.plane(340, 27, 1)
+  const corners = c.rectangle(key, ['0', 'unit/(14*px*py)'], ['0', '14'])
+  c.filled(corners, first)
+  const vertically = { alignementVertical: centred.alignementVertical }
+  c.text(c.at(key, 'unit/(14*px*py)+8', '7'), '= #Val(unit)', vertically)
   return c
 }
 
@@ -142,19 +192,27 @@ function twoSeries(stacked: boolean): Chart {
     c.swatch(26, 48 + 25 * row, [first, second][row])
     c.cells(name, values, 'n', [40, 40 + 25 * row])
   })
-  if (stacked) c.row('s', 'a(1,j)+b(1,j)', '12')
-  c.sorted('tops', stacked ? 's(1,j)' : 'max(a(1,j),b(1,j))', 'n')
-  const ends = { xmin: '0.4', xmax: 'n+0.6', ymax: '1.12*max(tops(1,n),0.001)' }
-  c.scale(ends, { top: 100 })
+  // Parts of a sum are not negative.
+  if (stacked) {
+    c.row('p', 'max(0,a(1,j))', '12')
+    c.row('s', 'p(1,j)+max(0,b(1,j))', '12')
+  }
+  c.sorted('tops', stacked ? 's(1,j)' : 'max(0,max(a(1,j),b(1,j)))', 'n')
+  c.sorted('lows', stacked ? '0' : 'min(0,min(a(1,j),b(1,j)))', 'n')
+  const [least, most] = ['lows(1,1)', 'tops(1,n)']
+  const room = `0.12*(${most}-${least})`
+  const ymin = `${least}-(${least}<0)*${room}`
+  const ymax = `si(${most}>${least},${most}+${room},1)`
+  c.scale({ xmin: '0.4', xmax: 'n+0.6', ymin, ymax }, { top: 100 })
   const k = stacked
     ? columns(
         c,
-        { a: { ...whole, couleur: first, on: ground }, s: { ...whole, couleur: second, on: 'a' } },
+        { p: { ...whole, couleur: first, on: ground }, s: { ...whole, couleur: second, on: 'p' } },
         'n',
       )
     : columns(c, { a: { ...leftHalf, couleur: first }, b: { ...rightHalf, couleur: second } }, 'n')
   c.base(false)
-  c.values(k, k, c.at(c.rep, 'k/(k<=n)', '0'), { decY: 14 })
+  c.values(k, k, c.at(c.rep, 'k/(k<=n)', 'ymin'), { decY: 14 })
   return c
 }
 

@@ -11,8 +11,11 @@ import { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
 import type { CPointLie } from '../../objects/geometry/linkedPoints'
 import type { CPt } from '../../objects/geometry/points'
 import type { CPointBaseEnt } from '../../objects/geometry/regionPoints'
+import { CSegment } from '../../objects/geometry/segments'
+import { CCommentaire } from '../../objects/texts/CCommentaire'
 import { baseTables } from '../loadTextes'
 import { figures } from './figures'
+import { colours } from './Page'
 import { starts } from './starts'
 
 const window = new WindowSize(600, 400)
@@ -97,6 +100,9 @@ test.each([
   ['loiNormInvfr', { μ: '170', σ: '10', p: 189, c: 2 }, { t: 19.5996 }],
   ['graSuitRecPrTerfr', { f: 'x/2+1', a: '0', n: 2 }, { b: 1.75 }],
   ['histogParamfr', { n: 1, x2: '10', x3: '12', e1: '5', e2: '4' }, { xmax: 12, ymax: 1.12 * 2 }],
+  ['histogDoubleParamfr', { n: 1, a1: '-5', b2: '15' }, { ymin: -7.4, ymax: 17.4 }],
+  ['histogEmpileParamfr', { n: 0, a1: '-5', b1: '0' }, { ymin: 0, ymax: 1 }],
+  ['boiteMoustachesfr', { n: 1, a1: '0.5', a2: '0.5' }, { xmin: 0.4, xmax: 0.6 }],
   ['diagrammeCirfr', { v1: '0', v2: '5', v3: '0', v4: '0' }, { p1: 0, p2: 1, T: 5 }],
   [
     'boiteMoustachesAvecDecfr',
@@ -125,15 +131,39 @@ test.each([
     expect(named(key).rendValeur(), key).toBeCloseTo(value, 4)
 })
 
-test('a cube shows three faces from wherever it is seen', () => {
-  const { handles, compute, named } = open(figures.cubefr)
+test.each([
+  ['cubefr', 12],
+  ['pyrregbasecarfr', 8],
+  ['tetraregfr', 6],
+  ['prismtriangfr', 9],
+])('%s: wherever it is seen from, each edge is drawn once', (name, count) => {
+  const { handles, list, compute } = open(figures[name])
+  const ink = colours.ink.rgb()
+  const edges = () =>
+    list.col.filter(
+      object => object instanceof CSegment && object.existe && object.couleur.rgb() === ink,
+    ) as CSegment[]
+  const names = list.col.filter(
+    object => object instanceof CCommentaire && /^[A-Z]$/.test(object.chaineCommentaire),
+  ) as CCommentaire[]
+  // As it opens, no name lies on an edge.
+  for (const { pointLie, chaineCommentaire } of names)
+    for (const { point1: a, point2: b } of edges()) {
+      const at = pointLie as CPt
+      const [dx, dy] = [b.x - a.x, b.y - a.y]
+      const part = ((at.x - a.x) * dx + (at.y - a.y) * dy) / (dx * dx + dy * dy)
+      const nearest = Math.min(1, Math.max(0, part))
+      const distance = Math.hypot(at.x - a.x - nearest * dx, at.y - a.y - nearest * dy)
+      expect(distance, chaineCommentaire).toBeGreaterThan(8)
+    }
   const dials = handles.filter(({ className }) => className === 'CPointLieCercle') as CPointLie[]
-  for (const turn of [0.07, 0.3, 0.55, 0.8])
-    for (const tilt of [0.1, 0.4, 0.7]) {
+  for (const turn of [0.07, 0.3, 0.5, 0.8, 1])
+    for (const tilt of [0, 0.1, 0.4, 0.7, 1]) {
       dials[0].abscisse = turn
       dials[1].abscisse = tilt
       compute()
-      const seen = [1, 2, 3, 4, 5, 6].map(face => named(`s${face}`).rendValeur())
-      expect(seen.reduce((sum, one) => sum + one)).toBe(3)
+      expect(edges().length).toBe(count)
+      const behind = edges().filter(({ style }) => style.strokeWidth === 1)
+      if (name === 'cubefr' && tilt % 1 !== 0) expect(behind.length).toBe(3)
     }
 })

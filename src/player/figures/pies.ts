@@ -5,22 +5,25 @@ import { CCercleOA } from '../../objects/geometry/circles'
 import { CPointLieCercle } from '../../objects/geometry/linkedPoints'
 import { centred } from './Builder'
 import { spoken } from './families'
-import { colours, handle, Page } from './Page'
+import { colours, handle, Page, type TextLook } from './Page'
 
+const white = RgbaColor.white
+
+/** Fills, dark and light in turn so that they differ in print too, and what can be read on them. */
 const sectors = [
-  colours.first,
-  colours.second,
-  colours.third,
-  new RgbaColor(126, 87, 194),
-  new RgbaColor(0, 151, 167),
-  new RgbaColor(194, 24, 91),
-  new RgbaColor(141, 110, 99),
-  new RgbaColor(96, 125, 139),
-]
+  [colours.first, white],
+  [colours.second, colours.ink],
+  [new RgbaColor(31, 97, 65), white],
+  [new RgbaColor(196, 176, 232), colours.ink],
+  [new RgbaColor(150, 24, 72), white],
+  [new RgbaColor(127, 205, 214), colours.ink],
+  [new RgbaColor(109, 76, 65), white],
+  [new RgbaColor(200, 208, 213), colours.ink],
+] as const
 
 /** Where the first sector begins: a point that is dragged round the pie, or the left end of a half one. */
 function start(p: Page, half: boolean) {
-  const rep = half ? p.plane(400, 300, 180) : p.plane(400, 205, 150)
+  const rep = half ? p.plane(378, 292, 182) : p.plane(400, 205, 150)
   if (half) {
     p.calculation('x0', '-1')
     p.calculation('y0', '0')
@@ -43,14 +46,14 @@ function pie(caption: string, half = false): Page {
   const positive = (j: string) => `max(0,v(1,${j}))*(${j}<=n)`
   p.calculation('T', `somme(${positive('j')},j,1,8,1)`)
   const rep = start(p, half)
+  // A place at a distance from the centre, after a part of the whole.
+  const [c, d] = ['cos', 'sin'].map(ratio => `${ratio}(${half ? 180 : 360}*y)`)
+  p.fonction('across', `x*(x0*${c}+y0*${d})`, 'x', 'y')
+  p.fonction('up', `x*(y0*${c}-x0*${d})`, 'x', 'y')
+  const at = (radius: string, part: string) =>
+    p.at(rep, `across(${radius},${part})`, `up(${radius},${part})`)
   const t = p.running('t', 0, 90)
-  /** A place at a distance from the centre, after a part of the whole. */
-  const at = (radius: string, part: string) => {
-    const angle = `(${half ? 180 : 360}*(${part}))`
-    const [c, s] = [`cos${angle}`, `sin${angle}`]
-    return p.at(rep, `${radius}*(x0*${c}+y0*${s})`, `${radius}*(y0*${c}-x0*${s})`)
-  }
-  sectors.forEach((couleur, k) => {
+  sectors.forEach(([couleur, ink], k) => {
     const [before, part] = [`s${k}`, `p${k + 1}`]
     if (k === 0) p.calculation('s0', '0')
     p.calculation(part, `${positive(String(k + 1))}/T`)
@@ -61,14 +64,24 @@ function pie(caption: string, half = false): Page {
     })
     p.add(CSurfaceLieuDeuxPoints, { bord, point1: rep.o, point2: rep.o, couleur })
     p.calculation(`q${k + 1}`, `100*${part}`)
-    const label = at(`0.7/(${part}>=0.04)`, `${before}+${part}/2`)
-    p.text(label, `#Val(q${k + 1},1) %`, { ...centred, couleur: RgbaColor.white, taillePolice: 14 })
+    // A sector holds its value and percentage, a narrow one only that; beside the narrowest it stands.
+    const [arc, isWide, middle] = [`l${k + 1}`, `w${k + 1}`, `m${k + 1}`]
+    p.calculation(arc, `${half ? 400 : 660}*${part}`)
+    p.calculation(isWide, `${arc}>=si(v${k + 1}<10000,50,100)`)
+    p.calculation(middle, `${before}+${part}/2`)
+    const write = (test: string, radius: number, text: string, look: TextLook) =>
+      p.text(at(`${radius}/(${test})`, middle), text, { ...centred, taillePolice: 13, ...look })
+    const share = `#Val(q${k + 1},1) %`
+    write(isWide, 0.7, `#Val(v${k + 1},2)`, { couleur: ink, taillePolice: 16, decY: -8 })
+    write(isWide, 0.7, share, { couleur: ink, decY: 9 })
+    write(`${arc}>=28&${isWide}=0`, 0.75, share, { couleur: ink })
+    write(`${arc}>=14&${arc}<28`, half ? 1.1 : 1.21, share, {})
     p.swatch(30, 64 + 25 * k, couleur, `${k + 1}<=n`)
   })
   sectors.forEach((_, k) => {
-    p.line(rep.o, at(`1/(p${k + 1}>0&p${k + 1}<1)`, `s${k}`), RgbaColor.white, 0, 2)
+    p.line(rep.o, at(`1/(p${k + 1}>0&p${k + 1}<1)`, `s${k}`), white, 0, 2)
   })
-  p.text(p.pin(24, 268), `${caption} #Val(T,2)`)
+  p.text(p.at(p.plane(24, 62, 1), '0', '-25*n'), `${caption} #Val(T,2)`)
   return p
 }
 

@@ -1,5 +1,5 @@
 import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
-import { StrokeStyle } from '../../kernel/base/colors'
+import { type RgbaColor, StrokeStyle } from '../../kernel/base/colors'
 import { CLieuParVariable } from '../../objects/display/loci'
 import {
   CSurfaceDeuxLieux,
@@ -14,9 +14,8 @@ interface Arc {
   /** Height and radius. */
   readonly z: string
   readonly r: string
-  /** How far it goes to both sides of what is nearest to the reader, in degrees. */
+  /** How far it can be seen to both sides of what is nearest to the reader, in degrees. */
   readonly half?: string
-  readonly dashed?: boolean
 }
 
 /** A round solid about a vertical axis: its radius and height can be changed. */
@@ -30,14 +29,35 @@ class Round extends Space {
     this.t = this.running('t', -100, 100)
   }
 
-  arc({ z, r, half = '180', dashed = false }: Arc, couleur = colours.ink): CLieuParVariable {
-    const angle = `θ+t*(${half})/100`
+  /** The part of a circle that can be seen. */
+  arc({ z, r, half = '180' }: Arc, couleur = colours.ink): CLieuParVariable {
+    return this.run({ z, r, half }, 'θ', this.style(StrokeStyle.styleTraitContinu, 2), couleur)
+  }
+
+  /** The other part of it. */
+  hiddenArc({ z, r, half = '180' }: Arc, couleur = colours.ink): void {
+    const rest = { z, r, half: `(180-${half})/(${half}<180)` }
+    this.run(rest, '(θ+180)', this.style(StrokeStyle.styleTraitPointille), couleur)
+  }
+
+  private run(
+    { z, r, half }: Arc,
+    middle: string,
+    style: StrokeStyle,
+    couleur: RgbaColor,
+  ): CLieuParVariable {
+    const angle = `${middle}+t*(${half})/100`
     const pointATracer = this.project([`${r}*cos(${angle})`, `${r}*sin(${angle})`, z])
-    const { styleTraitPointille, styleTraitContinu } = StrokeStyle
     return this.add(CLieuParVariable, {
-      ...{ pointATracer, variableGeneratrice: this.t, nombreDePoints: 101, couleur },
-      style: dashed ? this.style(styleTraitPointille) : this.style(styleTraitContinu, 2),
+      ...{ pointATracer, variableGeneratrice: this.t, nombreDePoints: 101, couleur, style },
     })
+  }
+
+  /** The fill of a circle. */
+  disc(arc: Arc, couleur: RgbaColor): void {
+    const bord = this.arc(arc)
+    bord.cache()
+    this.add(CSurfaceLieu, { bord, couleur })
   }
 
   volume(shown: string, formula: string): void {
@@ -45,11 +65,22 @@ class Round extends Space {
     this.text(this.pin(24, 80), `#IV#N = ${shown} ≈ #Val(V,2)`)
   }
 
-  /** The axis between two heights, with names for its ends. */
+  /** The axis from its top to its bottom: heights, and names for the points there. */
   axis(ends: readonly (readonly [string, string])[]): void {
-    const points = ends.map(([nom, z]) => {
+    const points = ends.map(([nom, z], k) => {
       const point = this.project(['0', '0', z], { nom, ...dot })
-      this.text(point, nom, { ...centred, decX: 12 })
+      // Seen from the side, circles are lines: there it stands beyond them. From above, the points
+      // come together: there each has a side.
+      const beyond = `0.4*(r*abs(sin(φ))<0.3)*((${z}>0)-(${z}<0))`
+      const distance = z === '0' ? 0.5 : 0.34
+      const [across, down] = [
+        [distance, 0],
+        [-0.34, 0],
+        [0, 0.42],
+      ][k]
+      const isClose = `(h*cos(φ)<${0.45 * (ends.length - 1)})`
+      const place = [`si(${isClose},${across},${distance})`, `${beyond}-${down}*${isClose}`]
+      this.text(this.at(this.rep, place[0], `v(0,0,${z})+${place[1]}`), nom, centred)
       return point
     })
     this.dashed(points[0], points[points.length - 1], colours.first)
@@ -57,22 +88,23 @@ class Round extends Space {
 
   /**
    * A cone with its apex and its base at two heights. Its outline touches the base where the direction
-   * `c` says, and there is none while the reader looks at the apex from within.
+   * `c` says, and there is none while the reader looks at the apex from within; something else may hide a
+   * part of the base then.
    */
-  cone(apex: string, base: string, name: string): void {
+  cone(apex: string, base: string, name: string, within = '180'): void {
     const [c, d, e] = [...'cde'].map(letter => letter + name)
+    const isBase = `φ*(${apex}-(${base}))<0`
     this.calculation(c, `r*tan(φ)/(${apex}-(${base}))`)
     this.calculation(d, `arccos(-${c})`)
-    this.calculation(e, `si(φ*(${apex}-(${base}))<0|${c}>=1,180,${d})`)
-    const arc = { z: base, r: 'r' }
-    this.arc({ ...arc, dashed: true })
-    const [disc, side] = [`180/(${e}=180)`, d].map(half => this.arc({ ...arc, half }))
-    this.add(CSurfaceLieu, { bord: disc, couleur: glass[0] })
+    this.calculation(e, `si(${isBase},180,si(${c}>=1,${within},${d}))`)
+    const circle = { z: base, r: 'r' }
+    this.hiddenArc({ ...circle, half: e })
+    this.disc({ ...circle, half: `180/(${isBase}|${c}>=1)` }, glass[0])
+    const bord = this.arc({ ...circle, half: d })
+    bord.cache()
     const tip = this.project(['0', '0', apex])
-    const ends = { point1: tip, point2: tip }
-    this.add(CSurfaceLieuDeuxPoints, { bord: side, ...ends, couleur: glass[1] })
-    side.cache()
-    this.arc({ ...arc, half: e })
+    this.add(CSurfaceLieuDeuxPoints, { bord, point1: tip, point2: tip, couleur: glass[1] })
+    this.arc({ ...circle, half: e })
     for (const sign of ['+', '-']) {
       const angle = `θ${sign}${d}`
       const foot = this.project([`r*cos(${angle})`, `r*sin(${angle})`, base])
@@ -91,10 +123,16 @@ export const roundSolids = {
     ])
     // The lid or the bottom can be seen, and the near half of the other one.
     s.calculation('z1', 'si(φ>=0,h/2,-h/2)')
-    s.arc({ z: '-z1', r: 'r', dashed: true })
-    s.add(CSurfaceLieu, { bord: s.arc({ z: 'z1', r: 'r' }), couleur: glass[0] })
-    const bord = s.arc({ z: '-z1', r: 'r', half: '90' })
-    const deuxiemeLieu = s.arc({ z: 'z1', r: 'r', half: '90' })
+    const [lid, bottom] = [
+      { z: 'z1', r: 'r' },
+      { z: '-z1', r: 'r', half: '90' },
+    ]
+    s.hiddenArc(bottom)
+    s.disc(lid, glass[0])
+    s.arc(lid)
+    const bord = s.arc(bottom)
+    const deuxiemeLieu = s.arc({ ...lid, half: '90' })
+    deuxiemeLieu.cache()
     s.add(CSurfaceDeuxLieux, { bord, deuxiemeLieu, couleur: glass[1] })
     for (const sign of ['+', '-']) {
       const [low, high] = ['-h/2', 'h/2'].map(z =>
@@ -124,11 +162,18 @@ export const roundSolids = {
       ['S', '0'],
       ['O', '-h/2'],
     ])
-    s.cone('0', '-h/2', '1')
-    s.cone('0', 'h/2', '2')
+    // Seen steeply, the near cone covers a part of every circle of the other one, `q` times as large.
+    s.calculation('c', '2*r*tan(abs(φ))/h')
+    s.fonction('far', 'arccos(max(-1,min(1,((1-q)*c^2-q-1)/(2*q*c))))', 'q')
+    s.cone('0', '-h/2', '1', 'far(1)')
+    s.cone('0', 'h/2', '2', 'far(1)')
     // A level plane cuts the cones in a circle, as far as they go.
-    const bord = s.arc({ z: 'z/(abs(z)<=h/2)', r: '2*r*abs(z)/h' }, colours.second)
-    s.add(CSurfaceLieu, { bord, couleur: glass[2] })
+    s.calculation('q', '2*abs(z)/h/(abs(z)<=h/2)')
+    s.calculation('e', 'si(z*φ>0,si(c<1,arccos(c),0),si(c<1,arccos(-c),far(q)))')
+    const cut = { z: 'z', r: 'q*r' }
+    s.disc(cut, glass[2])
+    s.hiddenArc({ ...cut, half: 'e' }, colours.second)
+    s.arc({ ...cut, half: 'e/(e>0)' }, colours.second)
     return s
   },
 }

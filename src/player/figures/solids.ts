@@ -1,10 +1,11 @@
 import type { CRepere } from '../../objects/geometry/frame'
 import type { CPt } from '../../objects/geometry/points'
 import { CPolygone } from '../../objects/geometry/polygons'
-import { CPointInterieurPolygone } from '../../objects/geometry/regionPoints'
-import { CSegment } from '../../objects/geometry/segments'
-import { colours, handle, hidden } from './Page'
-import { draw, type Place, Space } from './Space'
+import { CPointBaseEnt } from '../../objects/geometry/regionPoints'
+import { centred } from './Builder'
+import { colours, handle, type TextLook } from './Page'
+import { draw } from './polyhedra'
+import { type Place, Space } from './Space'
 
 /** Places of the sliders, from the top. */
 const row = (n: number) => [24, 30 + 28 * n, 100] as const
@@ -34,34 +35,55 @@ const boxFaces = ['DCBA', 'ABFE', 'BCGF', 'EFGH', 'CDHG', 'DAEH']
 const triangle: Base = ['A', 'B', 'C'].map(name => [`x${name}`, `y${name}`] as const)
 const triangleSense = '(xB-xA)*(yC-yA)-(yB-yA)*(xC-xA)'
 
+/** Where a point of the plan can go, as formulas in tenths. */
+interface Limits {
+  readonly right?: string
+  readonly bottom?: string
+}
+
 /** The ground seen from above, on which points of the base are dragged. */
 class Plan {
   private readonly s: Space
   private readonly rep: CRepere
-  private readonly square: CPolygone
+  private readonly tenths: CRepere
 
   constructor(s: Space) {
     this.s = s
-    this.rep = s.plane(74, 332, 16)
-    const corners = [
-      [20, 386],
-      [128, 386],
-      [128, 278],
-      [20, 278],
-    ].map(([x, y]) => s.pin(x, y))
-    this.square = s.add(CPolygone, {
-      ...{ colPoints: [...corners, corners[0]], couleur: colours.faint },
-    })
+    this.rep = s.plane(84, 328, 20)
+    this.tenths = s.plane(84, 328, 2)
+    const colPoints = s.rectangle(this.tenths, ['-32', '32'], ['-32', '32'])
+    s.add(CPolygone, { colPoints: [...colPoints, colPoints[0]], couleur: colours.faint })
   }
 
   /** A point to be dragged; formulas call its coordinates by its name, as in `xA` and `yA`. */
-  free(name: string, x: number, y: number): CPt {
-    const { s, rep, square: polygoneAssocie } = this
-    const point = s.add(CPointInterieurPolygone, { polygoneAssocie, nomMasque: true, ...handle })
-    point.placeEn(74 + 16 * x, 332 - 16 * y)
+  free(name: string, x: number, y: number, { right = '25', bottom = '-25' }: Limits = {}): CPt {
+    const { s, rep, tenths } = this
+    const point = s.add(CPointBaseEnt, {
+      ...{ rep: tenths, abs: 10 * x, ord: 10 * y, absLibres: false, ordLibres: false },
+      ...{ absMin: s.value('-25'), absMax: s.value(right) },
+      ...{ ordMin: s.value(bottom), ordMax: s.value('25') },
+      ...{ nomMasque: true, ...handle },
+    })
     s.coordinates(rep, point, `x${name}`, `y${name}`)
-    s.text(point, name, { taillePolice: 12, decX: 5, decY: -14 })
     return point
+  }
+
+  name(name: string, place: CPt, look: TextLook = { decX: 5, decY: -14 }): void {
+    this.s.text(place, name, { taillePolice: 12, ...look })
+  }
+
+  /** A triangle whose corners are dragged, their names around it. */
+  triangle(corners: Readonly<Record<string, readonly [number, number]>>): void {
+    const names = Object.keys(corners)
+    this.outline(...names.map(name => this.free(name, ...corners[name])))
+    const away = (name: string) => {
+      const [x, y] = ['x', 'y'].map(
+        axis => `${axis}${name}-(${names.map(one => axis + one).join('+')})/3`,
+      )
+      const distance = `(sqrt((${x})^2+(${y})^2)+0.001)`
+      return [`x${name}+0.6*(${x})/${distance}`, `y${name}+0.6*(${y})/${distance}`] as const
+    }
+    for (const name of names) this.name(name, this.at(...away(name)), centred)
   }
 
   at(x: string, y: string): CPt {
@@ -81,38 +103,39 @@ function pyramid(sides: readonly [string, string]) {
   const s = new Space()
   const names = [...new Set(sides)]
   names.forEach((name, k) => {
-    s.slider(name, [1, 5, 0.1], 4 - k, row(k))
+    s.slider(name, [2, 5, 0.1], 4 - k, row(k))
   })
-  s.slider('h', [0.5, 5, 0.1], 4, row(names.length))
+  s.slider('h', [1, 5, 0.1], 4, row(names.length))
   const [a, b] = sides
   const plan = new Plan(s)
   const base = rectangle(a, b)
   plan.outline(...base.map(([x, y]) => plan.at(x, y)))
-  plan.free('H', 0, 0)
-  const { S, H } = draw(s, {
+  plan.name('H', plan.free('H', 0, 0))
+  draw(s, {
     vertices: { ...level(base, '-h/2'), S: ['xH', 'yH', 'h/2'] },
     faces: pyramidFaces,
-    inner: { H: ['xH', 'yH', '-h/2'] },
+    height: { nom: 'H', at: ['xH', 'yH', '-h/2'], from: 'S' },
   })
-  s.dashed(S, H, colours.first)
   return s
 }
 
 export const solids = {
   cube() {
     const s = new Space()
-    s.slider('a', [1, 5, 0.1], 4, row(0))
-    const { A, B } = draw(s, { vertices: prism(rectangle('a', 'a'), 'a'), faces: boxFaces })
-    const edge = s.add(CSegment, { point1: A, point2: B, ...hidden })
-    s.onLine(edge, 0.4, { nom: 'M', decX: -4, decY: 4, ...handle })
+    s.slider('a', [2, 5, 0.1], 4, row(0))
+    draw(s, {
+      vertices: prism(rectangle('a', 'a'), 'a'),
+      faces: boxFaces,
+      sliding: { nom: 'M', edge: 'AB' },
+    })
     return s
   },
 
   boite() {
     const s = new Space()
-    s.slider('a', [0.5, 5, 0.1], 3, row(0))
-    s.slider('b', [0.5, 5, 0.1], 5, row(1))
-    s.slider('c', [0.5, 5, 0.1], 3, row(2))
+    s.slider('a', [1, 5, 0.1], 3, row(0))
+    s.slider('b', [1, 5, 0.1], 5, row(1))
+    s.slider('c', [1, 5, 0.1], 3, row(2))
     s.calculation('V', 'a*b*c')
     s.text(s.pin(24, 108), '#IV#N = #Iabc#N = #Val(V,3)')
     draw(s, { vertices: prism(rectangle('a', 'b'), 'c'), faces: boxFaces })
@@ -121,10 +144,10 @@ export const solids = {
 
   tetra() {
     const s = new Space(-78)
-    s.slider('h', [0.5, 5, 0.1], 4, row(0))
+    s.slider('h', [1, 5, 0.1], 4, row(0))
     const plan = new Plan(s)
-    plan.outline(plan.free('A', -2.4, -1.6), plan.free('B', 2.6, -1.2), plan.free('C', -0.4, 2.4))
-    plan.free('D', 0.2, 0)
+    plan.triangle({ A: [-2.4, -1.6], B: [2.3, -1.2], C: [-0.4, 2.1] })
+    plan.name('D', plan.free('D', 0.2, 0))
     draw(s, {
       vertices: { ...level(triangle, '-h/2'), D: ['xD', 'yD', 'h/2'] },
       faces: ['CBA', 'ABD', 'BCD', 'CAD'],
@@ -135,11 +158,11 @@ export const solids = {
 
   tetrareg() {
     const s = new Space(-78)
-    s.slider('a', [1, 5, 0.1], 5, row(0))
+    s.slider('a', [2, 5, 0.1], 5, row(0))
     s.calculation('r', 'a/sqrt(3)')
     s.calculation('h', 'a*sqrt(2/3)')
     s.text(s.pin(24, 52), '#Ih#N = #Val(h,2)')
-    const { D, H } = draw(s, {
+    draw(s, {
       vertices: {
         A: ['-a/2', '-r/2', '-h/3'],
         B: ['a/2', '-r/2', '-h/3'],
@@ -147,9 +170,8 @@ export const solids = {
         D: ['0', '0', '2*h/3'],
       },
       faces: ['CBA', 'ABD', 'BCD', 'CAD'],
-      inner: { H: ['0', '0', '-h/3'] },
+      height: { nom: 'H', at: ['0', '0', '-h/3'], from: 'D' },
     })
-    s.dashed(D, H, colours.first)
     return s
   },
 
@@ -157,14 +179,13 @@ export const solids = {
 
   pyrregbasecar() {
     const s = new Space()
-    s.slider('a', [1, 5, 0.1], 4, row(0))
-    s.slider('h', [0.5, 5, 0.1], 4.5, row(1))
-    const { S, O } = draw(s, {
+    s.slider('a', [2, 5, 0.1], 4, row(0))
+    s.slider('h', [1, 5, 0.1], 4.5, row(1))
+    draw(s, {
       vertices: { ...level(rectangle('a', 'a'), '-h/2'), S: ['0', '0', 'h/2'] },
       faces: pyramidFaces,
-      inner: { O: ['0', '0', '-h/2'] },
+      height: { nom: 'O', at: ['0', '0', '-h/2'], from: 'S' },
     })
-    s.dashed(S, O, colours.first)
     return s
   },
 
@@ -172,9 +193,9 @@ export const solids = {
 
   prismtriang() {
     const s = new Space(-78)
-    s.slider('h', [0.5, 5, 0.1], 4, row(0))
+    s.slider('h', [1, 5, 0.1], 4, row(0))
     const plan = new Plan(s)
-    plan.outline(plan.free('A', -2, -1.6), plan.free('B', 2.4, -1.2), plan.free('C', 0, 2))
+    plan.triangle({ A: [-2.2, -1.6], B: [2.2, -1.2], C: [0, 2] })
     draw(s, {
       vertices: prism(triangle, 'h'),
       faces: ['CBA', 'ABED', 'BCFE', 'DEF', 'CADF'],
@@ -185,24 +206,21 @@ export const solids = {
 
   prismtrap() {
     const s = new Space(-78)
-    s.slider('a', [1, 5, 0.1], 5, row(0))
-    s.slider('b', [0.5, 4, 0.1], 2.5, row(1))
-    s.slider('h', [0.5, 5, 0.1], 3, row(2))
+    s.slider('a', [2, 5, 0.1], 5, row(0))
+    s.slider('b', [1, 4, 0.1], 2.5, row(1))
+    s.slider('h', [1, 5, 0.1], 3, row(2))
     const plan = new Plan(s)
     // The sides a and b stay parallel wherever D goes.
-    const D = plan.free('D', -1.5, 1.5)
+    const D = plan.free('D', -1.5, 1.5, { right: '25-10*b', bottom: '-15' })
     const base: Base = [
       ['-a/2', '-2'],
       ['a/2', '-2'],
       ['xD+b', 'yD'],
       ['xD', 'yD'],
     ]
+    plan.name('D', D)
     plan.outline(...base.slice(0, 3).map(([x, y]) => plan.at(x, y)), D)
-    draw(s, {
-      vertices: prism(base, 'h'),
-      faces: boxFaces,
-      sense: 'yD+2',
-    })
+    draw(s, { vertices: prism(base, 'h'), faces: boxFaces })
     return s
   },
 }

@@ -2,49 +2,63 @@ import { StrokeStyle } from '../../kernel/base/colors'
 import { PointMotifs } from '../../kernel/base/styles'
 import { CLieuParVariable } from '../../objects/display/loci'
 import { CVecteur } from '../../objects/geometry/segments'
-import { centred } from './Builder'
 import { colours } from './Page'
-import { type Place, Space } from './Space'
+import { nameAll, type Place, Space } from './Space'
+
+const { ink, soft, first, second } = colours
 
 const axes = ['x', 'y', 'z'] as const
 
-/** An arrow from the origin along an axis, with a text beyond its end. */
-function arrow(s: Space, axis: number, length: string, text: string, couleur = colours.ink): void {
-  const place = (distance: string) => axes.map((_, k) => (k === axis ? distance : '0'))
-  const [point1, point2, label] = ['0', length, `${length}+0.3`].map(distance =>
-    s.project(place(distance)),
-  )
-  const style = s.style(StrokeStyle.styleTraitContinu, couleur === colours.ink ? 1 : 2)
+/** An arrow from the origin along an axis. */
+function arrow(s: Space, axis: number, length: string, couleur = ink): void {
+  const [point1, point2] = ['0', length].map(distance => s.project(along(axis, distance)))
+  const style = s.style(StrokeStyle.styleTraitContinu, couleur === ink ? 1 : 2)
   s.add(CVecteur, { point1, point2, couleur, style, nomMasque: true })
-  s.text(label, text, { ...centred, couleur })
 }
+
+/** A place on an axis. */
+const along = (axis: number, distance: string): Place =>
+  axes.map((_, k) => (k === axis ? distance : '0'))
+
+/** The axes, and their ends to be named. */
+function drawAxes(s: Space, length: string): void {
+  s.corner('O', along(0, '0'))
+  axes.forEach((name, k) => {
+    arrow(s, k, length)
+    s.corner(name, along(k, length))
+  })
+}
+
+const axisNames = { x: ink, y: ink, z: ink }
+const axisLines = ['Ox', 'Oy', 'Oz']
 
 /** A frame of space, with a point and the box of its coordinates; gives the length of each unit. */
 function frame(s: Space, units: readonly [string, string, string]): Space {
   axes.forEach((name, k) => {
     s.slider(name, [-3, 3, 0.5], [2, 3, 2.5][k], [24, 30 + 28 * k, 100])
   })
-  axes.forEach((name, k) => {
-    arrow(s, k, '3.8', `#I${name}`)
+  s.text(s.pin(24, 108), `M(${axes.map(name => `#Val(${name},1)`).join(' ; ')})`, {
+    couleur: second,
   })
+  drawAxes(s, '4.4')
   const corner = (bits: number): Place =>
-    axes.map((name, k) => (bits & (1 << k) ? `${name}*${units[k]}` : '0')) as [
-      string,
-      string,
-      string,
-    ]
+    axes.map((name, k) => (bits & (1 << k) ? `${name}*${units[k]}` : '0'))
   const corners = Array.from({ length: 8 }, (_, bits) => s.project(corner(bits)))
   corners.forEach((from, bits) => {
-    for (const bit of [1, 2, 4])
-      if (!(bits & bit)) s.dashed(from, corners[bits | bit], colours.soft)
+    for (const bit of [1, 2, 4]) if (!(bits & bit)) s.dashed(from, corners[bits | bit], soft)
   })
   units.forEach((length, k) => {
-    arrow(s, k, length, 'IJK'[k], colours.first)
+    arrow(s, k, length, first)
   })
-  const look = { nom: 'M', couleur: colours.second, motif: PointMotifs.grandRond }
-  const M = s.project(corner(7), look)
-  const text = `M(${axes.map(name => `#Val(${name},1)`).join(' ; ')})`
-  s.text(M, text, { couleur: colours.second, effacementFond: true, decX: 10, decY: 4 })
+  const places = {
+    ...{ I: along(0, units[0]), J: along(1, units[1]), K: along(2, units[2]) },
+    ...{ M: corner(7), P: corner(6), Q: corner(5), R: corner(3) },
+    ...{ U: corner(1), V: corner(2), W: corner(4) },
+  }
+  for (const [nom, at] of Object.entries(places)) s.corner(nom, at)
+  s.project(corner(7), { nom: 'M', couleur: second, motif: PointMotifs.grandRond })
+  const names = { ...axisNames, O: ink, I: first, J: first, K: first, M: second }
+  nameAll(s, names, [...axisLines, ...'MP MQ MR PV PW QU QW RU RV'.split(' ')])
   return s
 }
 
@@ -53,12 +67,12 @@ export const spaceGraphs = {
     const s = new Space(25)
     const units = ['OI', 'OJ', 'OK'] as const
     units.forEach((name, k) => {
-      s.slider(name, [0.5, 1.5, 0.1], [1.3, 1, 0.7][k], [24, 290 + 28 * k, 100])
+      s.slider(name, [0.5, 1.4, 0.1], [1.4, 1.1, 0.8][k], [24, 290 + 28 * k, 100])
     })
     return frame(s, units)
   },
 
-  reporthon: () => frame(new Space(25), ['1', '1', '1']),
+  reporthon: () => frame(new Space(32), ['1.3', '1.3', '1.3']),
 
   surf() {
     const s = new Space(-60, 'radian')
@@ -71,21 +85,22 @@ export const spaceGraphs = {
     s.calculation('p', 'a*(2*k/n-1)/(k<=n)')
     s.calculation('q', 'a*(t/20-1)')
     const line = (x: string, y: string) => {
-      const place = [x, y, `f(${x},${y})`].map(length => `2.6*${length}/a`)
+      // What lies too high or too low for the page is left out.
+      const z = `f(${x},${y})`
+      const place = [x, y, `${z}/(abs(${z})<=1.1*a)`].map(length => `2.9*${length}/a`)
       const pointATracer = s.project(place)
       const locus = {
         pointATracer,
         variableGeneratrice: t,
         nombreDePoints: 41,
-        couleur: colours.first,
+        couleur: first,
       }
       s.repeat(k, s.add(CLieuParVariable, locus))
     }
     line('p', 'q')
     line('q', 'p')
-    axes.forEach((name, axis) => {
-      arrow(s, axis, '3.4', `#I${name}`)
-    })
+    drawAxes(s, '3.9')
+    nameAll(s, axisNames, axisLines)
     return s
   },
 }
