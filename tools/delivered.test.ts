@@ -63,7 +63,7 @@ test.each([
   ['by script from a disk', byScript, () => pathToFileURL(folder).href],
 ])('the README’s figure is shown %s', async (_, body, from) => {
   const page = await open('readme.html', body, from())
-  await page.locator('#figure polygon').waitFor()
+  await page.locator('#figure circle').first().waitFor()
   const { width, height } = (await page.locator('#figure svg').boundingBox()) ?? {}
   expect([width, height]).toEqual([600, 400])
   await page.close()

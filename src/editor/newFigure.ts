@@ -11,7 +11,7 @@ import { implemente } from '../objects/constructions'
 import { frameFigures } from '../player/figures/frames'
 import { Recipe } from '../player/figures/Recipe'
 import { parts } from '../player/parts'
-import { centre } from './centre'
+import { centre, centrePage } from './centre'
 import { mayReplace, openFile } from './files'
 import { askFrame } from './frameFigure'
 import type { KvxApp } from './KvxApp'
@@ -73,7 +73,7 @@ const library = (words: string, advanced = false): Kind => {
       })
       if (values === null) return null
       const doc = app.lit(base64Decode(figures[inLibrary(values.name) as string]))
-      return centre(doc, app.dimf).getBytes()
+      return centrePage(doc, app.dimf).getBytes()
     },
   }
 }

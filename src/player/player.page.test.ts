@@ -88,10 +88,10 @@ test.each(['mouse', 'touch', 'pen'])(
       pointer('pointermove', svg, x, y, kind)
       await player.ready()
     }
-    pointer('pointerdown', svg, 381, 331, kind)
+    pointer('pointerdown', svg, 406, 306, kind)
     await move(300, 300)
     expect(player.getPointPosition('svg-drag', 'B')).toEqual({ x: 300, y: 300 })
-    expect(svg.querySelector('polygon')?.getAttribute('points')).toContain('300.000,300.000')
+    expect(svg.querySelector('line')?.getAttribute('x2')).toBe('300')
     // Out of the window it stays where it was last.
     await move(900, 100)
     pointer('pointerup', svg, 900, 100, kind)
@@ -195,7 +195,7 @@ test('a figure needs a place in the page; its size and code may be written as pa
   const inPage = container('inPage')
   const player = await kvxLoad(inPage, { width: '500px', height: '9em' }, { ...options, fig })
   const svg = inPage.querySelector('svg') as SVGSVGElement
-  expect([svg.clientWidth, player?.getPointPosition(svg.id, 'D')?.y]).toEqual([500, 110])
+  expect([svg.clientWidth, player?.getPointPosition(svg.id, 'D')?.y]).toEqual([500, 95])
   expect(quiet).toHaveBeenCalled()
 })
 

@@ -5,6 +5,7 @@ import { CLongueur, CMesureX, CMesureY } from '../../calculation/objects/measure
 import type { CCb, Names } from '../../calculation/tree/CCb'
 import { withFunctionKeys } from '../../calculation/tree/functionTable'
 import { RgbaColor, StrokeStyle } from '../../kernel/base/colors'
+import { PointMotifs } from '../../kernel/base/styles'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import { CListeObjets } from '../../kernel/model/CListeObjets'
 import type { ClassOf } from '../../kernel/model/COb'
@@ -31,6 +32,23 @@ export type Look = Partial<
     'nom' | 'masque' | 'nomMasque' | 'decX' | 'decY' | 'tag' | 'fixed' | 'couleur' | 'motif'
   >
 >
+
+/** The colours of all worked figures; whatever can be dragged has one of its own. */
+export const colours = {
+  ink: new RgbaColor(38, 50, 56),
+  soft: new RgbaColor(120, 134, 145),
+  faint: new RgbaColor(208, 216, 222),
+  paper: new RgbaColor(255, 255, 255, 0.9),
+  handle: new RgbaColor(211, 47, 47),
+  first: new RgbaColor(25, 103, 178),
+  second: new RgbaColor(239, 124, 0),
+  third: new RgbaColor(46, 140, 87),
+}
+
+export const hidden = { masque: true, nomMasque: true }
+
+/** How a point to be dragged shows. */
+export const handle = { couleur: colours.handle, motif: PointMotifs.grandRond }
 
 /** A text about its place. */
 export const centred = {

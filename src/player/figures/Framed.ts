@@ -39,13 +39,18 @@ export abstract class Framed extends Page {
     )
   }
 
-  /** To be called when the frame and the ends of the axes are there. */
-  protected prepare(parts: Readonly<Record<Axis, number>>): void {
-    for (const axis of ['x', 'y'] as const)
-      this.calculation(`d${axis}`, `nice((${axis}max-${axis}min)/${parts[axis]})`)
+  /** To be called when the frame and the ends of the axes are there; `xs` runs along the first one. */
+  protected prepare(
+    parts: Readonly<Record<Axis, number>>,
+    xs = `xmin+(xmax-xmin)*sample/${samples}`,
+  ): void {
+    // Far from the origin the numbers are long: each digit that all of them share takes room.
+    const shared = 'max(1,ln(max(abs(xmin),abs(xmax))/(xmax-xmin))/ln(10))'
+    this.calculation('dx', `nice((xmax-xmin)/${parts.x}*${shared})`)
+    this.calculation('dy', `nice((ymax-ymin)/${parts.y})`)
     this.mark = this.running('mark', 0, 40)
     this.sample = this.running('sample', 0, samples)
-    this.calculation('xs', `xmin+(xmax-xmin)*sample/${samples}`)
+    this.calculation('xs', xs)
   }
 
   /** The point at a coordinate along an axis. */

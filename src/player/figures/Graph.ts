@@ -5,15 +5,18 @@ import {
   COrdMaxRep,
   COrdMinRep,
 } from '../../calculation/objects/frameValues'
+import type { RgbaColor } from '../../kernel/base/colors'
 import { PointMotifs } from '../../kernel/base/styles'
+import { CObjetDuplique } from '../../objects/display/CObjetDuplique'
 import { CLieuDiscretParVariable } from '../../objects/display/discreteLoci'
 import { CCercleOA } from '../../objects/geometry/circles'
 import { CDroiteDirectionFixe } from '../../objects/geometry/derivedLines'
 import { CRepere } from '../../objects/geometry/frame'
+import { CDemiDroiteOA } from '../../objects/geometry/lines'
 import { CPointLieDroite } from '../../objects/geometry/linkedPoints'
 import { CPointBase, type CPt } from '../../objects/geometry/points'
 import { CVecteur } from '../../objects/geometry/segments'
-import { centred } from './Builder'
+import { centred, type Look } from './Builder'
 import { type Axis, Framed } from './Framed'
 import { colours, handle, hidden } from './Page'
 
@@ -41,19 +44,38 @@ export class Graph extends Framed {
     super()
     const small = { ...handle, motif: PointMotifs.rond, nomMasque: true }
     const o = this.add(CPointBase, { x, y, nom: 'O', ...small })
-    const [i, j] = units.map((longueurVecteur, k) => {
-      const level = { a: o, droiteHorizontale: k === 0, longueurVecteur, ...hidden }
-      const droiteLiee = this.add(CDroiteDirectionFixe, level)
-      return this.add(CPointLieDroite, { droiteLiee, abscisse: 1 - 2 * k, nom: 'IJ'[k], ...small })
-    })
+    const unit = (nom: string, length: number) => this.unitPoint(o, length, { nom, ...small })
+    const i = unit('I', units[0])
+    // Circles are to stay round.
+    const j = grid === 'circles' ? this.turned(i, o, 'pi/2', hidden) : unit('J', -units[1])
     this.rep = this.add(CRepere, { o, i, j, ...hidden })
     for (const [nomCalcul, type] of Object.entries(ends))
       this.add<CAbscisseOrigineRep>(type, { rep: this.rep, nomCalcul })
-    this.prepare({ x: 16, y: 12 })
+    // One sample lies at zero, where many functions of a school book begin or jump.
+    this.prepare({ x: 16, y: 12 }, '(intgr(499*xmin/(xmax-xmin))+sample)*(xmax-xmin)/499')
     if (grid === 'squares') this.squares(o)
     else this.circles(o)
-    this.graduate('x')
-    this.graduate('y')
+    this.graduate('x', i)
+    this.graduate('y', j)
+    for (const elementDuplique of [o, i, j])
+      if (!elementDuplique.masque) this.add(CObjetDuplique, { elementDuplique })
+  }
+
+  /**
+   * A point dragged along an axis, level or downwards, but never on the origin or beyond it: there is no
+   * frame without units, and a school book has none that is turned round.
+   */
+  private unitPoint(a: CPt, length: number, look: Look): CPt {
+    const level = { a, droiteHorizontale: length > 0, longueurVecteur: length, ...hidden }
+    const axis = this.add(CDroiteDirectionFixe, level)
+    const [nearest, start] = [0.1, 1].map(abscisse => this.onLine(axis, abscisse, hidden))
+    const droiteLiee = this.add(CDemiDroiteOA, { o: nearest, a: start, ...hidden })
+    return this.add(CPointLieDroite, { droiteLiee, abscisse: 1, ...look })
+  }
+
+  /** A text with the value of a number, while it has one. */
+  result(name: string, place: readonly [number, number], text: string, couleur: RgbaColor): void {
+    this.textWhile(`${name}=${name}`, place, text, { couleur })
   }
 
   private squares(o: CPt): void {
@@ -75,7 +97,7 @@ export class Graph extends Framed {
   }
 
   /** An axis with an arrow, its name, and marks with their numbers; a handle is the mark of 1. */
-  private graduate(axis: Axis): void {
+  private graduate(axis: Axis, unit: CPt): void {
     const [least, most] = [`${axis}min`, `${axis}max`]
     const [point1, point2] = [least, `${most}-0.004*(${most}-${least})`].map(end =>
       this.along(axis, end),
@@ -83,10 +105,12 @@ export class Graph extends Framed {
     this.add(CVecteur, { point1, point2, couleur: colours.ink, nomMasque: true })
     this.text(point2, `#I${axis}`, names[axis])
     const [value, step] = [`${axis}mark`, `d${axis}`]
-    const apart = `abs(${value})>${step}/2&${value}<${most}-0.03*(${most}-${least})`
+    const border = `0.03*(${most}-${least})`
+    const apart = `abs(${value})>${step}/2&${value}>${least}+${border}&${value}<${most}-${border}`
     this.numbers(axis, apart)
+    const beside = unit.masque ? '' : `&abs(${value}-1)>${step}/2`
     this.add(CLieuDiscretParVariable, {
-      pointATracer: this.along(axis, `${value}/(${apart}&abs(${value}-1)>${step}/2)`),
+      pointATracer: this.along(axis, `${value}/(${apart}${beside})`),
       ...{ variableGeneratrice: this.mark, nombreDePoints: 41 },
       ...{ couleur: colours.ink, motif: PointMotifs.croix },
     })

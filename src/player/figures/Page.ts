@@ -4,9 +4,7 @@ import type { CValDyn } from '../../calculation/objects/CValDyn'
 import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { CCalcMat, CMatrice, CMatriceParForm } from '../../calculation/objects/matrices'
 import { CMesureX } from '../../calculation/objects/measures'
-import { RgbaColor, StrokeStyle } from '../../kernel/base/colors'
-import { PointMotifs } from '../../kernel/base/styles'
-import { WindowSize } from '../../kernel/base/values'
+import { type RgbaColor, StrokeStyle } from '../../kernel/base/colors'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import { CSurfacePolygone } from '../../objects/display/surfaces'
@@ -21,25 +19,10 @@ import { CAffLiePt } from '../../objects/texts/CAffLiePt'
 import { CCommentaire } from '../../objects/texts/CCommentaire'
 import { CEditeurFormule } from '../../objects/texts/CEditeurFormule'
 import { CValeurAffichee } from '../../objects/texts/CValeurAffichee'
-import { centred, type Definition, type Look } from './Builder'
-import { Recipe } from './Recipe'
+import { centred, colours, type Definition, handle, hidden, type Look } from './Builder'
+import { pageSize, Recipe } from './Recipe'
 
-/** The colours of all worked figures; whatever can be dragged has one of its own. */
-export const colours = {
-  ink: new RgbaColor(38, 50, 56),
-  soft: new RgbaColor(120, 134, 145),
-  faint: new RgbaColor(208, 216, 222),
-  paper: new RgbaColor(255, 255, 255, 0.9),
-  handle: new RgbaColor(211, 47, 47),
-  first: new RgbaColor(25, 103, 178),
-  second: new RgbaColor(239, 124, 0),
-  third: new RgbaColor(46, 140, 87),
-}
-
-export const hidden = { masque: true, nomMasque: true }
-
-/** How a point to be dragged shows. */
-export const handle = { couleur: colours.handle, motif: PointMotifs.grandRond }
+export { colours, handle, hidden }
 
 export type TextLook = Definition<CAffLiePt>
 
@@ -51,7 +34,7 @@ export class Page extends Recipe {
   constructor(angles: 'degree' | 'radian') {
     super(angles)
     // In a smaller window some of it would be out of reach.
-    this.doc.dimMinFig = new WindowSize(600, 400)
+    this.doc.dimMinFig = pageSize
   }
 
   /** A place of the page. */

@@ -1,8 +1,12 @@
 import { ajouteConstantePi } from '../../calculation/objects/CCalcul'
 import { uniteDegre, uniteRadian } from '../../kernel/base/constants'
+import { WindowSize } from '../../kernel/base/values'
 import { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
 import '../../objects/registerAll'
 import { Builder } from './Builder'
+
+/** What the figures that come with the program are made for. */
+export const pageSize = new WindowSize(600, 400)
 
 /** Builds a figure of its own. */
 export class Recipe extends Builder {

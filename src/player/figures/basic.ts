@@ -1,4 +1,5 @@
 import { StrokeStyle } from '../../kernel/base/colors'
+import { PointMotifs, SegmentMarkKinds } from '../../kernel/base/styles'
 import { CMarqueAngleGeometrique } from '../../objects/display/angleMarks'
 import { CCercleOA } from '../../objects/geometry/circles'
 import {
@@ -11,159 +12,182 @@ import { CPointLieCercle } from '../../objects/geometry/linkedPoints'
 import type { CPt } from '../../objects/geometry/points'
 import { CMarqueSegment } from '../../objects/geometry/segmentMark'
 import { CSegment } from '../../objects/geometry/segments'
-import type { Look } from './Builder'
+import { colours, hidden, type Look } from './Builder'
 import { Recipe } from './Recipe'
 
-const hidden = { masque: true, nomMasque: true }
+const { first, second } = colours
 
-/** Where a name lies beside its point. */
-const below = (nom: string): Look => ({ nom, decX: -4, decY: 4 })
-const above = (nom: string): Look => ({ nom, decX: -4, decY: -24 })
-
-/** A recipe with two free points from which the rest of the figure follows. */
-function base(): { r: Recipe; a: CPt; b: CPt } {
-  const r = new Recipe()
-  return { r, a: r.point(160, 330, below('A')), b: r.point(380, 330, below('B')) }
+/** The name of a point, outside the figure in a direction in degrees. */
+function name(nom: string, degrees: number): Look {
+  const angle = (degrees * Math.PI) / 180
+  return { nom, couleur: first, decX: 17 * Math.cos(angle) - 5, decY: -17 * Math.sin(angle) - 10 }
 }
 
-/** A side by itself, for what is built on it; the polygon shows it. */
-function side(r: Recipe, point1: CPt, point2: CPt): CSegment {
-  return r.add(CSegment, { point1, point2, ...hidden })
-}
+/** A point to be dragged is larger than one that only follows. */
+const free = (nom: string, at: number): Look => ({ ...name(nom, at), motif: PointMotifs.grandRond })
+const led = (nom: string, at: number): Look => ({ ...name(nom, at), motif: PointMotifs.petitRond })
 
-/** Abscissae on it grow downwards where the side goes to the right. */
-function perpendicular(r: Recipe, a: CPt, d: CDroite): CDroitePerpendiculaire {
-  return r.add(CDroitePerpendiculaire, { a, d, ...hidden })
-}
+/** A plane figure with the marks of a school book. Its sides are segments, ready to be built on. */
+class Sketch extends Recipe {
+  side(point1: CPt, point2: CPt, width = 2): CSegment {
+    const style = this.style(StrokeStyle.styleTraitContinu, width)
+    return this.add(CSegment, { point1, point2, couleur: first, style, nomMasque: true })
+  }
 
-function rightAngle(r: Recipe, a: CPt, o: CPt, b: CPt): void {
-  r.add(CMarqueAngleGeometrique, { a, o, b, rayon: 12 })
-}
+  /** The sides from each point to the next. */
+  sides(...points: CPt[]): CSegment[] {
+    return points.slice(1).map((point, k) => this.side(points[k], point))
+  }
 
-function equalSides(r: Recipe, ...sides: [CPt, CPt][]): void {
-  for (const [a, b] of sides) {
-    const segmentAssocie = side(r, a, b)
-    r.add(CMarqueSegment, { segmentAssocie, style: r.style(StrokeStyle.styleTraitContinu) })
+  /** Abscissae on it grow downwards where the line goes to the right. */
+  perpendicular(a: CPt, d: CDroite): CDroite {
+    return this.add(CDroitePerpendiculaire, { a, d, ...hidden })
+  }
+
+  rightAngles(...corners: [CPt, CPt, CPt][]): void {
+    const style = this.style(StrokeStyle.styleTraitContinu, 2)
+    for (const [a, o, b] of corners)
+      this.add(CMarqueAngleGeometrique, { a, o, b, rayon: 13, couleur: second, style })
+  }
+
+  equal(sides: readonly CSegment[], motif: number = SegmentMarkKinds.marqueSimple): void {
+    const style = this.style(StrokeStyle.styleTraitContinu, 2)
+    for (const segmentAssocie of sides)
+      this.add(CMarqueSegment, { segmentAssocie, motif, couleur: second, style })
   }
 }
 
-/** Regular polygon about a free centre. */
-function regular(names: string): Recipe {
-  const r = new Recipe()
-  const centre = r.point(300, 240, below('O'))
-  const vertices: CPt[] = []
-  for (const [n, nom] of [...names].entries()) {
-    // Names lie outside, in line with the centre.
-    const angle = (2 * Math.PI * n) / names.length
-    const look = { nom, decX: 16 * Math.cos(angle) - 5, decY: -16 * Math.sin(angle) - 10 }
-    const last = vertices.at(-1)
-    vertices.push(
-      last === undefined
-        ? r.point(430, 240, look)
-        : r.turned(last, centre, `360/${names.length}`, look),
-    )
-  }
-  r.polygon(...vertices)
-  return r
+/** How wide the parallel sides of a trapezium are, which tells them from the others. */
+const parallels = 4
+
+/** A figure on its side [AB], which begins at a place of the page. */
+function base(x: number, y: number, length: number, width?: number) {
+  const s = new Sketch()
+  const a = s.point(x, y, free('A', 215))
+  const b = s.point(x + length, y, free('B', -35))
+  return { s, a, b, ab: s.side(a, b, width) }
+}
+
+/** Regular polygon about a free centre, its first vertex in a direction that gives it a level side. */
+function regular(names: string, start: number): Recipe {
+  const s = new Sketch()
+  const centre = s.point(300, 205, free('O', -90))
+  const angle = (start * Math.PI) / 180
+  const [x, y] = [300 + 125 * Math.cos(angle), 205 - 125 * Math.sin(angle)]
+  const vertices: CPt[] = [s.point(x, y, free(names[0], start))]
+  const step = 360 / names.length
+  for (let n = 1; n < names.length; n++)
+    vertices.push(s.turned(vertices[n - 1], centre, `${step}`, led(names[n], start + n * step)))
+  s.equal(s.sides(...vertices, vertices[0]))
+  return s
 }
 
 export const basicFigures = {
   triangle() {
-    const { r, a, b } = base()
-    r.polygon(a, b, r.point(230, 140, above('C')))
-    return r
+    const { s, a, b } = base(170, 290, 260)
+    s.sides(b, s.point(250, 110, free('C', 90)), a)
+    return s
   },
 
   rightTriangle() {
-    const { r, a, b } = base()
-    const c = r.onLine(perpendicular(r, a, side(r, a, b)), -0.75, above('C'))
-    r.polygon(a, b, c)
-    rightAngle(r, b, a, c)
-    return r
+    const { s, a, b, ab } = base(170, 290, 260)
+    const c = s.onLine(s.perpendicular(a, ab), -0.7, free('C', 90))
+    s.sides(b, c, a)
+    s.rightAngles([b, a, c])
+    return s
   },
 
   isoscelesTriangle() {
-    const { r, a, b } = base()
-    const axis = r.add(CMediatrice, { point1: a, point2: b, ...hidden })
-    const c = r.onLine(axis, -0.8, above('C'))
-    r.polygon(a, b, c)
-    equalSides(r, [a, c], [b, c])
-    return r
+    const { s, a, b } = base(190, 300, 220)
+    const axis = s.add(CMediatrice, { point1: a, point2: b, ...hidden })
+    s.equal(s.sides(b, s.onLine(axis, -0.9, free('C', 90)), a))
+    return s
   },
 
   rightIsoscelesTriangle() {
-    const { r, a, b } = base()
-    const c = r.turned(b, a, '90', above('C'))
-    r.polygon(a, b, c)
-    rightAngle(r, b, a, c)
-    equalSides(r, [a, b], [a, c])
-    return r
+    const { s, a, b, ab } = base(195, 300, 210)
+    const c = s.turned(b, a, '90', led('C', 90))
+    const [, ca] = s.sides(b, c, a)
+    s.rightAngles([b, a, c])
+    s.equal([ab, ca])
+    return s
   },
 
   equilateralTriangle() {
-    const { r, a, b } = base()
-    const c = r.turned(b, a, '60', above('C'))
-    r.polygon(a, b, c)
-    equalSides(r, [a, b], [b, c], [c, a])
-    return r
+    const { s, a, b, ab } = base(175, 305, 250)
+    s.equal([ab, ...s.sides(b, s.turned(b, a, '60', led('C', 90)), a)])
+    return s
   },
 
   square() {
-    const { r, a, b } = base()
-    const d = r.turned(b, a, '90', above('D'))
-    const c = r.turned(a, b, '-90', above('C'))
-    r.polygon(a, b, c, d)
-    return r
+    const { s, a, b, ab } = base(195, 305, 210)
+    const d = s.turned(b, a, '90', led('D', 145))
+    const c = s.turned(a, b, '-90', led('C', 35))
+    s.equal([ab, ...s.sides(b, c, d, a)])
+    s.rightAngles([d, a, b], [a, b, c], [b, c, d], [c, d, a])
+    return s
   },
 
   rectangle() {
-    const { r, a, b } = base()
-    const d = r.onLine(perpendicular(r, a, side(r, a, b)), -0.6, above('D'))
-    r.polygon(a, b, r.moved(b, a, d, above('C')), d)
-    return r
+    const { s, a, b, ab } = base(160, 285, 280)
+    const d = s.onLine(s.perpendicular(a, ab), -0.6, free('D', 145))
+    const c = s.moved(b, a, d, led('C', 35))
+    s.sides(b, c, d, a)
+    s.rightAngles([d, a, b], [a, b, c], [b, c, d], [c, d, a])
+    return s
   },
 
   parallelogram() {
-    const { r, a, b } = base()
-    const d = r.point(230, 190, above('D'))
-    r.polygon(a, b, r.moved(b, a, d, above('C')), d)
-    return r
+    const { s, a, b, ab } = base(145, 280, 230)
+    const d = s.point(225, 120, free('D', 125))
+    const [bc, cd, da] = s.sides(b, s.moved(b, a, d, led('C', 35)), d, a)
+    s.equal([ab, cd])
+    s.equal([bc, da], SegmentMarkKinds.marqueDouble)
+    return s
   },
 
   rhombus() {
-    const { r, a, b } = base()
-    const cercleLie = r.add(CCercleOA, { o: a, a: b, masque: true })
-    const d = r.add(CPointLieCercle, { cercleLie, abscisse: 1.1, ...above('D') })
-    r.polygon(a, b, r.moved(b, a, d, above('C')), d)
-    return r
+    const { s, a, b, ab } = base(150, 280, 200)
+    const cercleLie = s.add(CCercleOA, { o: a, a: b, masque: true })
+    const d = s.add(CPointLieCercle, { cercleLie, abscisse: 1.05, ...free('D', 125) })
+    s.equal([ab, ...s.sides(b, s.moved(b, a, d, led('C', 35)), d, a)])
+    return s
   },
 
   trapezium() {
-    const { r, a, b } = base()
-    const d = r.point(220, 190, above('D'))
-    const parallel = r.add(CDroiteParallele, { a: d, d: side(r, a, b), ...hidden })
-    r.polygon(a, b, r.onLine(parallel, 0.5, above('C')), d)
-    return r
+    const { s, a, b, ab } = base(150, 280, 300, parallels)
+    const d = s.point(220, 120, free('D', 115))
+    const parallel = s.add(CDroiteParallele, { a: d, d: ab, ...hidden })
+    const c = s.onLine(parallel, 0.47, free('C', 65))
+    s.side(b, c)
+    s.side(c, d, parallels)
+    s.side(d, a)
+    return s
   },
 
   rightTrapezium() {
-    const { r, a, b } = base()
-    const ab = side(r, a, b)
-    const d = r.onLine(perpendicular(r, a, ab), -0.6, above('D'))
-    const parallel = r.add(CDroiteParallele, { a: d, d: ab, ...hidden })
-    r.polygon(a, b, r.onLine(parallel, 0.6, above('C')), d)
-    rightAngle(r, b, a, d)
-    return r
+    const { s, a, b, ab } = base(160, 280, 280, parallels)
+    const d = s.onLine(s.perpendicular(a, ab), -0.57, free('D', 145))
+    const parallel = s.add(CDroiteParallele, { a: d, d: ab, ...hidden })
+    const c = s.onLine(parallel, 0.6, free('C', 55))
+    s.side(b, c)
+    s.side(c, d, parallels)
+    s.side(d, a)
+    s.rightAngles([b, a, d], [a, d, c])
+    return s
   },
 
   isoscelesTrapezium() {
-    const { r, a, b } = base()
-    const d = r.point(210, 190, above('D'))
-    const axis = r.add(CMediatrice, { point1: a, point2: b, ...hidden })
-    r.polygon(a, b, r.reflected(d, axis, above('C')), d)
-    return r
+    const { s, a, b } = base(150, 280, 300, parallels)
+    const d = s.point(220, 120, free('D', 115))
+    const axis = s.add(CMediatrice, { point1: a, point2: b, ...hidden })
+    const c = s.reflected(d, axis, led('C', 65))
+    const bc = s.side(b, c)
+    s.side(c, d, parallels)
+    s.equal([bc, s.side(d, a)])
+    return s
   },
 
-  hexagon: () => regular('ABCDEF'),
-  pentagon: () => regular('ABCDE'),
+  hexagon: () => regular('ABCDEF', 0),
+  pentagon: () => regular('ABCDE', 90),
 }

@@ -59,7 +59,7 @@ test.each(Object.entries(baseTables))('in %s all open, and are saved as they are
 test.each(different)(
   '%s: handles can be dragged, none is lost, and each number has its name',
   name => {
-    const { handles, list, compute } = open(figures[name])
+    const { handles, list, compute, named } = open(figures[name])
     const names = list.col.filter(object => object instanceof CValDyn).map(value => value.getNom())
     expect(names.filter((one, k) => one !== '' && names.indexOf(one) !== k)).toEqual([])
     if (name in starts) expect(list.col.filter(object => !object.existe)).toEqual([])
@@ -83,6 +83,8 @@ test.each(different)(
           )
           compute()
           moved ||= !point.presqueEgal({ x, y })
+          // Where there is a frame, it stays one.
+          if (!(name in starts)) expect(named('xmax')?.existe).not.toBe(false)
           if (!isFree) expect(handles.filter(one => !one.existe || !one.dansFenetre)).toEqual([])
         }
       expect(moved).toBe(true)

@@ -9,8 +9,18 @@ import type { CPt } from '../../objects/geometry/points'
 import { CVecteur } from '../../objects/geometry/segments'
 import { Recipe } from './Recipe'
 
-const axisPoint = { motif: PointMotifs.croix, decX: -18, decY: 4 }
-const gridColor = new RgbaColor(190, 200, 212)
+/** The points of a frame: names beside the tips of arrows, or else between the lines of a grid. */
+const points = ({ vectors }: FrameLook) => {
+  const motif = vectors ? PointMotifs.petitRond : PointMotifs.croix
+  return {
+    origin: { nom: 'O', motif, decX: -17, decY: 3 },
+    first: { nom: 'I', motif, decX: vectors ? -3 : -10, decY: vectors ? 6 : 3 },
+    second: { nom: 'J', motif, decX: vectors ? -19 : -15, decY: vectors ? -10 : 3 },
+  }
+}
+
+const lineColor = new RgbaColor(206, 215, 224)
+const dotColor = new RgbaColor(150, 163, 176)
 
 type Angles = 'degree' | 'radian'
 
@@ -28,7 +38,7 @@ function drawFrame(r: Recipe, o: CPt, i: CPt, j: CPt, { vectors, grid }: FrameLo
     style: r.style(StrokeStyle.styleTraitContinu),
     tag: 'rep',
   })
-  frame.donneCouleur(gridColor)
+  frame.donneCouleur(lines ? lineColor : dotColor)
   for (const end of [i, j]) r.add(CDroiteAB, { a: o, b: end, nomMasque: true })
   if (!vectors) return
   for (const end of [i, j])
@@ -58,13 +68,14 @@ export const frameFigures = {
   /** Origin and first unit point can be dragged, the first axis stays level. */
   orthonormal(angles: Angles, look: FrameLook) {
     const r = new Recipe(angles)
-    const o = r.point(300, 250, { nom: 'O', ...axisPoint })
+    const { origin, first, second } = points(look)
+    const o = r.point(300, 250, origin)
     const axis = r.add(CDroiteDirectionFixe, {
       ...{ a: o, droiteHorizontale: true, longueurVecteur: 40 },
       ...{ masque: true, nomMasque: true },
     })
-    const i = r.onLine(axis, 1, { nom: 'I', ...axisPoint })
-    const j = r.turned(i, o, angles === 'degree' ? '90' : 'pi/2', { nom: 'J', ...axisPoint })
+    const i = r.onLine(axis, 1, first)
+    const j = r.turned(i, o, angles === 'degree' ? '90' : 'pi/2', second)
     r.unit(o, i)
     drawFrame(r, o, i, j, look)
     return r
@@ -75,14 +86,15 @@ export const frameFigures = {
     const r = new Recipe(angles)
     r.calculation('plat', angles === 'degree' ? '180' : 'pi')
     r.calculation('angvar', angles === 'degree' ? '60' : 'pi/3')
-    const o = r.point(300, 250, { nom: 'O', ...axisPoint })
-    const i = r.point(340, 250, { nom: 'I', ...axisPoint })
+    const { origin, first, second } = points(look)
+    const o = r.point(300, 250, origin)
+    const i = r.point(340, 250, first)
     const transformation = r.add(CRotation, { centre: o, angle: r.angle('plat/2') })
     const corner = r.add(CPointImage, {
       ...{ antecedent: i, transformation, masque: true, nomMasque: true },
     })
     const axis = r.add(CDroiteAB, { a: o, b: corner, masque: true, nomMasque: true })
-    const j = r.onLine(axis, 1, { nom: 'J', ...axisPoint })
+    const j = r.onLine(axis, 1, second)
     r.unit(o, i)
     drawFrame(r, o, i, j, look)
     return r

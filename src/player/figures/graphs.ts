@@ -16,15 +16,15 @@ const led = { nom: 'M', couleur: second, motif: PointMotifs.grandRond }
 
 /** The steps from term to term of u(n+1) = f(u(n)); `firstTerm` adds the first term, `a`. */
 function cobweb(formula: string, firstTerm: (g: Graph) => void): Graph {
-  const g = new Graph([80, 340], [90, 90])
+  const g = new Graph([284, 350], [76, 76])
   g.fonction('f', formula, 'x')
   g.fonction('d', 'x', 'x')
   g.curve('d', ink, 1)
   g.curve('f')
-  g.panel(346, 212, 242, 118)
-  g.field('f', '#If#N(#Ix#N) = ', 17, 408, 222)
+  g.panel(12, 10, 228, 118)
+  g.field('f', '#If#N(#Ix#N) = ', 16, 74, 20)
   firstTerm(g)
-  g.slider('n', [1, 50, 1], 12, [362, 290])
+  g.slider('n', [1, 50, 1], 12, [28, 88])
   const suiteAssociee = g.add(CSuiteRec, {
     ...{ nomCalcul: 'u', fonctionAssociee: g.named('f') },
     ...{ nombreTermes: g.value('n+1'), premierTerme: g.value('a') },
@@ -32,7 +32,7 @@ function cobweb(formula: string, firstTerm: (g: Graph) => void): Graph {
   g.add(CGrapheSuiteRec, { suiteAssociee, repereAssocie: g.rep, couleur: second })
   g.line(g.at(g.rep, 'a', '0'), g.at(g.rep, 'a', 'f(a)'), second)
   g.calculation('b', 'u(n)')
-  g.text(g.pin(362, 302), '#Iu#N#L(#Val(n,0)) = #Val(b,6)', { couleur: second })
+  g.result('b', [28, 100], '#Iu#N#L(#Val(n,0)) = #Val(b,6)', second)
   return g
 }
 
@@ -45,11 +45,11 @@ export const graphs = {
     g.curve('f')
     g.onAxis('a', 2)
     g.calculation('b', 'f(a)')
-    const M = g.drop('a', 'b', first)
-    g.text(M, 'M(#Val(a,2) ; #Val(b,2))', { couleur: first, decX: 8, decY: 4 })
-    g.panel(12, 10, 214, 68)
+    g.drop('a', 'b', first)
+    g.panel(12, 10, 228, 94)
     g.field('f', '#If#N(#Ix#N) = ', 16, 74, 20)
     g.field('g', '#Ig#N(#Ix#N) = ', 16, 74, 48)
+    g.result('b', [28, 78], '#If#N(#Val(a,2)) = #Val(b,3)', first)
     return g
   },
 
@@ -61,11 +61,11 @@ export const graphs = {
     g.calculation('b', '2*pi')
     g.calculation('s', 'a+(b-a)*sample/500')
     g.run('f(s)', 'g(s)')
-    g.panel(12, 10, 214, 128)
+    g.panel(12, 10, 228, 128)
     g.field('f', '#Ix#N(#It#N) = ', 16, 74, 20)
     g.field('g', '#Iy#N(#It#N) = ', 16, 74, 48)
     g.field('a', ' ', 4, 34, 78)
-    g.field('b', ' ≤ #It#N ≤ ', 6, 128, 78)
+    g.field('b', ' ≤ #It#N ≤ ', 6, 134, 78)
     g.track('t', ['a', 'b'], [12, 100], [28, 120])
     const M = g.at(g.rep, 'f(t)', 'g(t)', led)
     for (const name of ['f', 'g'])
@@ -83,12 +83,12 @@ export const graphs = {
     g.calculation('b', '2*pi')
     g.calculation('s', 'b*sample/500')
     g.run('f(s)*cos(s)', 'f(s)*sin(s)')
-    g.panel(12, 10, 214, 122)
-    g.field('f', '#Ir#N(#It#N) = ', 16, 74, 20)
+    g.panel(12, 10, 228, 122)
+    g.field('f', '#Ir#N(#It#N) = ', 16, 84, 20)
     g.field('b', '0 ≤ #It#N ≤ ', 6, 84, 48)
     g.track('t', ['0', 'b'], [10, 120], [28, 92])
     g.calculation('r', 'f(t)')
-    g.text(g.pin(28, 104), '#Ir#N = #Val(r,3)', { couleur: second })
+    g.result('r', [28, 104], '#Ir#N = #Val(r,3)', second)
     const M = g.at(g.rep, 'r*cos(t)', 'r*sin(t)', led)
     g.line(o, M, second, 0, 2)
     const [a, pointFinArc] = [g.at(g.rep, '0.8*dx', '0'), g.at(g.rep, 'cos(t)', 'sin(t)')]
@@ -97,12 +97,12 @@ export const graphs = {
   },
 
   graSuiteunfn() {
-    const g = new Graph([60, 300], [36, 60])
+    const g = new Graph([56, 340], [36, 60])
     g.fonction('f', '3*n/(n+2)', 'n')
-    g.curve('f', faint)
-    g.panel(346, 180, 242, 88)
-    g.field('f', '#Iu#N(#In#N) = ', 17, 408, 190)
-    g.slider('N', [1, 50, 1], 12, [362, 228])
+    g.run('max(0,xs)', 'f(max(0,xs))', faint)
+    g.panel(360, 10, 228, 88)
+    g.field('f', '#Iu#N(#In#N) = ', 16, 422, 20)
+    g.slider('N', [1, 50, 1], 12, [376, 58])
     const rank = g.running('rank', 0, 50)
     g.add(CLieuDiscretParVariable, {
       ...{ pointATracer: g.at(g.rep, 'rank/(rank<=N)', 'f(rank)'), variableGeneratrice: rank },
@@ -111,20 +111,20 @@ export const graphs = {
     g.calculation('n', g.stepping('n', g.rep, 4, ['0', 'N']))
     g.calculation('b', 'f(n)')
     g.drop('n', 'b', second)
-    g.text(g.pin(362, 240), '#Iu#N(#Val(n,0)) = #Val(b,6)', { couleur: second })
+    g.result('b', [376, 70], '#Iu#N(#Val(n,0)) = #Val(b,6)', second)
     return g
   },
 
   graSuitRecPrPt: () =>
-    cobweb('sqrt(2*x+3)', g => {
+    cobweb('2*sqrt(x)', g => {
       const look = { couleur: colours.handle, decX: 4, decY: -24 }
-      g.text(g.onAxis('a', 0.4), '#Iu#N#L(0)', look)
-      g.text(g.pin(362, 250), '#Iu#N#L(0) = #Val(a,3)')
+      g.text(g.onAxis('a', 0.3), '#Iu#N#L(0)', look)
+      g.text(g.pin(28, 48), '#Iu#N#L(0) = #Val(a,3)')
     }),
 
   graSuitRecPrTer: () =>
     cobweb('3.2*x*(1-x/4)', g => {
       g.calculation('a', '0.4')
-      g.field('a', '#Iu#N#L(0) = ', 6, 408, 250)
+      g.field('a', '#Iu#N#L(0) = ', 6, 74, 48)
     }),
 }

@@ -12,7 +12,7 @@ const veil = RgbaColor.colorWithOpacity(second, 0.35)
 
 /** Places of what stands above a chart. */
 const left = [26, 54, 82].map(y => [24, y, 180] as const)
-const right = [14, 42, 70].map(y => [330, y] as const)
+const right = [17, 45, 73].map(y => [330, y] as const)
 
 /** The probability `s` between two bounds. */
 const between = '#IP#N(#Val(a,4) ≤ #IX#N ≤ #Val(b,4)) = #Val(s,4)'
@@ -33,7 +33,8 @@ function binomial(n: number, p: number) {
   c.slider('p', [0, 1, 0.01], p, left[1])
   c.fonction('P', 'ncr(n,k)*p^k*(1-p)^(n-k)', 'k')
   c.calculation('mode', 'min(n,intgr((n+1)*p))')
-  c.scale({ xmin: '-0.7', xmax: 'n+0.7', ymax: '1.1*P(mode)' })
+  // Below 8 the numbers on the axis would not be whole.
+  c.scale({ xmin: '-0.7', xmax: 'max(n,8)+0.7', ymax: '1.1*P(mode)' })
   const k = c.running('k', 0, 100)
   /** The columns of the numbers that pass a test. */
   const bars = (test: string, width: number, couleur: RgbaColor) => {
@@ -114,9 +115,9 @@ function approximation(texts: ApproximationTexts): Chart {
   c.calculation('t', 'integrale(f(x),x,a-0.5,b+0.5)')
   c.text(c.pin(...right[0]), '#IP#N(#Val(a,0) ≤ #IX#N ≤ #Val(b,0))')
   c.text(c.pin(...right[1]), `${texts.binomial} #Val(s,4)`, { couleur: first })
-  c.text(c.pin(...right[2]), `${texts.normal} #Val(t,4)`, { couleur: second })
+  c.textWhile('t=t', right[2], `${texts.normal} #Val(t,4)`, { couleur: second })
   const look = { couleur: colours.handle, taillePolice: 13 }
-  c.textWhile('n*p<5|n*(1-p)<5', [24, 74], texts.poor, look)
+  c.textWhile('n*p<5|n*(1-p)<5', [24, 90], texts.poor, look)
   return c
 }
 
@@ -145,7 +146,7 @@ function inverse(caption: string): Chart {
   c.area('f', 'si(c=0,xmin,si(c=1,t,μ-t))', 'si(c=0,t,si(c=1,xmax,μ+t))', pale)
   c.curve('f')
   c.base()
-  c.text(c.pin(24, 74), `${caption}#It#N = #Val(t,4)`, { couleur: first })
+  c.textWhile('σ>0', [24, 74], `${caption}#It#N = #Val(t,4)`, { couleur: first })
   return c
 }
 
@@ -192,7 +193,7 @@ export const laws = {
     c.repeat(k, c.line(c.at(c.rep, x, '0'), c.at(c.rep, x, y), soft, 1))
     c.base()
     c.calculation('s', 'integrale(f(x),x,a,b)')
-    c.text(c.pin(...right[0]), between, { couleur: first })
+    c.textWhile('σ>0', right[0], between, { couleur: first })
     return c
   },
 
@@ -220,17 +221,17 @@ export const laws = {
 
   loiBinIntConf: spoken(interval, {
     fr: {
-      interval: 'Intervalle :',
+      interval: 'Intervalle à #Val(c,0) % :',
       inside: '#If#N est dans l’intervalle',
       outside: '#If#N est hors de l’intervalle',
     },
     en: {
-      interval: 'Interval:',
+      interval: '#Val(c,0)% interval:',
       inside: '#If#N lies inside the interval',
       outside: '#If#N lies outside the interval',
     },
     es: {
-      interval: 'Intervalo:',
+      interval: 'Intervalo al #Val(c,0) %:',
       inside: '#If#N está dentro del intervalo',
       outside: '#If#N está fuera del intervalo',
     },
