@@ -49,7 +49,8 @@ async function visit(browser: Browser, address: string, network: Network) {
     bytes += encodedDataLength
   })
   await page.goto(address, { waitUntil: 'commit' })
-  const drawn = () => document.querySelector('svg polygon[points]') && performance.now()
+  const drawn = () =>
+    document.querySelector('svg :is(polygon[points], line[x2])') && performance.now()
   const time = (await (await page.waitForFunction(drawn)).jsonValue()) as number
   await context.close()
   return { time, requests, bytes }
