@@ -71,6 +71,7 @@ function copie(
   })
   list.add(header)
   proto.listePourImplementation = list
+  list.enApplication = true
   proto.indicePremierObjetPourImplementation = list.longueur()
   const objects: CElementBase[] = []
   let finals = 0
@@ -85,6 +86,7 @@ function copie(
     }
   } finally {
     proto.listePourImplementation = null
+    list.enApplication = false
     for (const slot of slotsOf(proto)) slot.elementAssocie = null
   }
   header.nbFinaux = finals

@@ -14,10 +14,12 @@ import { WindowSize } from '../kernel/base/values'
 import { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import { CPrototype } from '../kernel/figure/CPrototype'
 import type { CElementBase } from '../kernel/model/CElementBase'
+import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { CListeObjets } from '../kernel/model/CListeObjets'
 import { frameFigures } from '../player/figures/frames'
 import { startFigure } from '../player/figureView'
 import fr from '../texts/base/fr'
+import { CObjetDuplique } from './display/CObjetDuplique'
 import { CLieuDePoints } from './display/loci'
 import { CMilieu, CPointDansRepere } from './geometry/derivedPoints'
 import type { CRepere } from './geometry/frame'
@@ -26,6 +28,7 @@ import { CLieuObjetParVariable } from './geometry/objectLoci'
 import type { CPt } from './geometry/points'
 import { CMacroConstructionIterative } from './macros/constructionMacros'
 import { CMacroSuiteMacros } from './macros/sequence'
+import { CCommentaire } from './texts/CCommentaire'
 import { CLatex } from './texts/CLatex'
 
 beforeAll(() => setBaseTexts(fr))
@@ -48,6 +51,7 @@ function figure() {
         ...{ nomCalcul, nbrow: r.value(`${size}`), nbcol: r.value(`${size}`) },
         calcul: CalcParser.parse('1/(i+j)', r.list, ['i', 'j']),
       }),
+    comment: (chaineCommentaire: string) => r.add(CCommentaire, { chaineCommentaire }),
     text: (chaineCommentaire: string, tag = '') => r.add(CLatex, { chaineCommentaire, tag }),
     variable: (nomCalcul: string, valeur = 1) =>
       r.add(CVariableBornee, { nomCalcul, valeur, valeurMini: 0, valeurMaxi: 5000, valeurPas: 1 }),
@@ -73,11 +77,7 @@ function figure() {
       const pointATracer = r.add(CPointDansRepere, { rep: repereAssocie, abs, ord })
       return r.add(CLieuDePoints, { pointATracer, pointLieGenerateur, nombreDePoints })
     },
-    copies: (
-      elementAssocie: CLatex | CLieuDePoints,
-      variableGeneratrice: CVariableBornee,
-      n: number,
-    ) =>
+    copies: (elementAssocie: CElementGraphique, variableGeneratrice: CVariableBornee, n: number) =>
       r.add(CLieuObjetParVariable, {
         ...{ elementAssocie, variableGeneratrice, nombreTraces: r.value(`${n}`) },
       }),
@@ -132,6 +132,14 @@ test.each<[string, (f: Figure) => CElementBase]>([
     f => {
       const a = f.variable('a')
       return f.copies(f.text('\\Val{a,9}'), a, 100_000)
+    },
+  ],
+  ['a text 250,000 times', f => f.copies(f.comment('a'), f.variable('a'), 250_000)],
+  [
+    'five more drawings of 200,000 points',
+    f => {
+      const elementDuplique = f.copies(f.r.point(1, 1), f.variable('a'), 200_000)
+      return Array.from({ length: 5 }, () => f.r.add(CObjetDuplique, { elementDuplique }))[4]
     },
   ],
   [
@@ -212,6 +220,14 @@ test.each<[string, (f: Figure) => unknown]>([
     },
   ],
   ['a matrix', f => f.matrix('A', 316)],
+  [
+    'a table of numbers',
+    f => {
+      const [a, b] = [f.variable('a'), f.variable('b')]
+      f.r.calculation('c', 'a+100*b')
+      return f.copies(f.copies(f.comment('#Val(c,2)'), a, 100), b, 100)
+    },
+  ],
   [
     'a sixth derivative',
     f => {

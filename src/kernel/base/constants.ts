@@ -103,3 +103,6 @@ export const figureFileExtension = 'kvf'
 /** Files that hold a single construction. */
 export const constructionFileExtension = 'kvc'
 export const figureDataType = 'application-x/Korvantix'
+
+/** Shapes in one path: with very many, a browser takes longer to paint them where they cross. */
+export const mostOutlines = 100

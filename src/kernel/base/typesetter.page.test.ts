@@ -5,7 +5,15 @@ test('formulas are typeset offline, as pictures without links', async () => {
   const fraction = await typeset('\\dfrac{a}{b}\\in\\mathbb{R}', 16)
   expect(fraction.width).toBeGreaterThan(3)
   expect(fraction.height).toBeGreaterThan(20)
-  expect(fraction.svg.querySelectorAll('path').length).toBeGreaterThan(3)
+  document.body.append(fraction.svg)
+  const drawn = [...fraction.svg.querySelectorAll('path')].map(path => path.getBoundingClientRect())
+  const { top, bottom, left, right } = fraction.svg.getBoundingClientRect()
+  expect(drawn).toHaveLength(1)
+  expect([drawn[0].top, drawn[0].bottom].map(y => (y - top) / (bottom - top))).toEqual([
+    expect.closeTo(0, 1),
+    expect.closeTo(1, 1),
+  ])
+  expect(drawn[0].left >= left && drawn[0].right <= right).toBe(true)
 
   const others = [
     '\\href{javascript:alert(1)}{x}',

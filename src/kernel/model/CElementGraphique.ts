@@ -250,6 +250,14 @@ export class CElementGraphique extends CElementBase {
     return 1
   }
 
+  /**
+   * What the page has to do for one more copy of this one in a locus, counted for `spendWork`: opaque
+   * shapes are joined with those of other copies.
+   */
+  travailCopie(opaque: boolean): number {
+    return opaque ? 0 : 200
+  }
+
   zoom(_ratio: number, _x: number, _y: number): void {}
 
   /** Free to be moved by the pointer, as some points are. */

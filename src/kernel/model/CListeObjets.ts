@@ -85,7 +85,10 @@ export class CListeObjets {
   readonly passagers = new Set<{ suspend(): () => void }>()
   /** No macro hands over to the next: all are being stopped. */
   terminerMacros = false
-  nbTraces = 0
+  /** Objects of a construction are being added: what texts mean by a name is settled behind them. */
+  enApplication = false
+  /** How much there is to draw in each trace, the oldest first. */
+  traces: number[] = []
   /** Some text of the list needs the typesetter. */
   useLatex = false
   /** Work done by the formula being evaluated, see `initialiseNombreIterations`. */
@@ -179,6 +182,10 @@ export class CListeObjets {
     if (object === null) return -1
     if (object.listeProprietaire === this && this.col[object.index] === object) return object.index
     return this.col.indexOf(object)
+  }
+
+  get nbTraces(): number {
+    return this.traces.length
   }
 
   longueur(): number {

@@ -32,15 +32,16 @@ test('shapes of one look become one path, and all else stays as it is, in its pl
     disc(d, 10)
     disc(d, 20)
     // Turned the other way round, a filled one would cut a hole into the next.
-    d.open('polygon').set('points', '0,0 1,0 1,1').set('style', 'fill:red').close()
+    d.open('polygon').set('points', '0,0 1,1 1,0').set('style', 'fill:red').close()
     disc(d, 30)
+    d.open('polygon').set('points', '0,0 9,0 1,1 0,9').set('style', 'fill:red').close()
   })
   expect(html.replaceAll(' xmlns="http://www.w3.org/2000/svg"', '').split('\n')).toEqual([
     '<path d="M0 0L10 9M0 0L-10 9M0 0L20 9M0 0L-20 9" style="stroke: red; fill: none;"></path>',
     '<g transform="scale(2)"><text x="1">a</text></g>',
-    '<path d="M12 5a2 2 0 1 1 -4 0a2 2 0 1 1 4 0zM22 5a2 2 0 1 1 -4 0a2 2 0 1 1 4 0z" style="stroke: red;"></path>',
-    '<polygon points="0,0 1,0 1,1" style="fill: red;"></polygon>',
-    '<path d="M32 5a2 2 0 1 1 -4 0a2 2 0 1 1 4 0z" style="stroke: red;"></path>',
+    '<path d="M12 5a2 2 0 1 1 -4 0a2 2 0 1 1 4 0zM22 5a2 2 0 1 1 -4 0a2 2 0 1 1 4 0zM32 5a2 2 0 1 1 -4 0a2 2 0 1 1 4 0z" style="stroke: red;"></path>',
+    '<path d="M1 0 1 1 0 0z" style="fill: red;"></path>',
+    '<polygon points="0,0 9,0 1,1 0,9" style="fill: red;"></polygon>',
   ])
 })
 

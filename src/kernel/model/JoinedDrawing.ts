@@ -1,3 +1,4 @@
+import { mostOutlines } from '../base/constants'
 import { Drawing } from './Drawing'
 
 type Attributes = Record<string, string | number>
@@ -19,13 +20,29 @@ const outlines: Partial<Record<string, readonly [number, (shape: Attributes) => 
 /** These turn the same way round wherever they are: where they overlap, their fills leave no hole. */
 const fillable = new Set(['circle', 'rect'])
 
-/** Shapes in a path: with very many, a browser takes longer to paint them where they cross. */
-const mostShapes = 100
+/** The corners of a polygon that turns one way all round, so that it turns as those do; or null. */
+function clockwise(points: string): string | null {
+  const corners = points.split(/[ ,]+/)
+  const at = corners.map(Number)
+  const count = at.length
+  let way = 0
+  for (let i = 0; i < count; i += 2) {
+    const [x, y] = [at[(i + 2) % count], at[(i + 3) % count]]
+    const turn =
+      (x - at[i]) * (at[(i + 5) % count] - y) - (y - at[i + 1]) * (at[(i + 4) % count] - x)
+    if (turn * way < 0) return null
+    if (way === 0) way = Math.sign(turn)
+  }
+  if (way >= 0) return points
+  // Backwards, the corners have their coordinates in the other order.
+  for (let i = 0; i < count; i += 2) corners.splice(i, 2, corners[i + 1], corners[i])
+  return corners.reverse().join(' ')
+}
 
 /**
- * Passes a description on to another drawing, with successive shapes of one look as one path: a page
- * shows them ten times as fast. They must be opaque, or they would look different where they
- * overlap. Groups must have their attributes before their children.
+ * Passes a description on to another drawing, with shapes of one look as one path: a page shows them
+ * ten times as fast. They must be opaque, or they would look different where they overlap. Groups
+ * must have their attributes before their children.
  */
 export class JoinedDrawing extends Drawing {
   private readonly target: Drawing
@@ -34,9 +51,9 @@ export class JoinedDrawing extends Drawing {
   private shape: Attributes = {}
   /** How many open elements have been passed on as they are. */
   private depth = 0
-  private data = ''
-  private style = ''
-  private joined = 0
+  /** The open paths by their style. All have one colour: it can't be seen which lies above. */
+  private readonly paths = new Map<string, { data: string; shapes: number }>()
+  private colour = ''
 
   constructor(target: Drawing) {
     super(target.number)
@@ -86,10 +103,7 @@ export class JoinedDrawing extends Drawing {
 
   /** To be called after the last shape. */
   finish(): void {
-    if (this.joined === 0) return
-    this.target.open('path').set('d', this.data).set('style', this.style).close()
-    this.data = ''
-    this.joined = 0
+    for (const style of this.paths.keys()) this.end(style)
   }
 
   /** Adds the open element to the path; false where it must remain an element of its own. */
@@ -98,12 +112,32 @@ export class JoinedDrawing extends Drawing {
     const [attributes, outline] = outlines[tag] ?? []
     if (outline === undefined || Object.keys(shape).length !== attributes) return false
     const style = tag === 'line' ? `${shape.style}fill:none` : String(shape.style)
-    if (!fillable.has(tag) && !style.endsWith('fill:none')) return false
-    if (style !== this.style || this.joined === mostShapes) this.finish()
-    this.style = style
-    this.data += outline(shape)
-    this.joined++
+    if (!fillable.has(tag) && !style.endsWith('fill:none')) {
+      const points = tag === 'polygon' ? clockwise(String(shape.points)) : null
+      if (points === null) return false
+      shape.points = points
+    }
+    const path = this.paths.get(style) ?? this.begin(style)
+    if (path === null) return false
+    path.data += outline(shape)
+    if (++path.shapes === mostOutlines) this.end(style)
     return true
+  }
+
+  private begin(style: string): { data: string; shapes: number } | null {
+    const [colour = this.colour, ...others] = new Set(style.match(/rgba?\([^)]*\)/g))
+    if (others.length > 0) return null
+    if (colour !== this.colour) this.finish()
+    this.colour = colour
+    const path = { data: '', shapes: 0 }
+    this.paths.set(style, path)
+    return path
+  }
+
+  private end(style: string): void {
+    const { data } = this.paths.get(style) as { data: string }
+    this.target.open('path').set('d', data).set('style', style).close()
+    this.paths.delete(style)
   }
 
   private passOn(): void {

@@ -130,6 +130,12 @@ test('the oldest traces go; all go when the figure does not keep them', () => {
   doc.modeTraceActive = false
   initialiseTraces(list)
   expect([layer.children.length, list.nbTraces]).toEqual([0, 0])
+  for (let i = 0; i < 9; i++) {
+    const large = createSvgElement('g')
+    large.append(...Array.from({ length: 6000 }, () => createSvgElement('path')))
+    addTrace(list, large)
+  }
+  expect(list.nbTraces).toBe(3)
 })
 
 test('a figure whose waiting work was given up can be redrawn', async () => {

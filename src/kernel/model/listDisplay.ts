@@ -9,6 +9,11 @@ import type { CListeObjets } from './CListeObjets'
 
 /** The traces layer keeps this many drawings; the oldest go first. */
 export const nbMaxiTraces = 4000
+/**
+ * And so much in them: ten for each element, and one for each object that a locus has joined. Nearest
+ * come as many formulas as there may be.
+ */
+const mostInTraces = 200_000
 
 const isShown = (object: CElementBase): object is CElementGraphique =>
   object.estDeNature(ObjectNatures.NTtObj) && !object.estElementIntermediaire()
@@ -27,11 +32,15 @@ export function afficheTout(list: CListeObjets, start = 0): Promise<unknown> {
   return addQueue(async () => {
     const doc = list.documentProprietaire
     let begun = performance.now()
+    let hold = longestHold
     const pause = async () => {
+      const stopped = performance.now()
       await letPageAnswer()
       begun = performance.now()
+      // The page paints all that is there each time, which must not take most of the time.
+      hold = Math.max(hold, (begun - stopped) / 2)
     }
-    const isDue = () => performance.now() - begun > longestHold
+    const isDue = () => performance.now() - begun > hold
     for (const object of list.col.slice(start)) {
       if (isDue()) await pause()
       // Meanwhile the object or the whole figure can have gone.
@@ -199,26 +208,35 @@ function traces(list: CListeObjets): SVGElement | null {
   return list.documentProprietaire?.gTraces ?? null
 }
 
-export function addTrace(list: CListeObjets, element: SVGElement): void {
+export function addTrace(list: CListeObjets, element: SVGElement, objects = 1): void {
   const layer = traces(list)
   if (layer === null) return
-  if (list.nbTraces >= nbMaxiTraces) layer.firstChild?.remove()
-  else list.nbTraces++
+  // A figure that is displayed anew has a new layer.
+  if (!layer.hasChildNodes()) list.traces = []
   layer.append(element)
+  list.traces.push(10 * element.getElementsByTagName('*').length + objects)
+  let sum = list.traces.reduce((all, one) => all + one)
+  while (list.nbTraces > nbMaxiTraces || sum > mostInTraces) {
+    layer.firstChild?.remove()
+    sum -= list.traces.shift() ?? 0
+  }
 }
 
 /** Leaves a drawing of every one of some objects that exists. */
 export function addTraces(list: CListeObjets, objects: readonly CElementBase[]): void {
   const doc = list.documentProprietaire
-  if (!doc?.svg) return
-  for (const object of objects)
-    if (object.existe && object.estDeNature(ObjectNatures.NTtObj))
-      addTrace(list, (object as CElementGraphique).createg(doc.svg, doc.couleurFond))
+  if (!doc?.svg || traces(list) === null) return
+  for (const object of objects) {
+    if (!object.existe || !object.estDeNature(ObjectNatures.NTtObj)) continue
+    const drawn = object as CElementGraphique
+    const element = drawn.createg(doc.svg, doc.couleurFond)
+    addTrace(list, element, drawn.nombreObjetsPourLieuObjet())
+  }
 }
 
 export function deleteTraces(list: CListeObjets): void {
   traces(list)?.replaceChildren()
-  list.nbTraces = 0
+  list.traces = []
 }
 
 export function initialiseTraces(list: CListeObjets): void {

@@ -12,6 +12,12 @@ import type { CElementBase } from './CElementBase'
 const mostWork = 40_000_000
 /** What it takes to compute an object, beside its formulas. */
 const objectWork = 10
+/**
+ * What it takes to show one of the copies of an object. One locus can have as many copies of a point
+ * as there may be, which takes longer than anything else that a figure can ask for; two such loci
+ * cannot.
+ */
+export const copyWork = 40
 
 let running = false
 let sharing = false

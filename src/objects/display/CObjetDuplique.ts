@@ -4,6 +4,7 @@ import type { CElementBase } from '../../kernel/model/CElementBase'
 import { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import type { Drawing } from '../../kernel/model/Drawing'
 import { fields } from '../../kernel/model/record'
+import { copyWork, spendWork } from '../../kernel/model/work'
 
 /** A second drawing of an object, above those made since: the object itself may be hidden. */
 export class CObjetDuplique extends CElementGraphique {
@@ -23,12 +24,23 @@ export class CObjetDuplique extends CElementGraphique {
     return ObjectNatures.NObjetDuplique
   }
 
+  override travailCopie(opaque: boolean): number {
+    return this.elementDuplique.travailCopie(opaque)
+  }
+
+  override nombreObjetsPourLieuObjet(): number {
+    return this.elementDuplique.nombreObjetsPourLieuObjet()
+  }
+
   override positionne(): void {
     this.existe = this.elementDuplique.existe
+    // A locus is drawn as a whole again.
+    if (this.existe)
+      spendWork(this.nombreObjetsPourLieuObjet() * copyWork + this.travailCopie(true))
   }
 
   override hasg(hideMasked: boolean, force = false): boolean {
-    return this.elementDuplique.hasg(hideMasked, true) && (force || !(this.masque && hideMasked))
+    return super.hasg(hideMasked, force) && this.elementDuplique.hasg(hideMasked, true)
   }
 
   override dessine(d: Drawing, svg: SVGElement, couleurFond: RgbaColor): void {

@@ -69,6 +69,10 @@ export class CMarqueAngleAncetre extends CCercle {
     return this.angleDroit
   }
 
+  override travailCopie(): number {
+    return 300
+  }
+
   private couleurTrait(): string {
     return this.couleur.rgbWithoutOpacity()
   }

@@ -50,6 +50,10 @@ export abstract class CSurfaceAncetre extends CElementGraphique {
     return ObjectNatures.NSurface
   }
 
+  override travailCopie(): number {
+    return this.styleRemplissage in hatchings ? 500 : 300
+  }
+
   donneStyleRemplissage(style: number): void {
     this.styleRemplissage = style
   }

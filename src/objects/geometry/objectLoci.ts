@@ -10,18 +10,12 @@ import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import type { Drawing } from '../../kernel/model/Drawing'
 import { JoinedDrawing } from '../../kernel/model/JoinedDrawing'
 import { fields } from '../../kernel/model/record'
-import { spendWork } from '../../kernel/model/work'
+import { copyWork, spendWork } from '../../kernel/model/work'
 import { Chain, type Driver, parcourt, pointDriver, variableDriver } from './generatorRun'
 import type { CPointLie } from './linkedPoints'
 
 /** Most drawn copies, those of loci within loci included. */
 export const nombreMaxiPourLieuObjet = 250_000
-
-/**
- * Counted for each copy. One locus can have as many copies of a point as there may be, which takes
- * longer than anything else that a figure can ask for; two such loci cannot.
- */
-const copyWork = 40
 
 /** Drawn copies that are shown at a stretch when a figure is displayed for the first time. */
 const copiesAtOnce = 1000
@@ -119,17 +113,26 @@ export abstract class CLieuObjetAncetre extends CElementGraphique {
     if (!this.existe) return
     this.copies.length = Math.min(this.copies.length, count)
     const { masque } = element
+    const chain = this.chain.of(driver, element)
+    // A locus that moves has counted its own copies.
+    const isCounted = element instanceof CLieuObjetAncetre && chain.includes(element)
+    const isOpaque = this.couleur.opacity === 1
     this.existe = false
     element.montre()
     try {
-      parcourt(driver, this.chain.of(driver, element), count, infoRandom, dimf, k => {
+      parcourt(driver, chain, count, infoRandom, dimf, k => {
         this.existe ||= element.existe
+        if (!isCounted && !spendWork(element.travailCopie(isOpaque))) return
         this.prepare(k + 1)
         this.copies[k].setClone(element)
       })
     } finally {
       element.masque = masque
     }
+  }
+
+  override travailCopie(opaque: boolean): number {
+    return this.copies.reduce((sum, copy) => sum + copy.travailCopie(opaque), 0)
   }
 
   override setClone(other: CLieuObjetAncetre): void {
@@ -197,6 +200,9 @@ export abstract class CLieuObjetAncetre extends CElementGraphique {
   }
 
   override setReady4Typesetting(evenMasked = false): void {
+    // Going through all copies takes a while, even where there is nothing to typeset.
+    const { setReady4Typesetting } = this.getEffectiveGraphicObject()
+    if (setReady4Typesetting === CElementGraphique.prototype.setReady4Typesetting) return
     for (const copy of this.copies) copy.setReady4Typesetting(evenMasked)
   }
 

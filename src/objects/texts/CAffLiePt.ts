@@ -31,6 +31,14 @@ interface Layout {
 const mostLatex = 20_000
 /** Counted for each formula that a locus shows, for it takes a millisecond to typeset. */
 const latexWork = 5000
+/** Counted for each letter of a formula: a page shows hundreds of thousands in a second. */
+const glyphWork = 50
+/**
+ * Counted for each line of a text, or part of one with a look of its own, and for each letter; twice
+ * for what a locus shows. Nearest to the limit comes a table of a hundred by a hundred numbers.
+ */
+const lineWork = 700
+const letterWork = 20
 
 const anchors = ['start', 'middle', 'end'] as const
 
@@ -146,9 +154,13 @@ export abstract class CAffLiePt extends CElementGraphique {
     this.chaineAAfficher = other.chaineAAfficher
     this.isLatex = other.isLatex
     this.chaineLatex = other.chaineLatex
-    if (this.isLatex) spendWork(latexWork)
     this.angText.valeur = other.angText.valeur
     this.pointVisible = other.pointVisible
+  }
+
+  override travailCopie(): number {
+    const { isLatex, chaineAAfficher: text } = this
+    return isLatex ? latexWork : text.split(/[#\n]/).length * lineWork + text.length * letterWork
   }
 
   override estLibre(): boolean {
@@ -180,6 +192,7 @@ export abstract class CAffLiePt extends CElementGraphique {
   protected donneLatex(latex: string): void {
     const fits = latex.length <= mostLatex
     this.existe &&= fits
+    spendWork(this.isLatex ? (latex.length + 10) * glyphWork : this.travailCopie())
     this.chaineLatex = fits ? latex : ''
   }
 

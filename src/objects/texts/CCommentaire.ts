@@ -68,8 +68,9 @@ export class CCommentaire extends CAffLiePt implements TextWithValues {
   }
 
   override metAJour(): void {
+    const { listeProprietaire: list } = this
     // Within a construction the names mean nothing yet.
-    if (!(this.listeProprietaire instanceof CPrototype)) this.determineDependances()
+    if (!(list instanceof CPrototype || list.enApplication)) this.determineDependances()
   }
 
   donneChaine(text: string): void {

@@ -12,9 +12,13 @@ import { Rect, ValueRef, type WindowSize } from '../../kernel/base/values'
 import type { Drawing } from '../../kernel/model/Drawing'
 import { redessine, updateDependants } from '../../kernel/model/listDisplay'
 import { create, fields } from '../../kernel/model/record'
+import { spendWork } from '../../kernel/model/work'
 import { CAffLiePt } from './CAffLiePt'
 import { CLatex } from './CLatex'
 import { parseMarkup } from './markup'
+
+/** A page needs longer for an input than for anything else: more than ten thousand are too many. */
+const fieldWork = 2000
 
 const wrong = '#FF9999'
 const right = '#FFFFFF'
@@ -139,6 +143,7 @@ export class CEditeurFormule extends CAffLiePt {
 
   override positionne(infoRandom: boolean, dimf: WindowSize): void {
     super.positionne(infoRandom, dimf)
+    spendWork(fieldWork)
     if (this.latex === null) this.updateLatex()
   }
 

@@ -5,6 +5,7 @@ import { Rect, type WindowSize } from '../../kernel/base/values'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { Drawing } from '../../kernel/model/Drawing'
 import { fields } from '../../kernel/model/record'
+import { spendWork } from '../../kernel/model/work'
 import { CAffLiePt } from './CAffLiePt'
 
 const fileTypes = ['png', 'gif', 'jpeg']
@@ -82,6 +83,7 @@ export class CImage extends CAffLiePt {
       this.actualWidth = asked * unit.rendLongueur()
     }
     this.actualHeight = (this.actualWidth * height) / width
+    spendWork(this.travailCopie())
   }
 
   override setClone(other: CImage): void {

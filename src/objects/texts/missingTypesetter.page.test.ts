@@ -44,6 +44,6 @@ test('a figure without its typesetter says so, shows the rest, and its formulas 
   vi.useRealTimers()
   await vi.waitFor(() => expect(holder.querySelector('p.error')).toBe(null), 20_000)
   await displayQueue('fig').idle()
-  expect([formula, comment].map(({ g }) => g?.querySelectorAll('path').length)).toEqual([2, 2])
+  expect([formula, comment].map(({ g }) => g?.querySelectorAll('path').length)).toEqual([1, 1])
   quiet.mockRestore()
 })
