@@ -47,15 +47,16 @@ const kindText = (slot: CElementGenerique): string =>
 
 const longestPrompt = 80
 
-/**
- * What to ask for a source, counted from 0: the words that the author has put into the comment, as
- * "#1:first side#2:second side", or else the kind.
- */
-export function chIndSource(proto: CPrototype, i: number): string {
+/** The words that the author has put into the comment for a source, as "#1:first side#2:second side". */
+export function ownPrompt(proto: CPrototype, i: number): string {
   const [, prompt = ''] = proto.commentaire.split(`#${i + 1}:`)
   const [words] = prompt.split(/[#\n]/)
-  return words.slice(0, longestPrompt) || kindText(slotsOf(proto)[i])
+  return words.slice(0, longestPrompt)
 }
+
+/** What to ask for a source, counted from 0: in the words of the author, or else by its kind. */
+export const chIndSource = (proto: CPrototype, i: number): string =>
+  ownPrompt(proto, i) || kindText(slotsOf(proto)[i])
 
 /** The kinds of sources that a figure lacks, "" when the construction can be applied. */
 export function implementPossible(proto: CPrototype, list: CListeObjets): string {

@@ -370,10 +370,8 @@ export class KvxApp extends EditedFigure {
 
   /** Shows what to do next, after the name of the tool that asks for it. */
   indication(key: TextKey, title?: TextKey, words = ''): void {
-    const text = title === key ? getTitle(key) : getText(key) + words
-    this.hints.show(
-      title === undefined || title === key ? text : `${getTitle(title)}\u00a0: ${text}`,
-    )
+    const text = getText(key) + words
+    this.hints.show(title === undefined ? text : `${getTitle(title)}\u00a0: ${text}`)
   }
 
   /** Something can be taken back: the last step, or what a tool has begun. */

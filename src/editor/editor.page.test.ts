@@ -590,6 +590,51 @@ test('what a tool has begun goes first, and leaves the steps before it alone', a
   expect(app.gestionnaire.labels).toEqual({ undo: 'Zoom', redo: '' })
 })
 
+test('each step says what it waits for; what is refused or taken back begins with the first again', async () => {
+  await open()
+  const hint = () => container.querySelector('.kvxHint')?.textContent?.split('\u00a0: ')[1]
+  const hints = async (...steps: readonly Step[]) => {
+    const said = [hint()]
+    for (const step of steps) {
+      await (typeof step === 'function' ? step() : click(step))
+      said.push(dialog() ? 'dialog' : hint())
+    }
+    return said
+  }
+  const undo = async () => {
+    app.annule()
+    await settled()
+  }
+  const [first, vertex] = ['Click on the first point', 'Click on the vertex of the angle']
+  const third = 'Click on the third point'
+  await choose('MesAngNor')
+  expect(await hints(a, b, undo, a, b, c)).toEqual([
+    first,
+    vertex,
+    third,
+    first,
+    vertex,
+    third,
+    first,
+  ])
+  // The same measure is there already.
+  expect(await hints(a, b, c, ok())).toEqual([first, vertex, third, 'dialog', first])
+  const centre = 'Click on the center'
+  await choose('CerOR')
+  expect(await hints(a, () => answer('last'))).toEqual([centre, 'dialog', centre])
+  await choose('ImpConstFig')
+  await ok()()
+  expect(await hints(a)).toEqual(['Click on a point (1/2)', 'Click on a point (2/2)'])
+})
+
+test('the value of a polygon is headed as its perimeter', async () => {
+  await open()
+  await choose('MesLongLigne')
+  await click(onPolygon)
+  await ok()()
+  expect(app.listePr.col.at(-1)).toMatchObject({ enTete: expect.stringMatching(/^Perimeter of /) })
+})
+
 test('new points are named one after the other', async () => {
   await open({ pointsAuto: true })
   const field = container.querySelector('.kvxNameInput') as HTMLInputElement

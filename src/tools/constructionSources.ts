@@ -2,13 +2,14 @@ import { genereNomPourCalcul } from '../calculation/language/names'
 import type { CCalculAncetre, CValDyn } from '../calculation/objects/CValDyn'
 import type { CValeur } from '../calculation/objects/CValeur'
 import { sourcesForm } from '../dialogs/sourcesForm'
-import { chIndSource, getCalcForImpProto } from '../editing/applicable'
-import { generalizePointNature } from '../kernel/base/kinds'
+import { chIndSource, getCalcForImpProto, nbSrcCal, ownPrompt } from '../editing/applicable'
+import { generalizePointNature, type NatureMask } from '../kernel/base/kinds'
 import type { CPrototype } from '../kernel/figure/CPrototype'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { slotsOf } from '../objects/constructions'
-import { aPoint, type Kind } from './kinds'
-import type { ToolRun } from './ToolRun'
+import { aCircle, aFullLine, anArc, aPoint, aPolygon, aSegment, aVector, type Kind } from './kinds'
+import type { Step } from './sequence'
+import type { PickOptions, ToolRun } from './ToolRun'
 
 /** A typed number as a source: the value that it names, or a calculation of its own. */
 export const asSource = (run: ToolRun, value: CValeur, name: string): CValDyn =>
@@ -27,6 +28,30 @@ async function numbersFor(run: ToolRun, proto: CPrototype): Promise<readonly CEl
   })
 }
 
+/** Common sources are asked for in a sentence of their own. */
+const questions: readonly Step[] = [
+  [aPoint, 'indPt'],
+  [aFullLine, 'indDte'],
+  [aSegment, 'indSeg'],
+  [aVector, 'indVect'],
+  [aCircle, 'indCer'],
+  [anArc, 'indSurfArc'],
+  [aPolygon, 'indPoly'],
+]
+
+/** Several sources are counted: they are often of one kind. */
+function question(
+  proto: CPrototype,
+  i: number,
+  mask: NatureMask,
+): Pick<PickOptions<never>, 'hint' | 'words'> {
+  const [before, all] = [nbSrcCal(proto), slotsOf(proto).length]
+  const count = all - before > 1 ? ` (${i - before + 1}/${all - before})` : ''
+  const known = questions.find(([kind]) => mask.equals(kind.mask))
+  if (known && !ownPrompt(proto, i)) return { hint: known[1], words: count }
+  return { hint: 'ClicOn', words: chIndSource(proto, i) + count }
+}
+
 /** Has the user say what a construction is to be applied to: numbers first, then what is drawn. */
 export async function sourcesFor(
   run: ToolRun,
@@ -38,7 +63,7 @@ export async function sourcesFor(
     const { length } = sources
     const mask = generalizePointNature(slots[length].natureGraphique)
     const kind: Kind<never> = { mask, orNewPoint: mask.equals(aPoint.mask) }
-    sources.push(await run.pick(kind, { hint: 'ClicOn', words: chIndSource(proto, length) }))
+    sources.push(await run.pick(kind, question(proto, length, mask)))
   }
   return sources
 }

@@ -57,7 +57,7 @@ export const modifObjGraph: Tool = {
       run.isOwn(object) &&
       isModifiable(object) &&
       !(object.fixed && object.estDeNature(NAffLieAPoint))
-    await run.modify(await run.pick(anObject, { hint: 'ModifObjGraph', accepts }))
+    await run.modify(await run.pick(anObject, { hint: 'indModif', accepts }))
   },
 }
 

@@ -159,7 +159,7 @@ export const dtBis = sequence({
   completeStyles: ['angleMark'],
   pick: [
     [anyPoint, 'ind2Pt1'],
-    [anyPoint, 'ind2Pt2'],
+    [anyPoint, 'indSommet'],
     [anyPoint, 'ind3Pt3'],
   ],
   make: ({ list, styles }, b, a, c) => create(CBissectrice, list, { ...styles.line(), b, a, c }),

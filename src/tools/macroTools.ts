@@ -347,7 +347,7 @@ export const animation: Tool = {
     const macro = create(CMacroAnimationPointLie, list, { ...app.pace, pointLieAssocie })
     macro.lance()
     try {
-      await run.place('StopClic')
+      await run.place('indArret')
     } finally {
       macro.arrete()
     }

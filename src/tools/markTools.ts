@@ -40,7 +40,7 @@ function angleMark(
     styles: ['angleMark', ...arrows, 'line', 'surface'],
     pick: [
       [aPoint, 'ind2Pt1'],
-      [aPoint, 'ind2Pt2'],
+      [aPoint, 'indSommet'],
       [aPoint, 'ind3Pt3'],
     ],
     make({ list, styles }, a, o, b) {

@@ -115,7 +115,7 @@ function angle(
     async run(run) {
       const { list, app, styles } = run
       const a = await run.pick(aNamedPoint, { hint: 'ind2Pt1' })
-      const o = await run.pick(aNamedPoint, { hint: 'ind2Pt2' })
+      const o = await run.pick(aNamedPoint, { hint: 'indSommet' })
       const preview = (end: CPt) => construction.preview(list, a, o, end).objects
       const b = await run.pick(aNamedPoint, { hint: 'ind3Pt3', preview })
       const measure = create<CValDyn>(type, list, { a, o, b } as object)
@@ -193,8 +193,8 @@ export const mesProSca = sequence({
   ...{ name: 'MesProSca', id: 33189, at: ['Mes', 11], styles: [], again: true },
   available: app => aUnitLength(app) && shown(aVector)(app),
   pick: [
-    [aNamed(aVector), 'indVect'],
-    [aNamed(aVector), 'indVect'],
+    [aNamed(aVector), 'indVect1'],
+    [aNamed(aVector), 'indVect2'],
   ],
   form: measureForm('MesProSca', 'p'),
   make: ({ list }, vect1, vect2, entered) =>
@@ -240,7 +240,10 @@ export const lineMeasures: readonly Tool[] = [
     'l',
     ({ list }, ligneAssociee, nomCalcul) =>
       create(CMesureLongueurLigne, list, { ligneAssociee, nomCalcul }),
-    line => of('chinfo73', line instanceof CPolygone ? nomSommetsPolygone(line) : nomSommets(line)),
+    line =>
+      line instanceof CPolygone
+        ? of('perimetre', nomSommetsPolygone(line))
+        : of('chinfo73', nomSommets(line)),
     1,
   ),
   measured(

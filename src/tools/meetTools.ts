@@ -122,7 +122,7 @@ export const int: Tool = {
     const lines = either(aStraight, aCircle, anArc)
     const together = (a: CElementGraphique, b: CElementGraphique) => cross(run, a, b)
     const picked = [...(await run.pickTogether(lines, { hint: 'indInt', together }))]
-    if (picked.length < 2) picked.push(await run.pick(lines, { hint: 'indInt' }))
+    if (picked.length < 2) picked.push(await run.pick(lines, { hint: 'indInt2' }))
     await addMeets(run, picked[0], picked[1], run.app.lastPointer)
   },
 }

@@ -38,7 +38,7 @@ function protractor(
         build(new Builder(run.list, object => objects.push(object)))
         return objects
       }
-      const centre = await run.pick(anyPoint, { hint: 'ind2Pt1' })
+      const centre = await run.pick(anyPoint, { hint: 'indSommet' })
       const preview = (toward: CPt) => draw(b => dial(b, centre, toward))
       const start = await run.pick(anyPoint, { hint: 'Rap2', preview })
       const at = await run.place('Rap3', toward => [

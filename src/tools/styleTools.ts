@@ -28,7 +28,7 @@ export const palette: Tool = {
   dresses: true,
   async run(run) {
     const accepts = (object: CElementGraphique) => run.isOwn(dressedWith(object))
-    restyle(run, await run.pick(aDressable, { hint: 'Palette', accepts }))
+    restyle(run, await run.pick(aDressable, { hint: 'indStyle', accepts }))
   },
 }
 

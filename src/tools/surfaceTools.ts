@@ -115,7 +115,7 @@ export const ring: Tool = {
     const accepts = (object: CElementGraphique) =>
       !(object instanceof CLieuDePoints) || object.fermeOuNon
     const bord = await run.pick(border, { hint: 'indCour', accepts })
-    const deuxiemeLieu = await run.pick(border, { hint: 'indCour', accepts })
+    const deuxiemeLieu = await run.pick(border, { hint: 'indCour2', accepts })
     const orders = [
       [bord, deuxiemeLieu],
       [deuxiemeLieu, bord],

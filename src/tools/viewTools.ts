@@ -43,7 +43,10 @@ export const translationFigure: Tool = {
   at: ['top', 11],
   // Where the capture tool does the same there is no need for it.
   wanted: app => !app.options.translatable,
-  run: run => run.hold(new MoveFigureMode(run.app)),
+  run(run) {
+    run.app.indication('indTransFig', run.tool.name)
+    return run.hold(new MoveFigureMode(run.app))
+  },
 }
 
 /** Buttons of the figure are pressed, whatever lies above them. */

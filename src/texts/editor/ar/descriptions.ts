@@ -107,6 +107,7 @@ const texts: Record<keyof typeof french, string> = {
   chinfo71: 'مساحة',
   chinfo72: 'المضلع',
   chinfo73: 'طول',
+  perimetre: 'محيط',
   chinfo74: 'الخط',
   chinfo77: 'القيمة الدنيا:',
   chinfo78: 'القيمة القصوى:',

@@ -107,6 +107,7 @@ const texts: Record<keyof typeof french, string> = {
   chinfo71: 'Flächeninhalt',
   chinfo72: 'des Vielecks',
   chinfo73: 'Länge',
+  perimetre: 'Umfang',
   chinfo74: 'des Streckenzugs',
   chinfo77: 'Kleinster Wert:',
   chinfo78: 'Größter Wert:',

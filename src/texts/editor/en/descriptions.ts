@@ -107,6 +107,7 @@ const texts: Record<keyof typeof french, string> = {
   chinfo71: 'Area',
   chinfo72: 'of polygone',
   chinfo73: 'Length',
+  perimetre: 'Perimeter',
   chinfo74: 'of line',
   chinfo77: 'Mini value :',
   chinfo78: 'Maxi value :',

@@ -107,6 +107,7 @@ const texts: Record<keyof typeof french, string> = {
   chinfo71: 'Área',
   chinfo72: 'del polígono',
   chinfo73: 'Longitud',
+  perimetre: 'Perímetro',
   chinfo74: 'de la línea',
   chinfo77: 'Valor mínimo:',
   chinfo78: 'Valor máximo:',

@@ -106,6 +106,7 @@ const texts = {
   chinfo71: 'aire',
   chinfo72: 'du polygone',
   chinfo73: 'longueur',
+  perimetre: 'périmètre',
   chinfo74: 'de la ligne',
   chinfo77: 'Valeur minimale :',
   chinfo78: 'Valeur maximale :',
