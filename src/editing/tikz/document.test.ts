@@ -49,3 +49,20 @@ test.each([
 ])('the text %j means the same in LaTeX', (text, latex) => {
   expect(latexOfText(text)).toBe(latex)
 })
+
+test('what is written in a formula stays inside it', () => {
+  const r = new Recipe()
+  r.add(CLatex, {
+    xNom: 300,
+    yNom: 100,
+    chaineCommentaire: '50\\% % half\n\n\\frac{1}{2} \\\\% end',
+  })
+  expect(pictureOf(r, 12)).toContain('{$50\\% \n\\frac{1}{2} \\\\$};')
+})
+
+test('no name that a file holds becomes a command', () => {
+  const r = new Recipe()
+  r.point(100, 300, { nom: 'A}$\\input{x}1}$\\input{x}' })
+  r.point(200, 300, { nom: 'α}$\\input{x}' })
+  expect(pictureOf(r, 12)).not.toContain('\\input')
+})

@@ -45,12 +45,15 @@ export function latexOfText(text: string): string {
   return lines.join('\\\\{}')
 }
 
-/** A name as mathematics: its digits stand below the line, a last parenthesis on it. */
+/**
+ * A name as mathematics: its digits stand below the line, a last parenthesis on it. A file can hold
+ * names that nobody could type: none of their signs is a command.
+ */
 function tikzNom(name: string): string {
   const [, stem, digits, end] = /^(.\D*)(.*?)(\)?)$/s.exec(name) as RegExpExecArray
   const greek = TextTools.convertitLatex(stem[0])
-  const index = digits === '' ? '' : `_{${digits}}`
-  const written = greek === '' ? `\\text{${stem}}` : `${greek}${stem.slice(1)}`
+  const index = digits === '' ? '' : `_{${literal(digits)}}`
+  const written = greek === '' ? `\\text{${literal(stem)}}` : `${greek}${literal(stem.slice(1))}`
   return `$${written}${index}${digits === '' ? '' : end}$`
 }
 
@@ -87,7 +90,9 @@ function node(text: CAffLiePt, paper: Paper, content: string, align = 'align=lef
   return `\\node at ${at} [${options.join('')}] {${content}};`
 }
 
-const mathematics = (latex: string) => `$${latex}$`
+/** A comment would hide the rest of its line from LaTeX, and an empty line would end the formula. */
+const mathematics = (latex: string) =>
+  `$${latex.replace(/(?<!\\)((?:\\\\)*)%.*/g, '$1').replace(/\n\s*\n/g, '\n')}$`
 
 tikz.for(CAffLiePt, (text, paper) =>
   text.isLatex

@@ -1,6 +1,7 @@
 import { unzipSync } from 'fflate'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
+import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import { frameFigures } from '../../player/figures/frames'
 import { kvxLoad } from '../../player/kvxLoad'
 import type { KvxApp } from '../KvxApp'
@@ -70,4 +71,19 @@ test('pictures need nothing from outside, and office programs know the drawing',
   const type = 'mimetypeapplication/vnd.oasis.opendocument.graphics'
   expect(new TextDecoder().decode(drawing.slice(30, 30 + type.length))).toBe(type)
   expect(Object.keys(unzipSync(drawing))).toContain('Pictures/figure.svg')
+})
+
+test('a sign that XML cannot hold leaves pictures readable', async () => {
+  const objects = app.listePr.col as CElementGraphique[]
+  const origin = objects.find(({ nom }) => nom === 'O') as CElementGraphique
+  origin.nom = 'O\u0007\uD800'
+  try {
+    await choose('Export to SVG')
+    const svg = await (await saving('lesson.svg')).text()
+    const read = new DOMParser().parseFromString(svg, 'image/svg+xml')
+    expect(read.querySelector('parsererror')).toBeNull()
+    expect(svg).toContain('>O</')
+  } finally {
+    origin.nom = 'O'
+  }
 })

@@ -78,6 +78,9 @@ function draw(doc: CKorvantixDoc, scale: number): SVGElement {
   return layer
 }
 
+/** What texts can hold, from a clipboard or a file, but no XML can: one makes all of it unreadable. */
+const notInXml = /[^\t\n\r\x20-\uD7FF\uE000-\uFFFD\u{10000}-\u{10FFFF}]/gu
+
 /** The figure as an SVG that stands alone, as large as `size` at a scale. */
 export async function pictureSvg(
   doc: CKorvantixDoc,
@@ -96,6 +99,7 @@ export async function pictureSvg(
   return (
     new XMLSerializer()
       .serializeToString(svg)
+      .replace(notInXml, '')
       .replace(/\s+pointer-events\s*=\s*(["'])none\1/g, '')
       // Colours with an opacity are black or nothing in other programs.
       .replace(
