@@ -21,7 +21,9 @@ export function textPreview<T extends CAffLiePt>(type: ClassOf<T>, main: keyof T
     const original = object as T | null
     const doc = list.documentProprietaire
     const background = doc?.couleurFond ?? RgbaColor.white
-    const element = createHtmlElement('div', { class: 'preview', 'aria-label': getTitle('Apercu') })
+    // Figures run from left to right in every language.
+    const described = { class: 'preview', dir: 'ltr', 'aria-label': getTitle('Apercu') }
+    const element = createHtmlElement('div', described)
     const svg = createSvgElement('svg')
     element.append(svg)
     element.style.backgroundColor = background.rgb()
