@@ -94,6 +94,10 @@ async function inspect(app: KvxApp, first: string): Promise<string | null> {
   if (last !== base64Encode(app.gestionnaire.etat)) return 'a tool left something behind'
   if (/NaN|undefined|Infinity/.test(app.svg.innerHTML)) return 'NaN is drawn'
   if (timers.size > 0) return `${timers.size} timers go on`
+  // A formula that was typed in vain is shown, but no part of the figure.
+  for (const field of app.listePr.col)
+    if (field instanceof CEditeurFormule) field.setEditorValue(field.calculAssocie.chaineCalcul)
+  await app.ready()
   const before = picture(app)
   let undone = 0
   while (app.gestionnaire.annulationPossible()) {
