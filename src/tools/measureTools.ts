@@ -26,12 +26,12 @@ import { nomSommets, nomSommetsPolygone } from '../editing/describe/composedName
 import { pointeurMesLong, select } from '../editing/queries'
 import { spelt } from '../editing/sentence'
 import { uniteDegre } from '../kernel/base/constants'
+import { pointOnLine } from '../kernel/base/numbers'
 import { getText, getTitle, type TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { create } from '../kernel/model/record'
 import type { CMarqueAngleGeometrique } from '../objects/display/angleMarks'
 import { CMilieu } from '../objects/geometry/derivedPoints'
-import { pointsCollinear } from '../objects/geometry/planeGeometry'
 import type { CPt } from '../objects/geometry/points'
 import { type CLignePolygonaleAncetre, CPolygone } from '../objects/geometry/polygons'
 import { CValeurAffichee } from '../objects/texts/CValeurAffichee'
@@ -149,11 +149,9 @@ export const mesAbs: Tool = {
     const origine = await run.pick(aNamedPoint, { hint: 'intPtParAbs1' })
     const extremite = await run.pick(aNamedPoint, { hint: 'intPtParAbs2' })
     const points = select(list, { kind: aNamedPoint.mask, shown: true, existing: true }) as CPt[]
-    const among = points.filter(
-      ({ x, y }) =>
-        extremite.egal(origine) ||
-        pointsCollinear(origine.x, origine.y, extremite.x, extremite.y, x, y),
-    )
+    const { x: ox, y: oy } = origine
+    const direction = { x: extremite.x - ox, y: extremite.y - oy }
+    const among = points.filter(({ x, y }) => pointOnLine(x, y, ox, oy, direction))
     const pointMesure = await run.pick(aNamedPoint, { hint: 'indMesAbs3', among })
     const { nomCalcul } = await run.ask(measureForm('MesAbs', 'x'))
     const places = { origine, extremite, pointMesure }

@@ -1,7 +1,14 @@
 import { Matrix } from 'ml-matrix'
 import { CalcNatures, type NatureMask } from '../../kernel/base/kinds'
-import { approxFraction, formatNumber, isNearZero, primeFactors } from '../../kernel/base/numbers'
+import {
+  approxFraction,
+  formatNumber,
+  isNearZero,
+  numberToLatex,
+  primeFactors,
+} from '../../kernel/base/numbers'
 import { inputStreamError } from '../../kernel/base/stream'
+import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { fields } from '../../kernel/model/record'
 import { type FormulaLanguage, MatrixCalcParser } from '../language/CalcParser'
 import type { CCb, MatrixValue } from '../tree/CCb'
@@ -24,6 +31,12 @@ function latex(value: MatrixValue, cell: (x: number) => string): string {
   const rows = value.to2DArray().map(row => row.map(cell).join(' & '))
   return `\\begin{matrix}${rows.join('\\\\')}\\end{matrix}`
 }
+
+/** Terms with a decimal comma where the figure has one. */
+const decimal =
+  ({ decimalDot }: CListeObjets, decimals: number) =>
+  (x: number): string =>
+    numberToLatex(formatNumber(x, decimals, decimalDot))
 
 function exactly(x: number): string {
   if (Number.isInteger(x)) return String(x)
@@ -57,7 +70,7 @@ abstract class MatriceBase extends CCalculAncetre {
   }
 
   latexMat(decimals: number): string {
-    return latex(this.mat, x => formatNumber(x, decimals))
+    return latex(this.mat, decimal(this.listeProprietaire, decimals))
   }
 
   latexMatFrac(): string {
@@ -365,7 +378,7 @@ export class CCalcMat extends CCalcul {
   }
 
   latexMat(decimals: number): string {
-    return latex(this.resultat, x => formatNumber(x, decimals))
+    return latex(this.resultat, decimal(this.listeProprietaire, decimals))
   }
 
   latexMatFrac(): string {

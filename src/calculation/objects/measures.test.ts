@@ -7,6 +7,14 @@ import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { ClassOf } from '../../kernel/model/COb'
 import { reconstruitChainesCalcul } from '../../kernel/model/listNames'
 import { create } from '../../kernel/model/record'
+import { CArcDeCercleDirect } from '../../objects/geometry/arcs'
+import { CDroiteParallele } from '../../objects/geometry/derivedLines'
+import {
+  CBarycentre,
+  CNoeudPondere,
+  CPointParAbscisse,
+  CPointProjete,
+} from '../../objects/geometry/derivedPoints'
 import { CRepere } from '../../objects/geometry/frame'
 import { CDroiteAB } from '../../objects/geometry/lines'
 import { CPointBase } from '../../objects/geometry/points'
@@ -159,6 +167,36 @@ test('angles, in degrees or radians', () => {
   doc.listePr.uniteAngle = 0
   compute()
   expect(quarter[3].valeur).toBe(-Math.PI / 2)
+})
+
+test('a figure keeps its measures, and what it has none of, however it is turned', () => {
+  const number = (x: number) => new CValeur(doc.listePr, x)
+  const m = point('M', 160, 130)
+  const line = (a: CPointBase, b: CPointBase) => add(CDroiteAB, { a, b })
+  const near = add(CPointParAbscisse, { origine: o, extremite: m, abscisse: number(1e-7) })
+  // The angle at O is a right one: the foot falls on O.
+  const foot = add(CPointProjete, { a: i, d: line(o, j) })
+  const weights = [0.1, 0.2, -0.3].map((x, k) => {
+    return new CNoeudPondere(doc.listePr, [o, i, j][k], number(x))
+  })
+  const measures = [
+    add(CMesureAbscisse, { origine: o, extremite: m, pointMesure: near }),
+    add(CMesureCoefDir, { rep, d: line(o, m) }),
+    add(CMesureCoefDir, { rep, d: add(CDroiteParallele, { a: m, d: line(o, j) }) }),
+    add(CMesureAngleOriente, { a: i, o: foot, b: m }),
+    add(CMesureAngleOriente, { a: o, o: foot, b: m }),
+    add(CMesureX, { repereAssocie: rep, pointMesure: add(CBarycentre, { col: weights }) }),
+  ]
+  const arc = add(CArcDeCercleDirect, { o, a: m, pointFinArc: foot })
+  const free = [o, i, j, m].map(p => ({ p, x: p.x - 200, y: p.y - 150 }))
+  doc.listePr.uniteAngle = 1
+  for (let turn = 0; turn < 6.28; turn += 0.1) {
+    const [cos, sin] = [Math.cos(turn), Math.sin(turn)]
+    for (const { p, x, y } of free) p.placeEn(200 + x * cos - y * sin, 150 + x * sin + y * cos)
+    compute()
+    const values = [1e-7, 2.333333333, null, 49.398705355, null, null]
+    expect([...shown(...measures), arc.existe], `${turn}`).toEqual([...values, false])
+  }
 })
 
 test('numbers of a frame, and what the window shows of its axes', () => {

@@ -1,6 +1,6 @@
 import { convRadianEnDegre, uniteRadian } from '../../kernel/base/constants'
 import { CalcNatures } from '../../kernel/base/kinds'
-import { distanceBetween, isNearZero13, vectorsCollinear } from '../../kernel/base/numbers'
+import { distanceBetween, isNearZero11, isNearZero13, pointOnLine } from '../../kernel/base/numbers'
 import type { BinaryInputStream } from '../../kernel/base/stream'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
@@ -18,8 +18,6 @@ function unitPixels(list: CListeObjets): number | null {
   const unit = list.pointeurLongueurUnite
   return unit?.existe ? unit.rendLongueur() : null
 }
-
-const coincide = (a: CPt, b: CPt) => a.x === b.x && a.y === b.y
 
 /** The length AB, known by the names of its points in either order. */
 export class CLongueur extends CValDyn {
@@ -132,7 +130,8 @@ export class CMesureAbscisse extends MesureNommee {
     const { origine: o, extremite: e, pointMesure: m } = this
     const u = { x: e.x - o.x, y: e.y - o.y }
     const w = { x: m.x - o.x, y: m.y - o.y }
-    this.existe = o.existe && e.existe && m.existe && !coincide(o, e) && vectorsCollinear(u, w)
+    this.existe =
+      o.existe && e.existe && m.existe && !o.presqueEgal(e) && pointOnLine(m.x, m.y, o.x, o.y, u)
     if (this.existe) this.valeur = Math.abs(u.x) > Math.abs(u.y) ? w.x / u.x : w.y / u.y
   }
 
@@ -300,9 +299,12 @@ export class CMesureLongueurLigne extends CCalculAncetre {
 const inUnit = (list: CListeObjets, radians: number) =>
   list.uniteAngle === uniteRadian ? radians : radians * convRadianEnDegre
 
-/** The turn from OA to OB in (-π, π], counterclockwise on the screen; null without an angle. */
+/**
+ * The turn from OA to OB in (-π, π], counterclockwise on the screen; null without an angle. Of a side
+ * without length, rounding would make any angle.
+ */
 function turn(a: CPt, o: CPt, b: CPt): number | null {
-  if (!a.existe || !o.existe || !b.existe || coincide(o, a) || coincide(o, b)) return null
+  if (!a.existe || !o.existe || !b.existe || o.presqueEgal(a) || o.presqueEgal(b)) return null
   const [px, py, qx, qy] = [a.x - o.x, a.y - o.y, b.x - o.x, b.y - o.y]
   const angle = Math.atan2(qx * py - qy * px, qx * px + qy * py)
   return isNearZero13(angle + Math.PI) ? Math.PI : angle
@@ -411,7 +413,8 @@ export class CMesureCoefDir extends CCalculAncetre {
     const { x: dx, y: dy } = d.vect
     const { u, v, unitex, unitey } = rep
     const run = v.y * dx - v.x * dy
-    this.existe = run !== 0
+    // Of a line along the second axis rounding leaves a trace, which would give a slope of 10^16.
+    this.existe = !isNearZero11(run / Math.hypot(dx, dy) / v.norme())
     if (this.existe) this.valeur = ((u.x * dy - u.y * dx) / run / unitex) * unitey
   }
 

@@ -184,6 +184,16 @@ export function vectorsCollinear(u: Vector, v: Vector): boolean {
   return isNearZero((u.x * v.y - u.y * v.x) / lengthU / lengthV)
 }
 
+/**
+ * Whether a point lies on a line. Next to (`px`, `py`) by its distance from the line: rounding alone
+ * decides in which direction so near a point is seen from there.
+ */
+export function pointOnLine(x: number, y: number, px: number, py: number, v: Vector): boolean {
+  const [dx, dy, length] = [x - px, y - py, Math.hypot(v.x, v.y)]
+  const distance = length === 0 ? 0 : (v.x * dy - v.y * dx) / length
+  return isNearZero(distance / Math.max(1, Math.hypot(dx, dy)))
+}
+
 export function vectorsSameDirection(u: Vector, v: Vector): boolean {
   return u.x * v.x + u.y * v.y >= 0 && vectorsCollinear(u, v)
 }

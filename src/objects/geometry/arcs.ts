@@ -150,7 +150,8 @@ export class CArcDeCercle extends CArcDeCercleAncetre {
       value?.positionne(infoRandom)
       return value?.existe ? value.rendValeurRadian() : null
     }
-    if (!end.existe) return null
+    // An end at the centre gives no direction.
+    if (!end.existe || end.presqueEgal(o)) return null
     const [px, py, qx, qy] = [a.x - o.x, a.y - o.y, end.x - o.x, end.y - o.y]
     return normalizeAngle(Math.atan2(qx * py - qy * px, qx * px + qy * py))
   }

@@ -148,7 +148,7 @@ export class CBarycentre extends CPt {
   }
 
   private centre(infoRandom: boolean): Position | null {
-    let [x, y, sum] = [0, 0, 0]
+    let [x, y, sum, size] = [0, 0, 0, 0]
     for (const { pointAssocie: point, poids } of this.col) {
       poids.positionne(infoRandom)
       if (!point.existe || !poids.existe) return null
@@ -156,8 +156,10 @@ export class CBarycentre extends CPt {
       x += weight * point.x
       y += weight * point.y
       sum += weight
+      size += Math.abs(weight)
     }
-    return sum === 0 ? null : { x: x / sum, y: y / sum }
+    // 0.1, 0.2 and -0.3 make 0, but for rounding.
+    return Math.abs(sum) <= 1e-14 * size ? null : { x: x / sum, y: y / sum }
   }
 
   override positionneFull(infoRandom: boolean, dimf: WindowSize): void {

@@ -1,7 +1,7 @@
 import type { RgbaColor } from '../../kernel/base/colors'
 import { StrokeStyle } from '../../kernel/base/colors'
 import { ObjectNatures } from '../../kernel/base/kinds'
-import { isNearZero } from '../../kernel/base/numbers'
+import { isNearZero, pointOnLine } from '../../kernel/base/numbers'
 import {
   PlaneVector,
   type Position,
@@ -20,7 +20,6 @@ import {
   LineCircleIntersectionResult,
   LineLineIntersectionResult,
   orthogonalProjection,
-  pointOnLine,
   RelativePositions,
 } from './planeGeometry'
 import type { CPt } from './points'

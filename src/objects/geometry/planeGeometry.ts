@@ -2,6 +2,7 @@ import {
   distanceBetween,
   isNearZero,
   lineIntersectionPoint,
+  pointOnLine,
   vectorsCollinear,
 } from '../../kernel/base/numbers'
 import type { Position } from '../../kernel/base/values'
@@ -39,16 +40,6 @@ export function pointsCollinear(
   y3: number,
 ): boolean {
   return vectorsCollinear({ x: x2 - x1, y: y2 - y1 }, { x: x3 - x1, y: y3 - y1 })
-}
-
-/**
- * Whether a point lies on a line. Next to (`px`, `py`) by its distance from the line: rounding alone
- * decides in which direction so near a point is seen from there.
- */
-export function pointOnLine(x: number, y: number, px: number, py: number, v: Position): boolean {
-  const [dx, dy, length] = [x - px, y - py, Math.hypot(v.x, v.y)]
-  const distance = length === 0 ? 0 : (v.x * dy - v.y * dx) / length
-  return isNearZero(distance / Math.max(1, Math.hypot(dx, dy)))
 }
 
 export function pointOnSegment(

@@ -1,6 +1,6 @@
 import type { RgbaColor } from '../../kernel/base/colors'
 import { ObjectNatures } from '../../kernel/base/kinds'
-import { inShortRange, isNearZero } from '../../kernel/base/numbers'
+import { inShortRange, isNearZero, pointOnLine } from '../../kernel/base/numbers'
 import { PointMotifs } from '../../kernel/base/styles'
 import type { Position, WindowSize } from '../../kernel/base/values'
 import type { CElementBase } from '../../kernel/model/CElementBase'
@@ -9,7 +9,6 @@ import type { Drawing } from '../../kernel/model/Drawing'
 import { addTrace } from '../../kernel/model/listDisplay'
 import { fields } from '../../kernel/model/record'
 import type { CDroiteAncetre } from './lines'
-import { pointOnLine } from './planeGeometry'
 
 /** Half the size of the motifs drawn as one filled circle. */
 const discRadius: Partial<Record<number, number>> = {

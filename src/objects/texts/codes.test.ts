@@ -1,5 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
 import { CCalculComplexe, CFonc } from '../../calculation/objects/CCalcul'
+import { CMatrice } from '../../calculation/objects/matrices'
 import { setBaseTexts } from '../../kernel/base/texts'
 import { WindowSize } from '../../kernel/base/values'
 import { Recipe } from '../../player/figures/Recipe'
@@ -74,8 +75,10 @@ test('decimal commas of values stand without a blank in LaTeX', () => {
   const r = values()
   r.list.decimalDot = false
   const valeurAssociee = r.calculation('v', '0-3/2')
+  r.add(CMatrice, { nomCalcul: 'A', tabVal: [[r.value('0.5'), r.value('1')]] })
   const texts = [
     r.add(CLatex, { chaineCommentaire: '\\Val{k}=\\For{k}' }),
+    r.add(CLatex, { chaineCommentaire: '\\Val{A}\\Decomp{v}' }),
     r.add(CCommentaire, { chaineCommentaire: '$(1,#Val(k))$' }),
     r.add(CCommentaire, { chaineCommentaire: '#Val(k)' }),
     r.add(CValeurAffichee, { valeurAssociee, enTete: '$x=', postChaine: '$' }),
@@ -85,6 +88,7 @@ test('decimal commas of values stand without a blank in LaTeX', () => {
   r.list.metAJourEtPositionne(false, new WindowSize(600, 400))
   expect(texts.map(text => text.chaineAAfficher)).toEqual([
     '3{,}4=\\dfrac{n}{5}+1',
+    '\\begin{matrix}0{,}5 & 1\\end{matrix}- 1{,}5',
     '$(1,3{,}4)$',
     '3,4',
     '$x=- 1{,}5$',

@@ -101,7 +101,7 @@ function decomposition(full: boolean) {
     if (!value.existe) return ''
     const x = value.rendValeur()
     const n = Math.round(x)
-    if (!isNearZero(x - n) || Math.abs(x) > 1e7) return formatNumber(x, 12)
+    if (!isNearZero(x - n) || Math.abs(x) > 1e7) return numberToLatex(value.rendChaineValeur(12))
     if (Math.abs(n) < 2) return String(n)
     const [primes, exponents] = primeFactors(Math.abs(n))
     const product = full
