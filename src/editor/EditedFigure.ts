@@ -39,8 +39,8 @@ export class EditedFigure {
       return
     }
     list.add(object)
-    list.recalcule([object], false)
     object.metAJour()
+    list.recalcule([object], false)
     this.affiche([object])
   }
 

@@ -498,6 +498,8 @@ test.each(places.flatMap(place => [false, true].map(more => [place, more] as con
     await open({ pointsAuto: true, autoComplete: more })
     const before = app.getBase64Code()
     const drawings = app.svg.childElementCount
+    const shapes = () =>
+      app.svg.querySelectorAll('path, line, circle, polygon, polyline, text').length
     const take = (step: Step) => (typeof step === 'function' ? step() : click(step))
     for (const tool of tools.filter(({ at }) => at[0] === place)) {
       if (looksOnly.has(tool.name)) continue
@@ -515,6 +517,8 @@ test.each(places.flatMap(place => [false, true].map(more => [place, more] as con
       for (const step of steps) await take(step)
       const after = app.getBase64Code()
       expect(after, name).not.toBe(before)
+      await choose('Capt')
+      const drawn = shapes()
       app.annule()
       await settled()
       expect(app.gestionnaire.annulationPossible(), `one step of ${name}`).toBe(false)
@@ -522,6 +526,7 @@ test.each(places.flatMap(place => [false, true].map(more => [place, more] as con
       app.refait()
       await settled()
       expect(app.getBase64Code(), `${name} redone`).toBe(after)
+      expect(shapes(), `${name} drawn as when it is redone`).toBe(drawn)
       app.annule()
       await settled()
     }
