@@ -117,7 +117,10 @@ export async function raster(svg: string, type: string, scale = 1): Promise<Blob
     const image = new Image()
     image.src = address
     await image.decode()
-    const [width, height] = [image.width, image.height].map(pixels => Math.round(pixels * scale))
+    // The smallest scale can leave less than a pixel.
+    const [width, height] = [image.width, image.height].map(pixels =>
+      Math.max(1, Math.round(pixels * scale)),
+    )
     const canvas = new OffscreenCanvas(width, height)
     canvas.getContext('2d')?.drawImage(image, 0, 0, width, height)
     return await canvas.convertToBlob({ type })
