@@ -2,25 +2,15 @@
 // `node tools/dialogs.mjs de sheet.png` makes sheet-1.png and so on of all; with words after it only of
 // those whose names have one of them.
 import { readdirSync } from 'node:fs'
-import { launchOptions } from './browser.mjs'
-import { installPackages, root } from './install.mjs'
-
-installPackages()
-const { createServer } = await import('vite')
-const { chromium } = await import('playwright-core')
+import { root } from './install.mjs'
+import { openSheet } from './sheet.mjs'
 
 const [language = 'en', file = 'dialogs.png', ...asked] = process.argv.slice(2)
 
 const width = 1900
 const files = readdirSync(`${root}/src/dialogs`).filter(name => name.endsWith('Forms.ts'))
 
-const server = await createServer({ root, logLevel: 'error', server: { port: 0 } })
-await server.listen()
-const browser = await chromium.launch(launchOptions())
-const page = await browser.newPage({ viewport: { width, height: 1000 } })
-page.on('pageerror', error => console.error(error.message))
-await page.goto(server.resolvedUrls.local[0], { waitUntil: 'commit' })
-await page.setContent('<main></main>')
+const { page, close } = await openSheet(width)
 const missing = await page.evaluate(
   async ([language, asked, files]) => {
     const { kvxLoad } = await import('/src/player/kvxLoad.ts')
@@ -118,5 +108,4 @@ for (let top = 0; top < height; top += step) {
   await page.evaluate(top => scrollTo(0, top), top)
   await page.screenshot({ path: `${stem}-${top / step + 1}${kind}` })
 }
-await browser.close()
-await server.close()
+await close()

@@ -1,21 +1,10 @@
 // All figures that come with the program on one sheet, as a page shows them.
 // `node tools/figures.mjs sheet.png` draws all, with names after it only these.
-import { launchOptions } from './browser.mjs'
-import { installPackages, root } from './install.mjs'
-
-installPackages()
-const { createServer } = await import('vite')
-const { chromium } = await import('playwright-core')
+import { openSheet } from './sheet.mjs'
 
 const [file = 'figures.png', ...asked] = process.argv.slice(2)
 
-const server = await createServer({ root, logLevel: 'error', server: { port: 0 } })
-await server.listen()
-const browser = await chromium.launch(launchOptions())
-const page = await browser.newPage({ viewport: { width: 1830, height: 400 } })
-page.on('pageerror', error => console.error(error.message))
-await page.goto(server.resolvedUrls.local[0], { waitUntil: 'commit' })
-await page.setContent('<main></main>')
+const { page, close } = await openSheet(1830)
 await page.evaluate(async asked => {
   const { figures } = await import('/src/player/figures/figures.ts')
   const { kvxLoad } = await import('/src/player/kvxLoad.ts')
@@ -35,5 +24,4 @@ await page.evaluate(async asked => {
 }, asked)
 await page.waitForTimeout(500)
 await page.screenshot({ path: file, fullPage: true })
-await browser.close()
-await server.close()
+await close()

@@ -1,12 +1,8 @@
 // All icons on one sheet, family by family, as the editor shows them and enlarged.
 // `node tools/icons.mjs sheet.png` draws all, with names of families after it only these.
 import { readdirSync } from 'node:fs'
-import { launchOptions } from './browser.mjs'
-import { installPackages, root } from './install.mjs'
-
-installPackages()
-const { createServer } = await import('vite')
-const { chromium } = await import('playwright-core')
+import { root } from './install.mjs'
+import { openSheet } from './sheet.mjs'
 
 const size = 96
 const [file = 'icons.png', ...asked] = process.argv.slice(2)
@@ -14,13 +10,7 @@ const families = readdirSync(`${root}/src/editor/icons`)
   .map(name => name.replace('.ts', ''))
   .filter(name => (asked.length > 0 ? asked.includes(name) : !['letters', 'pen'].includes(name)))
 
-const server = await createServer({ root, logLevel: 'error', server: { port: 0 } })
-await server.listen()
-const browser = await chromium.launch(launchOptions())
-const page = await browser.newPage({ viewport: { width: 1200, height: 400 } })
-page.on('pageerror', error => console.error(error.message))
-await page.goto(server.resolvedUrls.local[0], { waitUntil: 'commit' })
-await page.setContent('<div class="kvxEditor"></div>')
+const { page, close } = await openSheet(1200, '<div class="kvxEditor"></div>')
 await page.evaluate(
   async ([families, size]) => {
     await import('/src/editor/editor.css')
@@ -52,5 +42,4 @@ await page.evaluate(
   [families, size],
 )
 await page.screenshot({ path: file, fullPage: true })
-await browser.close()
-await server.close()
+await close()

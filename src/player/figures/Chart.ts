@@ -4,8 +4,8 @@ import { CSurfaceLieuDeuxPoints } from '../../objects/display/locusSurfaces'
 import { CRepere } from '../../objects/geometry/frame'
 import type { CPt } from '../../objects/geometry/points'
 import { CSegment } from '../../objects/geometry/segments'
+import { colours, handle, hidden } from './Builder'
 import { Framed } from './Framed'
-import { colours, handle, hidden } from './Page'
 
 /** Where the frame of a chart lies on the page, but for its top. */
 const box = { left: 56, right: 576, bottom: 352 }

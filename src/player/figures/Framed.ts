@@ -6,7 +6,8 @@ import type { CRepere } from '../../objects/geometry/frame'
 import { CDroiteAB } from '../../objects/geometry/lines'
 import type { CPt } from '../../objects/geometry/points'
 import { CAffLiePt } from '../../objects/texts/CAffLiePt'
-import { colours, handle, hidden, Page } from './Page'
+import { colours, handle, hidden } from './Builder'
+import { Page } from './Page'
 
 /** Where the numbers of each axis stand. */
 const beside = {

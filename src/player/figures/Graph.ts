@@ -16,9 +16,8 @@ import { CDemiDroiteOA } from '../../objects/geometry/lines'
 import { CPointLieDroite } from '../../objects/geometry/linkedPoints'
 import { CPointBase, type CPt } from '../../objects/geometry/points'
 import { CVecteur } from '../../objects/geometry/segments'
-import { centred, type Look } from './Builder'
+import { centred, colours, handle, hidden, type Look } from './Builder'
 import { type Axis, Framed } from './Framed'
-import { colours, handle, hidden } from './Page'
 
 /** Where the names of the axes stand about their ends. */
 const names = {

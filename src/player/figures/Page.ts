@@ -22,8 +22,6 @@ import { CValeurAffichee } from '../../objects/texts/CValeurAffichee'
 import { centred, colours, type Definition, handle, hidden, type Look } from './Builder'
 import { pageSize, Recipe } from './Recipe'
 
-export { colours, handle, hidden }
-
 export type TextLook = Definition<CAffLiePt>
 
 /** Two numbers, as formulas. */

@@ -4,8 +4,8 @@ import { CArcDeCercleDirect } from '../../objects/geometry/arcs'
 import type { CRepere } from '../../objects/geometry/frame'
 import { CPointLieCercle } from '../../objects/geometry/linkedPoints'
 import type { CPt } from '../../objects/geometry/points'
-import { centred, type Look } from './Builder'
-import { colours, handle, hidden, Page } from './Page'
+import { centred, colours, handle, hidden, type Look } from './Builder'
+import { Page } from './Page'
 
 /** Coordinates as formulas. */
 export type Place = readonly string[]

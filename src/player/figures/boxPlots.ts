@@ -2,9 +2,8 @@ import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { RgbaColor } from '../../kernel/base/colors'
 import { PointMotifs } from '../../kernel/base/styles'
 import { CLieuDiscretParVariable } from '../../objects/display/discreteLoci'
-import { centred } from './Builder'
+import { centred, colours } from './Builder'
 import { Chart } from './Chart'
-import { colours } from './Page'
 
 /** Marks out of 20, in the order in which they were given. */
 const marks = [

@@ -5,10 +5,10 @@ import { RgbaColor } from '../../kernel/base/colors'
 import { CLieuDiscretParVariable } from '../../objects/display/discreteLoci'
 import { CRepere } from '../../objects/geometry/frame'
 import { CPointBaseEnt } from '../../objects/geometry/regionPoints'
-import { centred } from './Builder'
+import { centred, colours, handle, hidden } from './Builder'
 import { Chart } from './Chart'
 import { spoken } from './families'
-import { colours, handle, hidden, type TextLook } from './Page'
+import type { TextLook } from './Page'
 
 const { first, second } = colours
 

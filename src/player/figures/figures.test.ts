@@ -14,8 +14,8 @@ import type { CPointBaseEnt } from '../../objects/geometry/regionPoints'
 import { CSegment } from '../../objects/geometry/segments'
 import { CCommentaire } from '../../objects/texts/CCommentaire'
 import { baseTables } from '../loadTextes'
+import { colours } from './Builder'
 import { figures } from './figures'
-import { colours } from './Page'
 import { starts } from './starts'
 
 const window = new WindowSize(600, 400)

@@ -6,8 +6,8 @@ import { CLieuDiscretParVariable } from '../../objects/display/discreteLoci'
 import { CGrapheSuiteRec } from '../../objects/display/sequenceGraphs'
 import { CArcDeCercleDirect } from '../../objects/geometry/arcs'
 import { CVecteur } from '../../objects/geometry/segments'
+import { colours } from './Builder'
 import { Graph } from './Graph'
-import { colours } from './Page'
 
 const { first, second, faint, ink } = colours
 

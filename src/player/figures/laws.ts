@@ -1,10 +1,9 @@
 import { CSolutionEquation } from '../../calculation/objects/searches'
 import { RgbaColor } from '../../kernel/base/colors'
 import { CRepere } from '../../objects/geometry/frame'
-import { centred } from './Builder'
+import { centred, colours, hidden } from './Builder'
 import { Chart } from './Chart'
 import { spoken } from './families'
-import { colours, hidden } from './Page'
 
 const { first, second, soft } = colours
 const pale = RgbaColor.colorWithOpacity(first, 0.3)

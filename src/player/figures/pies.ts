@@ -3,9 +3,9 @@ import { CLieuParVariable } from '../../objects/display/loci'
 import { CSurfaceLieuDeuxPoints } from '../../objects/display/locusSurfaces'
 import { CCercleOA } from '../../objects/geometry/circles'
 import { CPointLieCercle } from '../../objects/geometry/linkedPoints'
-import { centred } from './Builder'
+import { centred, colours, handle } from './Builder'
 import { spoken } from './families'
-import { colours, handle, Page, type TextLook } from './Page'
+import { Page, type TextLook } from './Page'
 
 const white = RgbaColor.white
 

@@ -6,8 +6,7 @@ import {
   CSurfaceLieu,
   CSurfaceLieuDeuxPoints,
 } from '../../objects/display/locusSurfaces'
-import { centred } from './Builder'
-import { colours } from './Page'
+import { centred, colours } from './Builder'
 import { dot, glass, Space } from './Space'
 
 interface Arc {

@@ -2,7 +2,7 @@ import { StrokeStyle } from '../../kernel/base/colors'
 import { PointMotifs } from '../../kernel/base/styles'
 import { CLieuParVariable } from '../../objects/display/loci'
 import { CVecteur } from '../../objects/geometry/segments'
-import { colours } from './Page'
+import { colours } from './Builder'
 import { nameAll, type Place, Space } from './Space'
 
 const { ink, soft, first, second } = colours
