@@ -77,7 +77,11 @@ async function draw(buttons: readonly (readonly [HTMLElement, string])[]): Promi
     try {
       // An empty text looks like any other gap.
       const { svg } = await typeset(template.replace('text{□}', 'text{Aa}'), 12)
-      button.append(svg.cloneNode(true))
+      const picture = svg.cloneNode(true) as SVGElement
+      // The lines of formulas are thinner than a pixel at this size.
+      for (const part of picture.querySelectorAll<SVGElement>('[stroke-width="0"]'))
+        part.style.strokeWidth = '22'
+      button.append(picture)
     } catch {
       button.append(button.title)
     }

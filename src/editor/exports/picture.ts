@@ -101,6 +101,8 @@ export async function pictureSvg(
       .serializeToString(svg)
       .replace(notInXml, '')
       .replace(/\s+pointer-events\s*=\s*(["'])none\1/g, '')
+      // No other page has a say here, and not every program knows the word.
+      .replace(/[\w-]+: inherit; ?/g, '')
       // Colours with an opacity are black or nothing in other programs.
       .replace(
         /(fill|stroke)="rgba\((\d+, ?\d+, ?\d+), ?([\d.]+)\)"/g,

@@ -114,4 +114,8 @@ export function makePicture(svg: SVGSVGElement): void {
   const shapes = createSvgElement('g')
   joinGlyphs(svg, shapes, new DOMMatrix())
   svg.replaceChildren(...shapes.children)
+  // A host page's rules for such elements win against attributes and all that is inherited.
+  for (const element of svg.querySelectorAll<SVGElement>('*'))
+    for (const name of ['fill', 'stroke', 'stroke-width', 'font-size'])
+      element.style.setProperty(name, element.getAttribute(name) ?? 'inherit')
 }

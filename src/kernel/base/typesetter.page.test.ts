@@ -54,6 +54,26 @@ test('frames and rules are lines, backgrounds have their colour or none', async 
   expect(await shapes('\\colorbox{no colour}{x}')).toEqual([])
 })
 
+test('rules of a host page for drawings change no formula', async () => {
+  const looks = async () => {
+    const { svg } = await typeset('\\dfrac{a}{\\text{Ж}}\\color{red}{x}', 16)
+    document.body.append(svg)
+    return [...svg.querySelectorAll('path, text')].map(shape => {
+      const { fill, stroke, strokeWidth, fontSize } = getComputedStyle(shape)
+      return [fill, stroke, strokeWidth, shape.localName === 'text' ? fontSize : ''].join()
+    })
+  }
+  const own = await looks()
+  const sheet = new CSSStyleSheet()
+  sheet.replaceSync('path, text { fill: none; stroke: blue; stroke-width: 4px; font-size: 9px }')
+  document.adoptedStyleSheets.push(sheet)
+  try {
+    expect(await looks()).toEqual(own)
+  } finally {
+    document.adoptedStyleSheets.pop()
+  }
+})
+
 test('what one formula defines or loads means nothing to another', async () => {
   const shown = async (latex: string) => (await typeset(latex, 16)).svg.textContent
   expect(
