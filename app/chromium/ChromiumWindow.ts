@@ -1,3 +1,4 @@
+import { setTimeout as delay } from 'node:timers/promises'
 import type { PageFunctions } from '../../src/editor/messages'
 import type { EditorWindow, FileDialog, Size, WindowListener, WindowOptions } from '../Runtime'
 import { bridge, resized } from './bridge'
@@ -123,12 +124,7 @@ export class ChromiumWindow implements EditorWindow {
   /** In the middle of the screen, or over all of it. */
   private async place(isMaximized: boolean): Promise<void> {
     const { windowId, bounds } = await this.find()
-    const { result } = await this.devTools.send<Result>(
-      'Runtime.evaluate',
-      { expression: '[screen.availWidth, screen.availHeight]', returnByValue: true },
-      this.session,
-    )
-    const [width, height] = result.value as [number, number]
+    const [width, height] = await this.findScreen()
     const middle = (all: number, own: number) => Math.max(0, Math.round((all - own) / 2))
     const place = { left: middle(width, bounds.width), top: middle(height, bounds.height) }
     this.devTools.tell('Browser.setWindowBounds', { windowId, bounds: place })
@@ -137,6 +133,23 @@ export class ChromiumWindow implements EditorWindow {
         windowId,
         bounds: { windowState: 'maximized' },
       })
+  }
+
+  private async findScreen(): Promise<[number, number]> {
+    const expression = '[screen.availWidth, screen.availHeight]'
+    for (let left = 100; ; left--)
+      try {
+        const { result } = await this.devTools.send<Result>(
+          'Runtime.evaluate',
+          { expression, returnByValue: true },
+          this.session,
+        )
+        return result.value as [number, number]
+      } catch (error) {
+        // Between its first two documents a page runs no scripts.
+        if (left === 0) throw error
+        await delay(20)
+      }
   }
 
   load(listener: WindowListener): void {
