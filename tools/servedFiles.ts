@@ -27,6 +27,8 @@ const served: Record<string, string> = {
   'typesetter/LICENSE': 'mathjax/LICENSE',
   'typesetter/fonts/mathjax-newcm-font/svg.js': '@mathjax/mathjax-newcm-font/svg.js',
   'typesetter/fonts/mathjax-newcm-font/svg': '@mathjax/mathjax-newcm-font/svg',
+  'typesetter/fonts/mathjax-mhchem-font-extension/svg.js':
+    '@mathjax/mathjax-mhchem-font-extension/svg.js',
   'fonts/roboto-LICENSE': '@fontsource/roboto/LICENSE',
   'fonts/noto-sans-arabic-LICENSE': '@fontsource/noto-sans-arabic/LICENSE',
 }

@@ -85,8 +85,17 @@ const packages = [
   '\\usepackage{textcomp}',
 ]
 
+/** For commands that few texts use. */
+const rarePackages = [
+  [/\\(ce|pu)\b/, '\\usepackage[version=4]{mhchem}'],
+  [/\\[bx]?cancel(to)?\b/, '\\usepackage{cancel}'],
+  [/\\mathds\b/, '\\usepackage{dsfont}'],
+  [/\\mathbbm\b/, '\\usepackage{bbm}'],
+] as const
+
 /** The same as a whole LaTeX document. */
 export function getTikz(doc: CKorvantixDoc, options: TikzOptions, window?: WindowSize): string {
   const picture = getTikzCodeOnly(doc, options, window)
-  return `${[...packages, '\\begin{document}'].join('\n')}\n${picture}\\end{document}\n`
+  const more = rarePackages.filter(([command]) => command.test(picture)).map(([, line]) => line)
+  return `${[...packages, ...more, '\\begin{document}'].join('\n')}\n${picture}\\end{document}\n`
 }

@@ -31,6 +31,9 @@ test('formulas are typeset offline, as pictures without links', async () => {
     expect(svg.outerHTML).not.toMatch(/javascript|<a|other/)
   }
 
+  const chemistry = await typeset('\\ce{2H2O <=> H3O+ + OH-}\\mathds{1}', 16)
+  expect(chemistry.svg.textContent).toBe('')
+
   const elsewhere = performance
     .getEntriesByType('resource')
     .filter(({ name }) => new URL(name).origin !== location.origin)

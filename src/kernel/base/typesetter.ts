@@ -141,6 +141,8 @@ async function load(): Promise<void> {
     },
     tex: {
       packages: { '[+]': ['color', 'colortbl'] },
+      // Other names for sets of numbers, whose packages would bring fonts of their own.
+      macros: { mathds: ['\\mathbb{#1}', 1], mathbbm: ['\\mathbb{#1}', 1] },
       // For the host page: its own formulas are this typesetter's from now on.
       inlineMath: [
         ['$', '$'],
