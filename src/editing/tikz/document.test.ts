@@ -7,6 +7,7 @@ import { CLatex } from '../../objects/texts/CLatex'
 import { Recipe } from '../../player/figures/Recipe'
 import base from '../../texts/base/en'
 import { getTikzCodeOnly } from './document'
+import { mathematics } from './formulas'
 import { latexOfText } from './texts'
 
 beforeAll(() => setBaseTexts(base))
@@ -44,6 +45,7 @@ test('a figure as commands, in the centimetres asked for', () => {
 test.each([
   ['50 % of A_1 & {B}', '50 \\% of A\\_1 \\& \\{B\\}'],
   ['~ ^ \\', '\\textasciitilde{} \\textasciicircum{} \\textbackslash{}'],
+  ['−2 ≤ x', '\\textminus{}2 $\\le $ x'],
   ['length\n[AB]', 'length\\\\{}[AB]'],
   ['#Gbold#N x#H(2)', '\\textbf{bold} x\\textsuperscript{2}'],
 ])('the text %j means the same in LaTeX', (text, latex) => {
@@ -65,4 +67,32 @@ test('no name that a file holds becomes a command', () => {
   r.point(100, 300, { nom: 'A}$\\input{x}1}$\\input{x}' })
   r.point(200, 300, { nom: 'α}$\\input{x}' })
   expect(pictureOf(r, 12)).not.toContain('\\input')
+})
+
+test.each([
+  ['\\text{\\input{x}}', '\\text{\\text{\\textbackslash{}input}{x}}'],
+  ['\\text{\\begin{input}{x}}', '\\text{\\text{\\textbackslash{}begin\\{input\\}}{x}}'],
+  ['{\\def\\input{}}\\input{x}', '{\\def\\kvxinput{}}\\kvxinput{x}'],
+  ['\\text{^^5cinput{x}}', '\\text{^ ^5cinput{x}}'],
+  ['\\begin{align*}a&=b\\end{align*}', '\\begin{aligned}a&=b\\end{aligned}'],
+  ['{$} plot file {x} {\\)}', '{\\$} plot file {x} {)}'],
+  ['\\def\\R{\\mathbb R}\\text{si $x^{2}$}\\in\\R', null],
+  ['\\begin{array}{c}a\\\\\\left\\{b\\right.\\end{array}', null],
+])('the formula %j stands alone, and runs nothing', (latex, written) => {
+  expect(mathematics(latex)).toBe(`$${written ?? latex}$`)
+})
+
+test('a formula whose braces do not match is a text', () => {
+  expect(mathematics('a$} plot file {x')).toBe('a\\$\\} plot file \\{x')
+  expect(mathematics('\r{\n}} {')).not.toMatch(/[$\r]/)
+})
+
+test('what one formula defines is known in those behind it', () => {
+  const r = new Recipe()
+  const definitions = '\\newcommand{\\norm}[1]{|#1|}\\let\\e\\beta'
+  for (const chaineCommentaire of [definitions, 'b\\norm{\\e}', 'c'])
+    r.add(CLatex, { xNom: 300, yNom: 100, chaineCommentaire })
+  const written = [...pictureOf(r, 12).matchAll(/\{(\$.*\$)\};/g)].map(([, formula]) => formula)
+  const own = definitions.replace('norm', 'kvxnorm')
+  expect(written).toEqual([`$${own}$`, `$${own} b\\kvxnorm{\\e}$`, '$c$'])
 })

@@ -5,20 +5,11 @@ import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import { CAffLiePt } from '../../objects/texts/CAffLiePt'
 import { CEditeurFormule } from '../../objects/texts/CEditeurFormule'
 import { CImage } from '../../objects/texts/CImage'
+import { definitionsBefore } from '../../objects/texts/definitions'
 import { parseMarkup } from '../../objects/texts/markup'
+import { literal, mathematics } from './formulas'
 import { colorName, colorReference, type Paper } from './Paper'
 import { tikz } from './shapes'
-
-const signs: Readonly<Record<string, string>> = {
-  '\\': '\\textbackslash{}',
-  '^': '\\textasciicircum{}',
-  '~': '\\textasciitilde{}',
-  '−': '$-$',
-}
-
-/** Characters that mean something in LaTeX, as themselves. */
-const literal = (text: string) =>
-  text.replace(/[\\^~−]|[&%$#_{}]/g, sign => signs[sign] ?? `\\${sign}`)
 
 const commands = ['\\textbf', '\\textit', '\\underline']
 
@@ -90,13 +81,9 @@ function node(text: CAffLiePt, paper: Paper, content: string, align = 'align=lef
   return `\\node at ${at} [${options.join('')}] {${content}};`
 }
 
-/** A comment would hide the rest of its line from LaTeX, and an empty line would end the formula. */
-const mathematics = (latex: string) =>
-  `$${latex.replace(/(?<!\\)((?:\\\\)*)%.*/g, '$1').replace(/\n\s*\n/g, '\n')}$`
-
 tikz.for(CAffLiePt, (text, paper) =>
   text.isLatex
-    ? node(text, paper, mathematics(text.chaineLatex), '')
+    ? node(text, paper, mathematics(text.chaineLatex, definitionsBefore(text)), '')
     : node(text, paper, latexOfText(text.chaineAAfficher)),
 )
 
@@ -104,7 +91,9 @@ tikz.for(CAffLiePt, (text, paper) =>
 tikz.for(CEditeurFormule, (field, paper) => {
   const { calculAssocie, affichageFormule, isLatex, chaineLatex, chaineAAfficher } = field
   const names = calculAssocie.variableFormelle()
-  const label = isLatex ? mathematics(chaineLatex) : latexOfText(chaineAAfficher)
+  const label = isLatex
+    ? mathematics(chaineLatex, definitionsBefore(field))
+    : latexOfText(chaineAAfficher)
   const { calcul } = calculAssocie
   const formula = affichageFormule
     ? mathematics(calcul?.chaineLatexSansPar(names) ?? '')

@@ -63,10 +63,11 @@ export function definitionsBefore(text: CAffLiePt): string {
   if (!known?.size) return ''
   const own = list.indexOf(text.original ?? text)
   const end = own === -1 ? list.longueur() : own
+  // Without the blank, a letter that follows would belong to the last command.
   return [...known]
     .map(([other, definitions]) => ({ at: list.indexOf(other), definitions }))
     .filter(({ at }) => at !== -1 && at < end)
     .sort((a, b) => a.at - b.at)
-    .map(({ definitions }) => definitions)
+    .map(({ definitions }) => `${definitions} `)
     .join('')
 }
