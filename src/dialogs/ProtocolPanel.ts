@@ -14,8 +14,10 @@ const isDrawn = (object: CElementBase): object is CElementGraphique =>
 
 /** All that is to be known of an object, a fact a line. */
 function story(object: CElementBase): string {
-  const lines = [infoHist(object)]
-  if (isDrawn(object) && !object.existe) lines.push(getText('ch18'))
+  const lines = infoHist(object).split('\n')
+  // A frame says so itself.
+  if (isDrawn(object) && !object.existe && lines.at(-1) !== getText('ch18'))
+    lines.push(getText('ch18'))
   if (isDrawn(object) && object.masque) lines.push(getText('ObjMas'))
   if (object.estElementFinal) lines.push(`${getText('ObjFin')} ${object.impProto?.getNom() ?? ''}`)
   else if (object.impProto !== null) lines.push(getText('ObjInter'))

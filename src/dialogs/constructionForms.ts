@@ -1,4 +1,5 @@
 import { implementPossible, premiereLongueur, utiliseLongueurUnite } from '../editing/applicable'
+import { spelt } from '../editing/sentence'
 import { createHtmlElement } from '../kernel/base/dom'
 import type { TextKey } from '../kernel/base/texts'
 import { CImplementationProto } from '../kernel/figure/CImplementationProto'
@@ -21,7 +22,8 @@ export function obstacle(
   list: CListeObjets,
 ): readonly [error: TextKey, more?: string] | null {
   const missing = implementPossible(proto, list)
-  if (missing !== '') return ['ImpImposs', missing]
+  const kinds = [...new Set(missing.split(','))]
+  if (missing !== '') return ['ImpImposs', spelt(kinds.join(', '))]
   return list.pointeurLongueurUnite === null &&
     proto.col.some(object => utiliseLongueurUnite(object))
     ? ['ErrLong']

@@ -17,7 +17,7 @@ export const locusForm = form({
   },
 })
 
-export const discreteLocusForm = form({ title: 'LieuPt', fields: { nombreDePoints } })
+export const discreteLocusForm = form({ title: 'LieuPtDis', fields: { nombreDePoints } })
 
 export const objectLocusForm = form({
   title: 'LieuObj',

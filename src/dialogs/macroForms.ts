@@ -342,10 +342,11 @@ const loopVariable: Field<CVariableBornee | null> = choice('Variable', about => 
   return variables.length === 0 ? [[null, '']] : variables.map(each => [each, each.getNom()])
 })
 
-export const loopForm = macroForm('MacBoucAnim', {
-  variableAssociee: loopVariable,
-  animationVisible: checkbox('AnimVis', true),
-  frequenceAnimation: when(above => above.animationVisible === true, period(10, true)),
-  macroAvantBoucles: role('MacAvBou'),
-  macroFinBoucle: role('MacFinBou'),
-})
+export const loopForm = (title: TextKey) =>
+  macroForm(title, {
+    variableAssociee: loopVariable,
+    animationVisible: checkbox('AnimVis', true),
+    frequenceAnimation: when(above => above.animationVisible === true, period(10, true)),
+    macroAvantBoucles: role('MacAvBou'),
+    macroFinBoucle: role('MacFinBou'),
+  })

@@ -60,6 +60,7 @@ import { CLieuDeBase } from '../objects/display/loci'
 import { CGrapheSuiteRec, CGrapheSuiteRecComplexe } from '../objects/display/sequenceGraphs'
 import {
   CHomothetie,
+  CInversion,
   CRotation,
   CSimilitude,
   CTranslationParCoord,
@@ -127,6 +128,7 @@ import {
   arcAngleForm,
   coordinatesForm,
   dilationForm,
+  inversionForm,
   latticeForm,
   lineEquationForm,
   multipleForm,
@@ -202,6 +204,7 @@ modification.for(CDroiteParEq, () => lineEquationForm)
 modification.for(CRotation, () => rotationForm)
 modification.for(CSimilitude, () => similarityForm)
 modification.for(CHomothetie, () => dilationForm)
+modification.for(CInversion, () => inversionForm)
 modification.for(CTranslationParCoord, () => vectorForm)
 modification.for(CPointBaseEnt, () => latticeForm)
 modification.for(CPointDansRepere, () => coordinatesForm)
@@ -278,7 +281,8 @@ modification.for(CMacroTraceAutoParVariable, () => variableAutoTraceForm)
 modification.for(CMacroAffectationValeurVariable, () => assignForm)
 modification.for(CMacroModificationVariable, () => boundsForm)
 modification.for(CMacroSuiteMacros, () => sequenceForm)
-modification.for([CMacroBoucleAvecAnimation, CMacroBoucleAvecTrace], () => loopForm)
+modification.for(CMacroBoucleAvecAnimation, () => loopForm('MacBoucAnim'))
+modification.for(CMacroBoucleAvecTrace, () => loopForm('MacBoucTr'))
 modification.for(CMacroConstructionIterative, () => iterationForm)
 modification.for(CMacroConstructionRecursive, () => recursionForm)
 modification.for(CMacroIncrementationVariable, () => stepForm('MacIncVar'))

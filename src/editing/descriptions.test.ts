@@ -44,6 +44,7 @@ test('in Arabic, short words join the next one, and names and formulas keep thei
   for (const [built, read] of [
     ['M : نقطة مرتبطة بـ مستقيم (AB)', '⟨M⟩ : نقطة مرتبطة بمستقيم ⟨(AB)⟩'],
     ['نصف مستقيم [OA) مرورا بـ نقطة1', 'نصف مستقيم ⟨[OA)⟩ مرورا بـ نقطة1'],
+    ['مستقيم مواز لـ المتجهة AB', 'مستقيم مواز للمتجهة ⟨AB⟩'],
     ['M : منتصف لـ [AB]', '⟨M⟩ : منتصف ⟨[AB]⟩'],
     ['سطح حدوده c1, A و B', 'سطح حدوده ⟨c1⟩، ⟨A⟩ و ⟨B⟩'],
     ['F(x) = z+x (دالة عقدية)', '⟨F(x) = z+x⟩ (دالة عقدية)'],
@@ -53,4 +54,21 @@ test('in Arabic, short words join the next one, and names and formulas keep thei
   expect(directed(']-∞;+∞[')).toBe(isolated('⟨]-∞;+∞[⟩'))
   setUiLanguage('fr')
   expect(directed(spelt('M : point, A'))).toBe('M : point, A')
+})
+
+test('articles melt into the word before them where the language wants it', () => {
+  for (const [language, built, read] of [
+    [
+      'fr',
+      'point d’intersection de le cercle c et de la droite (AB)',
+      'du cercle c et de la droite',
+    ],
+    ['fr', 'droite parallèle à le vecteur AB', 'parallèle au vecteur AB'],
+    ['es', 'punto ligado a el segmento [AB]', 'ligado al segmento [AB]'],
+    ['es', 'recta que pasa por O y I', 'por O e I'],
+    ['de', 'M : Punkt', 'M: Punkt'],
+  ] as const) {
+    setUiLanguage(language)
+    expect(spelt(built)).toContain(read)
+  }
 })

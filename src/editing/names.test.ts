@@ -47,7 +47,7 @@ test('names for a protocol are the same each time, and leave no trace', () => {
   const { list, doc } = r
   const saved = doc.getBase64Code()
   for (const _ of [1, 2]) {
-    const end = nommePourUnTemps(list, 0, list.longueur() - 1)
+    const end = nommePourUnTemps(list)
     expect(names(list.col)).toEqual([
       'pi',
       'B',
@@ -68,7 +68,7 @@ test('names for a protocol are the same each time, and leave no trace', () => {
     end()
     expect(doc.getBase64Code()).toBe(saved)
   }
-  const end = nommePourUnTemps(list, 0, list.longueur() - 1)
+  const end = nommePourUnTemps(list)
   const [, , point] = list.col as CElementGraphique[]
   point.donneNom('P')
   end()
@@ -78,6 +78,6 @@ test('names for a protocol are the same each time, and leave no trace', () => {
 test('large figures get their names by number', () => {
   const r = figure()
   for (let i = 0; i < 101; i++) r.point(i, 9)
-  genereNoms(r.list, 0, r.list.longueur() - 1)
+  genereNoms(r.list)
   expect(names(r.list.col).slice(1, 8)).toEqual(['B', 'Pt1', 'Pt2', '', 'lin1', 'ray1', 'circ1'])
 })

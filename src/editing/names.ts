@@ -83,11 +83,14 @@ const mostObjects = 500
 const tailleNom = 13
 
 /**
- * Names the unnamed objects between two positions of the list, so that descriptions can refer to
- * them, and returns those. The same figure always gets the same names.
+ * Names those of some objects of a list that have no name, so that descriptions can refer to them,
+ * and returns those. The same figure always gets the same names.
  */
-export function genereNoms(list: CListeObjets, first: number, last: number): CElementBase[] {
-  const unnamed = list.col.slice(first, last + 1).filter(object => getNom(object) === '')
+export function genereNoms(
+  list: CListeObjets,
+  objects: readonly CElementBase[] = list.col,
+): CElementBase[] {
+  const unnamed = objects.filter(object => getNom(object) === '')
   const small = unnamed.length <= mostUnnamed && list.longueur() <= mostObjects
   const counts = new Map<string, number>()
   const numbered = (beginning: string) => {
@@ -127,16 +130,19 @@ function relabel(objects: readonly Label[], from: readonly Label[], to: readonly
 }
 
 /**
- * Gives and shows names for as long as a protocol is open; the result takes them back. Files and
+ * Gives and shows names for as long as objects are listed; the result takes them back. Files and
  * steps that are recorded meanwhile do not hold them, and what the user changes stays.
  */
-export function nommePourUnTemps(list: CListeObjets, first: number, last: number): () => void {
-  const objects = list.col.slice(first, last + 1) as (CElementBase & Label)[]
+export function nommePourUnTemps(
+  list: CListeObjets,
+  named: readonly CElementBase[] = list.col,
+): () => void {
+  const objects = [...named] as (CElementBase & Label)[]
   const nameable = objects.filter(object => object.estDeNature(NObjNommable)) as CElementGraphique[]
   const before = objects.map(labelOf)
-  genereNoms(list, first, last)
+  genereNoms(list, objects)
   for (const object of nameable) object.nomMasque = false
-  const named = objects.map(labelOf)
+  const after = objects.map(labelOf)
   const show = () => {
     const svg = list.documentProprietaire?.svg
     for (const object of nameable) if (svg && object.hasgElement) object.updateName(svg, true)
@@ -144,14 +150,14 @@ export function nommePourUnTemps(list: CListeObjets, first: number, last: number
   show()
   const names = {
     suspend() {
-      relabel(objects, named, before)
-      return () => relabel(objects, before, named)
+      relabel(objects, after, before)
+      return () => relabel(objects, before, after)
     },
   }
   list.passagers.add(names)
   return () => {
     list.passagers.delete(names)
-    relabel(objects, named, before)
+    relabel(objects, after, before)
     show()
   }
 }

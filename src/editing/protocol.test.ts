@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import { CFonc, CFoncNVar } from '../calculation/objects/CCalcul'
 import { CDerivee, CDeriveePartielle } from '../calculation/objects/derivatives'
-import { CMesureAire, CMesureX } from '../calculation/objects/measures'
+import { CMesureAire, CMesureLongueurLigne, CMesureX } from '../calculation/objects/measures'
 import { addTexts, setBaseTexts } from '../kernel/base/texts'
 import { WindowSize } from '../kernel/base/values'
 import { CPointImage } from '../objects/display/images'
@@ -227,12 +227,14 @@ test('descriptions say what is true', () => {
     r.add(CPointParMultVect, { antecedent: o, vect, coef: r.value('a+1'), nom: 'M' }),
     r.add(CDeriveePartielle, { nomCalcul: 'h', fonctionAssociee: g, indiceVariableDerivation: 1 }),
     r.add(CPointLieDroite, { droiteLiee: vect, nom: 'V' }),
+    r.add(CMesureLongueurLigne, { nomCalcul: 'l', ligneAssociee: r.polygon(o, i, j) }),
   ].map(object => infoHist(object))
   expect(told).toEqual([
     'E : Free point with integer coordinates (16;- 1) relative to frame (O,I,J)',
     'M : Point such as vect(OM) = (a+1).vect(OI)',
     'h : Partial derivative of g\nthrough variable y',
     'V : Point linked to vector OI',
+    "l : Perimeter of polygone OIJ\nDoesn't exist",
   ])
   expect(getProtocol(r.list, size)).toContain(`Current value : ${chance.rendChaineValeur(12)}`)
 })

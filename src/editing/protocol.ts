@@ -54,7 +54,7 @@ export function getProtocol(list: CListeObjets, dimf: WindowSize): string {
   const { nbObjMaxProto } = UiConstants
   const last = Math.min(list.longueur(), nbObjMaxProto) - 1
   const copy = copyOf(list, dimf)
-  const named = new Set(genereNoms(copy, 0, last))
+  const named = new Set(genereNoms(copy, copy.col.slice(0, last + 1)))
   const { pointeurs, noms } = listePourHist(copy, 0, false, last)
   const entries = pointeurs.map((object, k) => {
     const line = noms[k]

@@ -61,18 +61,34 @@ export const embedded = (sentences: string): string =>
     ? sentences
     : sentences.replace(/^.*[\u0600-\u06FF].*$/gm, '\u2067$&\u2069')
 
-/** How Arabic writes what other languages put together from the same parts. */
-const arabicSpelling: readonly (readonly [RegExp, string])[] = [
-  // "Midpoint of" and its like stand right before a name.
-  [/(منتصف|واسط|منصف زاوية|طول|مساحة|تكامل) لـ /g, '$1 '],
-  // The shortest words are written in one with the next, unless that is a name with a number.
-  [/(?<![\u0600-\u06FF])([بلو])ـ? (?=[ء-ي]+(?![ء-ي\d]))/g, '$1'],
-  [/(?<=[ء-ي]) :/g, ':'],
-  [/, /g, '، '],
-]
+/** How languages write what others put together from the same parts. */
+const spelling: Readonly<Record<string, readonly (readonly [RegExp, string])[]>> = {
+  fr: [
+    // Only before kinds of objects: "le" can also be a pronoun.
+    [/\bde le (?=(?:cercle|segment|vecteur|lieu|polygone)\b)/g, 'du '],
+    [/ à le (?=(?:cercle|segment|vecteur|lieu|polygone)\b)/g, ' au '],
+  ],
+  es: [
+    [/\b(a|de) el /g, '$1l '],
+    [/ y (?=[Ii])/g, ' e '],
+    [/[ \u00a0]:(?= |$)/gm, ':'],
+  ],
+  de: [[/[ \u00a0]:(?= |$)/gm, ':']],
+  ar: [
+    // "Midpoint of" and its like stand right before a name.
+    [/(منتصف|واسط|منصف زاوية|طول|مساحة|محيط|تكامل) لـ /g, '$1 '],
+    [/(معيار|عمدة) للعدد/g, '$1 العدد'],
+    // The shortest words are written in one with the next, unless that is a name with a number.
+    [/(?<![\u0600-\u06FF])لـ? ال(?=[ء-ي]+(?![ء-ي\d]))/g, 'لل'],
+    [/(?<![\u0600-\u06FF])([بلو])ـ? (?=[ء-ي]+(?![ء-ي\d]))/g, '$1'],
+    [/(?<=[ء-ي])[ \u00a0]:/g, ':'],
+    [/, /g, '، '],
+  ],
+}
 
 /** A sentence that was put together, in the spelling of its language. */
 export const spelt = (sentence: string): string =>
-  getUiLanguage() === 'ar'
-    ? arabicSpelling.reduce((text, [built, written]) => text.replace(built, written), sentence)
-    : sentence
+  (spelling[getUiLanguage()] ?? []).reduce(
+    (text, [built, written]) => text.replace(built, written),
+    sentence,
+  )

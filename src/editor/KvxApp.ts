@@ -3,6 +3,7 @@ import { warn } from '../dialogs/Dialog'
 import { type Pace, usualPace } from '../dialogs/macroForms'
 import { Holdings } from '../editing/holdings'
 import { select } from '../editing/queries'
+import { spelt } from '../editing/sentence'
 import { getEnonce, natPourImages } from '../editing/solution'
 import { adoptStyles, createHtmlElement } from '../kernel/base/dom'
 import { base64Encode } from '../kernel/base/figureCode'
@@ -371,7 +372,7 @@ export class KvxApp extends EditedFigure {
   /** Shows what to do next, after the name of the tool that asks for it. */
   indication(key: TextKey, title?: TextKey, words = ''): void {
     const text = getText(key) + words
-    this.hints.show(title === undefined ? text : `${getTitle(title)}\u00a0: ${text}`)
+    this.hints.show(title === undefined ? text : spelt(`${getTitle(title)}\u00a0: ${text}`))
   }
 
   /** Something can be taken back: the last step, or what a tool has begun. */

@@ -687,11 +687,13 @@ test('among near objects the user chooses; a finger can slide to the second', as
   await click([a[0], c[1]])
   const offered = () => [...app.dialogs.querySelectorAll<HTMLElement>('[role=menuitem]')]
   expect(offered().map(each => each.textContent)).toEqual([
-    '? : Horizontal line going through ?',
-    '? : Vertical Line going through A',
+    'd1 : Horizontal line going through C',
+    'd2 : Vertical Line going through A',
   ])
   await key('Escape')
   expect([offered().length, app.gestionnaire.labels.undo]).toEqual([0, 'DtVer'])
+  // Those names were given for the choice alone.
+  expect(app.listePr.col.at(-1)).toMatchObject({ nom: '' })
   await click([a[0], c[1]])
   offered()[0].click()
   await settled()
@@ -935,6 +937,32 @@ test('a construction can start from numbers and give some; undo goes back press 
   await answer('first', 'c+1')
   const values = app.listePr.col.slice(-3).map(object => (object as CCalcul).valeur)
   expect([values[0], values[2]]).toEqual([4, 8])
+})
+
+test('objects have names for as long as a construction lists them, and it does not hold those', async () => {
+  const r = frameFigures.empty('degree')
+  const [first, last, middle]: Place[] = [
+    [100, 100],
+    [300, 100],
+    [200, 100],
+  ]
+  const [point1, point2] = [first, last].map(([x, y]) => r.point(x, y))
+  r.add(CMilieu, { point1, point2 })
+  await open({ fig: r.code() })
+  const before = app.getBase64Code()
+  await choose('CreationConst')
+  for (const place of [first, last]) await click(place)
+  await stop()
+  await click(middle)
+  const rows = [...app.dialogs.querySelectorAll('.kvxPanel li > span')]
+  expect(rows.map(row => row.textContent)).toEqual([
+    ...['A : free point', 'B : free point', 'C : midpoint of [AB]'],
+  ])
+  expect(app.getBase64Code()).toBe(before)
+  await stop()
+  await answer('first', 'Middle')
+  const [made] = app.doc.tablePrototypes
+  expect(made.col.map(object => object.getNom())).toEqual(['', '', ''])
 })
 
 test('a finger that rests on a button is told what it is for, and presses nothing', async () => {

@@ -1,5 +1,6 @@
 import { ConstructionPanel, type Part } from '../dialogs/ConstructionPanel'
 import { describeForm } from '../dialogs/constructionForms'
+import { nommePourUnTemps } from '../editing/names'
 import {
   construit,
   finauxPossibles,
@@ -78,6 +79,8 @@ export const creationConst: Tool = {
     const lists: Lists = { sources: [], results: [] }
     let next: Part | 'finish' = 'sources'
     let isDone = false
+    // Most points have no name to be told apart by in the lists.
+    run.until(nommePourUnTemps(list))
     run.panel(panel.element)
     await run.stage(
       async () => {
@@ -86,7 +89,7 @@ export const creationConst: Tool = {
         next = 'sources'
         next = await chooseList(run, panel, lists, part)
         if (next !== 'finish' || !(await settle(run, lists))) return
-        const proto = construit(list, lists.sources, lists.results)
+        const proto = list.auRepos(() => construit(list, lists.sources, lists.results))
         const values = await run.askIf(describeForm(proto))
         if (values === null) return
         Object.assign(proto, values)

@@ -23,6 +23,7 @@ import {
   variableTraceForm,
 } from '../dialogs/macroForms'
 import { antecedentsOf } from '../editing/antecedents'
+import { nommePourUnTemps } from '../editing/names'
 import { select } from '../editing/queries'
 import { listeMacrosAvecListeModif } from '../editing/roles'
 import type { KvxApp } from '../editor/KvxApp'
@@ -270,12 +271,12 @@ const rows: readonly MacroRow[] = [
   },
   { name: 'MacJouantSon', id: 33014, type: CMacroJouantSon, form: soundForm },
   {
-    ...{ name: 'MacBoucAnim', id: 33031, type: CMacroBoucleAvecAnimation, form: loopForm },
-    available: aVariable,
+    ...{ name: 'MacBoucAnim', id: 33031, type: CMacroBoucleAvecAnimation, available: aVariable },
+    form: loopForm('MacBoucAnim'),
   },
   {
-    ...{ name: 'MacBoucTr', id: 33033, type: CMacroBoucleAvecTrace, form: loopForm },
-    available: aVariable,
+    ...{ name: 'MacBoucTr', id: 33033, type: CMacroBoucleAvecTrace, available: aVariable },
+    form: loopForm('MacBoucTr'),
     more: async run => ({
       listeAssociee: await run.choose(aTraceable, { hint: 'indAnimTr' }),
     }),
@@ -313,6 +314,7 @@ export const addObjMac: Tool = {
   ...{ name: 'AddObjMac', id: 32993, at: ['Divers', 12], once: true },
   available: aMacroWithObjects(),
   async run(run) {
+    run.until(nommePourUnTemps(run.list))
     const { macro } = await run.ask(macroChoiceForm('AddObjMac', 1))
     await changeObjects(run, macro, {
       ...{ hint: 'indAdObj', evenMasked: true },
@@ -327,6 +329,7 @@ export const supObjMac: Tool = {
   ...{ name: 'SupObjMac', id: 32994, at: ['Divers', 13], once: true },
   available: aMacroWithObjects(2),
   async run(run) {
+    run.until(nommePourUnTemps(run.list))
     const { macro } = await run.ask(macroChoiceForm('SupObjMac', 2))
     const members = new Set(macro.listeAssociee)
     await changeObjects(run, macro, {

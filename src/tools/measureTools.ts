@@ -220,7 +220,7 @@ function measured<T extends CLignePolygonaleAncetre>(
         const ends = line.colPoints
         const [point1, point2] = ends.slice(Math.min(side, ends.length - 2))
         const pointLie = run.addMissing(create(CMilieu, list, { point1, point2, masque: true }))
-        const enTete = `${describe(line)} : `
+        const enTete = spelt(`${describe(line)} : `)
         const look = { ...displayLook(run), ...centred, pointLie, enTete, valeurAssociee }
         run.add(create(CValeurAffichee, list, look))
       }
@@ -229,7 +229,7 @@ function measured<T extends CLignePolygonaleAncetre>(
   }
 }
 
-const of = (what: TextKey, names: string) => spelt(`${getTitle(what)} ${getText('of')} ${names}`)
+const of = (what: TextKey, names: string) => `${getTitle(what)} ${getText('of')} ${names}`
 
 export const lineMeasures: readonly Tool[] = [
   measured(

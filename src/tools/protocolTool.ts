@@ -34,7 +34,7 @@ export const protocole: Tool = {
     const { app, list } = run
     const first = app.exercise?.nbObjInit ?? 0
     await run.uncover()
-    run.until(nommePourUnTemps(list, first, UiConstants.nbObjMaxProto - 1))
+    run.until(nommePourUnTemps(list, list.col.slice(first, UiConstants.nbObjMaxProto)))
     let ask = (_: Act) => {}
     const action = (sign: string, key: TextKey, act: Act) => panelButton(sign, key, () => ask(act))
     const move = (way: typeof reclassUpOneStep) => async (object: CElementBase) => {

@@ -3,6 +3,7 @@ import { getText, type TextKey } from '../../kernel/base/texts'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import { CMarqueAngleAncetre } from '../../objects/display/angleMarks'
+import { CObjetDuplique } from '../../objects/display/CObjetDuplique'
 import { CLieuDeBase } from '../../objects/display/loci'
 import { CArcDeCercleAncetre } from '../../objects/geometry/arcs'
 import { CCercle } from '../../objects/geometry/circles'
@@ -44,25 +45,40 @@ getNom.for(CVecteur, vector => say`${T.Vect} ${extremites(vector)}`)
 getNom.for(CRepere, ({ o, i, j }) => say`(${o},${i},${j})`)
 getNom.for(CLigneBrisee, line => say`${T.LigneBrisee} ${nomSommets(line)}`)
 getNom.for(CPolygone, polygon => say`${T.Polygone} ${nomSommetsPolygone(polygon)}`)
+getNom.for(CObjetDuplique, o => say`${T.chinfo233} ${designe(o.elementDuplique)}`)
 
 export const listeNoms = (objects: readonly CElementBase[]): string =>
   objects.map(object => getNom(object)).join(', ')
 
-/** What an object is, in the words that stand before its name: "circle c1". */
+/** What an object is, as a sentence goes on with it: "circle", in French "le cercle". */
 export const getTypeName = operation<[], string>(() => '')
 
 const kinds: readonly (readonly [ModelClass<CElementBase>, TextKey])[] = [
   [CPt, 'Point'],
-  [CDroite, 'Dte'],
-  [CDemiDroite, 'Ddte'],
-  [CSegment, 'Seg'],
-  [CVecteur, 'Vect'],
-  [CCercle, 'Cerc'],
-  [CArcDeCercleAncetre, 'Arc'],
-  [CLieuDeBase, 'LieuPt'],
-  [CLigneBrisee, 'LigneBrisee'],
-  [CPolygone, 'Polygone'],
+  [CDroite, 'laDroite'],
+  [CDemiDroite, 'laDemiDroite'],
+  [CSegment, 'leSegment'],
+  [CVecteur, 'leVecteur'],
+  [CCercle, 'leCercle'],
+  [CArcDeCercleAncetre, 'lArc'],
+  [CLieuDeBase, 'leLieu'],
+  [CLigneBrisee, 'laLigneBrisee'],
+  [CPolygone, 'lePolygone'],
 ]
 for (const [type, key] of kinds) getTypeName.for(type, () => getText(key))
 // A mark is drawn as a circle is, but is none.
 getTypeName.for(CMarqueAngleAncetre, () => '')
+
+/** What `getNom` calls by its kind, "vector AB", has its points for a name. */
+const nomSansType = operation<[], string>(getNom)
+nomSansType.for(CVecteur, extremites)
+nomSansType.for(CLigneBrisee, nomSommets)
+nomSansType.for(CPolygone, nomSommetsPolygone)
+
+/** An object after its kind, where a sentence goes on with it: "segment [AB]". */
+export const avecType = (object: CElementGraphique): string =>
+  say`${getTypeName(object)} ${nomSansType(object)}`
+
+/** An object where a sentence goes on with it: "[AB]", but "vector AB". */
+export const designe = operation<[], string>(getNom)
+designe.for([CVecteur, CLigneBrisee, CPolygone], avecType)

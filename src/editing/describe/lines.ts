@@ -14,15 +14,15 @@ import { CDemiDroiteOA, CDroiteAB } from '../../objects/geometry/lines'
 import { CLigneBrisee, CPolygone } from '../../objects/geometry/polygons'
 import { CSegment, CVecteur } from '../../objects/geometry/segments'
 import { say, T } from '../sentence'
-import { getNom } from './composedNames'
+import { designe, getNom } from './composedNames'
 import { ifExists, info, infoHist, lines } from './infoHist'
 import { complementInfo } from './transformations'
 
 infoHist.for(CDroiteAB, o => say`${getNom(o)} : ${T.Dte} ${T.chinfo196} ${o.a} ${T.et} ${o.b}`)
-infoHist.for(CDroiteParallele, o => say`${o} : ${T.chinfo5} ${getNom(o.d)} ${T.chinfo196} ${o.a}`)
+infoHist.for(CDroiteParallele, o => say`${o} : ${T.chinfo5} ${designe(o.d)} ${T.chinfo196} ${o.a}`)
 infoHist.for(
   CDroitePerpendiculaire,
-  o => say`${o} : ${T.chinfo6} ${getNom(o.d)} ${T.chinfo196} ${o.a}`,
+  o => say`${o} : ${T.chinfo6} ${designe(o.d)} ${T.chinfo196} ${o.a}`,
 )
 infoHist.for(
   CDroiteDirectionFixe,
@@ -41,7 +41,7 @@ infoHist.for(CDroiteClone, o => say`${o} : ${T.DteClone} ${T.of} ${getNom(o.droi
 infoHist.for(
   CDroiteImage,
   o =>
-    say`${o} : ${T.chinfo34} ${getNom(o.antecedent)} ${T.par} ${complementInfo(o.transformation)}`,
+    say`${o} : ${T.chinfo34} ${designe(o.antecedent)} ${T.par} ${complementInfo(o.transformation)}`,
 )
 infoHist.for(CMediatrice, o => say`${o} : ${T.DtMed} ${T.of} [${o.point1}${o.point2}]`)
 infoHist.for(CBissectrice, o => say`${o} : ${T.DtBis} ${T.of} ${o.b}${o.a}${o.c}`)
@@ -52,7 +52,7 @@ infoHist.for(
   o => say`${o} : ${T.chinfo36} ${o.antecedent} ${T.par} ${complementInfo(o.transformation)}`,
 )
 infoHist.for(CSegment, o => say`${T.Seg} ${getNom(o)}`)
-infoHist.for(CSegmentClone, o => say`${o} : ${T.SegClone} ${T.of} ${getNom(o.segment)}`)
+infoHist.for(CSegmentClone, o => say`${o} : ${T.SegClone} ${T.of} ${designe(o.segment)}`)
 infoHist.for([CVecteur, CLigneBrisee, CPolygone], o => getNom(o))
 info.for(CRepere, o => say`${T.Repere} ${getNom(o)}`)
 infoHist.for(CRepere, o =>

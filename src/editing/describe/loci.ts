@@ -6,7 +6,7 @@ import { CLieuDePoints, CLieuParVariable } from '../../objects/display/loci'
 import { CGrapheSuiteRec, CGrapheSuiteRecComplexe } from '../../objects/display/sequenceGraphs'
 import { CLieuObjetParPtLie, CLieuObjetParVariable } from '../../objects/geometry/objectLoci'
 import { say, T } from '../sentence'
-import { getNom } from './composedNames'
+import { designe, getNom } from './composedNames'
 import { infoHist } from './infoHist'
 
 infoHist.for(
@@ -28,12 +28,12 @@ infoHist.for(
 infoHist.for(
   CLieuObjetParPtLie,
   o =>
-    say`${o} : ${T.LieuObj} ${T.of} ${getNom(o.elementAssocie)} ${T.chinfo207} ${o.pointLieGenerateur}`,
+    say`${o} : ${T.LieuObj} ${T.of} ${designe(o.elementAssocie)} ${T.chinfo207} ${o.pointLieGenerateur}`,
 )
 infoHist.for(
   CLieuObjetParVariable,
   o =>
-    say`${o} : ${T.LieuObj} ${T.of} ${getNom(o.elementAssocie)} ${T.chinfo207} ${o.variableGeneratrice}`,
+    say`${o} : ${T.LieuObj} ${T.of} ${designe(o.elementAssocie)} ${T.chinfo207} ${o.variableGeneratrice}`,
 )
 infoHist.for(
   CGrapheSuiteRec,

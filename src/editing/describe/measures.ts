@@ -28,6 +28,7 @@ import {
   CProduitScalaire,
 } from '../../calculation/objects/measures'
 import { ComplexNumber } from '../../calculation/tree/ComplexNumber'
+import { CPolygone } from '../../objects/geometry/polygons'
 import { say, T } from '../sentence'
 import { extremites, getNom, nomSommets, nomSommetsPolygone } from './composedNames'
 import { info, infoHist, lines, valueLine } from './infoHist'
@@ -98,9 +99,14 @@ infoHist.for(CMesureAire, o =>
     valueLine(o),
   ),
 )
-infoHist.for(CMesureLongueurLigne, o =>
-  lines(say`${o} : ${T.chinfo73} ${T.chinfo74} ${nomSommets(o.ligneAssociee)}`, valueLine(o)),
-)
+infoHist.for(CMesureLongueurLigne, o => {
+  const { ligneAssociee: line } = o
+  const measured =
+    line instanceof CPolygone
+      ? say`${T.perimetre} ${T.chinfo72} ${nomSommetsPolygone(line)}`
+      : say`${T.chinfo73} ${T.chinfo74} ${nomSommets(line)}`
+  return lines(say`${o} : ${measured}`, valueLine(o))
+})
 info.for(CProduitScalaire, o => say`${o} : ${T.chinfo157} ${extremites(o.vect1)}`)
 infoHist.for(CProduitScalaire, o =>
   lines(info(o), say`${T.chinfo158} ${extremites(o.vect2)}`, valueLine(o)),

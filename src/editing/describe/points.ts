@@ -1,5 +1,4 @@
 import type { CValeur } from '../../calculation/objects/CValeur'
-import { NatureMask, ObjectNatures } from '../../kernel/base/kinds'
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import { CPointImage } from '../../objects/display/images'
 import { CPointClone } from '../../objects/geometry/clones'
@@ -37,19 +36,19 @@ import {
   CPointInterieurPolygone,
 } from '../../objects/geometry/regionPoints'
 import { say, T } from '../sentence'
-import { extremites, getNom, getTypeName, nomSommetsPolygone } from './composedNames'
+import {
+  avecType,
+  designe,
+  extremites,
+  getNom,
+  getTypeName,
+  nomSommetsPolygone,
+} from './composedNames'
 import { decimal, info, infoHist, lines } from './infoHist'
 import { complementInfo } from './transformations'
 
 /** An object after its kind: "circle c1". */
 const cercle = (object: CElementGraphique) => say`${getTypeName(object)} ${object}`
-
-/** What is called by its kind already: "polygon ABC". */
-const calledByKind = NatureMask.or(ObjectNatures.NVecteur, ObjectNatures.NLigneOuPoly)
-
-/** The same for what can be called by its points: "segment [AB]". */
-const ligne = (object: CElementGraphique) =>
-  object.estDeNature(calledByKind) ? getNom(object) : say`${getTypeName(object)} ${getNom(object)}`
 
 infoHist.for(CPointBase, o => say`${o} : ${T.PointLibre}`)
 infoHist.for(CPointBaseEnt, o => {
@@ -61,8 +60,8 @@ infoHist.for(CPointBaseEnt, o => {
   return say`${o} : ${T.chinfo139} (${decimal(x)};${decimal(y)}) ${T.chinfo32} ${getNom(rep)}`
 })
 infoHist.for(CPointLieCercle, o => say`${o} : ${T.chinfo2} ${cercle(o.cercleLie)}`)
-infoHist.for(CPointLieDroite, o => say`${o} : ${T.chinfo2} ${ligne(o.droiteLiee)}`)
-infoHist.for(CPointLieLigne, o => say`${o} : ${T.chinfo2} ${ligne(o.ligneLiee)}`)
+infoHist.for(CPointLieDroite, o => say`${o} : ${T.chinfo2} ${avecType(o.droiteLiee)}`)
+infoHist.for(CPointLieLigne, o => say`${o} : ${T.chinfo2} ${avecType(o.ligneLiee)}`)
 infoHist.for(CPointLieLieuAncetre, o => say`${o} : ${T.chinfo2} ${cercle(o.lieuAssocie)}`)
 infoHist.for(CPointLiePoint, o => say`${o} : ${T.chinfo2} ${o.pointAssocie}`)
 infoHist.for(CPointInterieurCercle, o => say`${o} : ${T.chinfo169} ${o.cercleAssocie}`)
@@ -98,7 +97,7 @@ infoHist.for(
   o =>
     say`${o} : ${T.chinfo217} ${T.chinfo218}(${o.antecedent}${o}) = ${T.chinfo218}(${extremites(o.vecteur1)}) + ${T.chinfo218}(${extremites(o.vecteur2)})`,
 )
-infoHist.for(CPointProjete, o => say`${o} : ${T.proj} ${T.of} ${o.a} ${T.sur} ${getNom(o.d)}`)
+infoHist.for(CPointProjete, o => say`${o} : ${T.proj} ${T.of} ${o.a} ${T.sur} ${designe(o.d)}`)
 info.for(CPointDansRepere, o => say`${o} : ${T.chinfo140} (${o.abs};${o.ord})`)
 infoHist.for(CPointDansRepere, o => lines(info(o), say`${T.chinfo32} ${getNom(o.rep)}`))
 infoHist.for(CMilieu, o => say`${getNom(o)} : ${T.Milieu} ${T.of} [${o.point1}${o.point2}]`)
@@ -114,9 +113,12 @@ infoHist.for(
 )
 infoHist.for(
   CIntDroiteDroite,
-  o => say`${o} : ${T.chinfo193} ${ligne(o.droite1)} ${T.chinfo194} ${ligne(o.droite2)}`,
+  o => say`${o} : ${T.chinfo193} ${avecType(o.droite1)} ${T.chinfo194} ${avecType(o.droite2)}`,
 )
-infoHist.for(CIntDroiteCercle, o => say`${T.chinfo193} ${ligne(o.d)} ${T.chinfo194} ${cercle(o.c)}`)
+infoHist.for(
+  CIntDroiteCercle,
+  o => say`${T.chinfo193} ${avecType(o.d)} ${T.chinfo194} ${cercle(o.c)}`,
+)
 infoHist.for(
   CIntCercleCercle,
   o => say`${T.chinfo193} ${cercle(o.c1)} ${T.chinfo194} ${cercle(o.c2)}`,
@@ -129,5 +131,5 @@ infoHist.for(
 infoHist.for(
   CAutrePointIntersectionDroiteCercle,
   o =>
-    say`${getNom(o)} : ${T.chinfo193} ${getNom(o.d)} ${T.chinfo194} ${getNom(o.c)}, ${T.chinfo227} ${getNom(o.pointExclu)}`,
+    say`${getNom(o)} : ${T.chinfo193} ${designe(o.d)} ${T.chinfo194} ${getNom(o.c)}, ${T.chinfo227} ${getNom(o.pointExclu)}`,
 )

@@ -11,7 +11,7 @@ import {
   CSurfaceSecteurCirculaire,
 } from '../../objects/display/surfaces'
 import { say, T } from '../sentence'
-import { getNom, getTypeName } from './composedNames'
+import { designe, getNom, getTypeName } from './composedNames'
 import { infoHist } from './infoHist'
 
 infoHist.for(CSurface, o => say`${o} : ${T.chinfo60} ${getTypeName(o.bord)} ${o.bord}`)
@@ -23,9 +23,9 @@ infoHist.for(
 )
 infoHist.for(
   CSurfaceLieuDroite,
-  o => say`${getNom(o)} : ${T.chinfo60} ${o.bord} ${T.et} ${getNom(o.droiteAssociee)}`,
+  o => say`${getNom(o)} : ${T.chinfo60} ${o.bord} ${T.et} ${designe(o.droiteAssociee)}`,
 )
-infoHist.for(CSurfacePolygone, o => say`${o} : ${T.chinfo60} ${getNom(o.bord)}`)
+infoHist.for(CSurfacePolygone, o => say`${o} : ${T.chinfo60} ${designe(o.bord)}`)
 infoHist.for(CSurfaceSecteurCirculaire, o => say`${o} : ${T.chinfo60} ${o.bord}`)
 infoHist.for(
   CDemiPlan,

@@ -30,4 +30,4 @@ infoHist.for(CValeurAffichee, o =>
 info.for(CEditeurFormule, o => say`${T.EditeurFormule} ${T.of} ${o.calculAssocie}`)
 info.for(CImage, o => say`${getNom(o)} : ${T.Image}`)
 infoHist.for([CEditeurFormule, CImage], o => info(o) + attache(o))
-infoHist.for(CObjetDuplique, o => say`${T.chinfo233} ${getNom(o.elementDuplique)}`)
+infoHist.for(CObjetDuplique, o => getNom(o))

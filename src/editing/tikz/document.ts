@@ -2,10 +2,13 @@ import type { RgbaColor } from '../../kernel/base/colors'
 import type { WindowSize } from '../../kernel/base/values'
 import type { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
 import { CListeFigure } from '../../kernel/figure/CListeFigure'
+import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
+import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { CLieuObjetAncetre } from '../../objects/geometry/objectLoci'
 import { CAffLiePt } from '../../objects/texts/CAffLiePt'
 import { infoHist } from '../descriptions'
+import { nommePourUnTemps } from '../names'
 import { embedded } from '../sentence'
 import { colorName, colorReference, Paper } from './Paper'
 import { isDrawn, tikz } from './shapes'
@@ -29,6 +32,14 @@ function colorsOf(object: CElementGraphique): RgbaColor[] {
   if (object instanceof CLieuObjetAncetre && object.copies.length > 0)
     return [...own, ...colorsOf(object.copies[0])]
   return own
+}
+
+/** What the objects are; those without a name get one to refer to. */
+function commentsOn(list: CListeObjets, objects: readonly CElementBase[]): readonly string[] {
+  const forget = nommePourUnTemps(list)
+  const comments = objects.map(object => `% ${embedded(infoHist(object).replace(/\s+/g, ' '))}`)
+  forget()
+  return comments
 }
 
 /** A figure as a TikZ picture; `window` is what of it is to be seen. */
@@ -57,10 +68,11 @@ export function getTikzCodeOnly(
     ),
     `\\clip (${paper.length(window.x, 2)},0) rectangle (0,${paper.length(window.y, 2)});`,
   ]
-  for (const object of shown) {
+  const comments = withComments ? commentsOn(copy, shown) : []
+  for (const [i, object] of shown.entries()) {
     const commands = [tikz(object, paper), tikzLabel(object, paper)].filter(part => part !== '')
     if (commands.length === 0) continue
-    if (withComments) text.push(`% ${embedded(infoHist(object).replace(/\s+/g, ' '))}`)
+    if (withComments) text.push(comments[i])
     text.push(...commands)
   }
   text.push('\\end{tikzpicture}', '')

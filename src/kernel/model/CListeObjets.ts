@@ -427,10 +427,10 @@ export class CListeObjets {
   }
 
   /** Looks at the figure as it is while nothing moves or blinks; what runs goes on after that. */
-  auRepos(look: () => void): void {
+  auRepos<T>(look: () => T): T {
     const resume = [...this.macrosActives, ...this.passagers].map(one => one.suspend())
     try {
-      look()
+      return look()
     } finally {
       for (const goOn of resume.reverse()) goOn()
     }

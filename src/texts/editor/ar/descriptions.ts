@@ -41,6 +41,17 @@ const texts: Record<keyof typeof french, string> = {
   ObjFin: 'كائن نهائي للإنشاء',
   ObjInter: 'كائن وسيط في إنشاء',
 
+  // Kinds where a sentence goes on with them, before a name
+  laDroite: 'المستقيم',
+  laDemiDroite: 'نصف المستقيم',
+  leSegment: 'القطعة',
+  leVecteur: 'المتجهة',
+  leCercle: 'الدائرة',
+  lArc: 'القوس',
+  leLieu: 'المحل الهندسي',
+  laLigneBrisee: 'الخط المنكسر',
+  lePolygone: 'المضلع',
+
   // Designations
   desPoint: 'هذه النقطة',
   desDroite: 'هذا المستقيم',
@@ -63,7 +74,7 @@ const texts: Record<keyof typeof french, string> = {
   desLieuObjet: 'محل الكائن هذا',
   desImage: 'هذه الصورة',
   desObjetDuplique: 'هذا الكائن المكرر',
-  desAPreciser: 'يحتاج إلى تحديد',
+  desAPreciser: 'عدة كائنات',
   desIntersection: 'هذا التقاطع',
   desLatex: 'نص LaTeX هذا',
   desEditeur: 'محرر الصيغة هذا',

@@ -316,9 +316,9 @@ const texts: Record<keyof typeof french, string> = {
   MacRecDlg6: 'الجيل الأخير فقط',
   MacRecDlg7: 'لون واحد للكل',
   MacRecDlg8: 'تعبئة المضلع',
-  MacRecDlg9: 'عدم وصل النقط النهائية',
-  MacRecDlg10: 'وصلها في مضلع',
-  MacRecDlg11: 'وصلها في خط منكسر',
+  MacRecDlg9: 'دون وصل',
+  MacRecDlg10: 'في مضلع',
+  MacRecDlg11: 'في خط منكسر',
   ChoixMacDem: 'الماكرو المشغل عند فتح الشكل',
   NoMac: 'بلا ماكرو',
 

@@ -41,6 +41,17 @@ const texts: Record<keyof typeof french, string> = {
   ObjFin: 'Zielobjekt der Konstruktion',
   ObjInter: 'Zwischenobjekt einer Konstruktion',
 
+  // Kinds where a sentence goes on with them, before a name
+  laDroite: 'Gerade',
+  laDemiDroite: 'Halbgerade',
+  leSegment: 'Strecke',
+  leVecteur: 'Vektor',
+  leCercle: 'Kreis',
+  lArc: 'Kreisbogen',
+  leLieu: 'Ortslinie',
+  laLigneBrisee: 'Streckenzug',
+  lePolygone: 'Vieleck',
+
   // Designations
   desPoint: 'dieser Punkt',
   desDroite: 'diese Gerade',
@@ -74,8 +85,8 @@ const texts: Record<keyof typeof french, string> = {
   ch87: 'mit der Gleichung',
   ch112: 'Ableitung der Funktion',
   ch186: 'Test auf Gleichwertigkeit zweier Berechnungen',
-  ch187: 'Mit',
-  ch188: 'Ohne',
+  ch187: 'mit',
+  ch188: 'ohne',
   ch189: 'Ersetzen der Namen durch Werte',
   ch190: 'partielle Ableitung von',
   ch191: 'bezüglich der Variablen',
@@ -175,7 +186,7 @@ const texts: Record<keyof typeof french, string> = {
   chinfo177: 'Minimalstelle',
   chinfo186: 'Zweites Glied:',
   chinfo193: 'Schnittpunkt von',
-  chinfo194: 'mit',
+  chinfo194: 'und',
   chinfo195: 'Kreis mit Mittelpunkt',
   chinfo196: 'durch',
   chinfo197: 'und Radius',

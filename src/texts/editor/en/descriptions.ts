@@ -41,6 +41,17 @@ const texts: Record<keyof typeof french, string> = {
   ObjFin: 'Final object of construction',
   ObjInter: 'Intermediate object of a construction',
 
+  // Kinds where a sentence goes on with them, before a name
+  laDroite: 'line',
+  laDemiDroite: 'ray',
+  leSegment: 'segment',
+  leVecteur: 'vector',
+  leCercle: 'circle',
+  lArc: 'circle arc',
+  leLieu: 'point locus',
+  laLigneBrisee: 'broken line',
+  lePolygone: 'polygon',
+
   // Designations
   desPoint: 'this point',
   desDroite: 'this line',

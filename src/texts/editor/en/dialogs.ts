@@ -318,9 +318,9 @@ const texts: Record<keyof typeof french, string> = {
   MacRecDlg6: 'Last generation only',
   MacRecDlg7: 'One color for all',
   MacRecDlg8: 'Fill the polygon',
-  MacRecDlg9: 'Do not join the final points',
-  MacRecDlg10: 'Join them into a polygon',
-  MacRecDlg11: 'Join them into a broken line',
+  MacRecDlg9: 'Not joined',
+  MacRecDlg10: 'As a polygon',
+  MacRecDlg11: 'As a broken line',
   ChoixMacDem: 'Macro run when the figure opens',
   NoMac: 'No macro',
 

@@ -41,6 +41,17 @@ const texts: Record<keyof typeof french, string> = {
   ObjFin: 'Objeto final de la construcción',
   ObjInter: 'Objeto intermedio de una construcción',
 
+  // Kinds where a sentence goes on with them, before a name
+  laDroite: 'la recta',
+  laDemiDroite: 'la semirrecta',
+  leSegment: 'el segmento',
+  leVecteur: 'el vector',
+  leCercle: 'la circunferencia',
+  lArc: 'el arco de circunferencia',
+  leLieu: 'el lugar geométrico',
+  laLigneBrisee: 'la línea quebrada',
+  lePolygone: 'el polígono',
+
   // Designations
   desPoint: 'este punto',
   desDroite: 'esta recta',
@@ -86,7 +97,7 @@ const texts: Record<keyof typeof french, string> = {
   chinfo5: 'recta paralela a',
   chinfo6: 'recta perpendicular a',
   chinfo16: 'punto de abscisa',
-  chinfo17: 'Medida de la longitud',
+  chinfo17: 'medida de la longitud',
   chinfo18: 'punto imagen de',
   chinfo28: ', razón',
   chinfo29: 'medida del ángulo no orientado',
@@ -104,10 +115,10 @@ const texts: Record<keyof typeof french, string> = {
   chinfo67: 'marca de ángulo orientado',
   chinfo68: 'marca de ángulo orientado en sentido antihorario',
   chinfo69: 'marca de ángulo orientado en sentido horario',
-  chinfo71: 'Área',
+  chinfo71: 'área',
   chinfo72: 'del polígono',
-  chinfo73: 'Longitud',
-  perimetre: 'Perímetro',
+  chinfo73: 'longitud',
+  perimetre: 'perímetro',
   chinfo74: 'de la línea',
   chinfo77: 'Valor mínimo:',
   chinfo78: 'Valor máximo:',
@@ -189,7 +200,7 @@ const texts: Record<keyof typeof french, string> = {
   chinfo225: 'de eje',
   chinfo227: 'distinto de',
   chinfo230: 'a la posición de',
-  chinfo233: 'Duplicado de',
+  chinfo233: 'duplicado de',
 
   // Small words of descriptions
   et: 'y',

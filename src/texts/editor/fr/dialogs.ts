@@ -319,8 +319,8 @@ const texts = {
   MacRecDlg7: 'Une seule couleur',
   MacRecDlg8: 'Remplir le polygone',
   MacRecDlg9: 'Non joints',
-  MacRecDlg10: 'Joints en un polygone',
-  MacRecDlg11: 'Joints en une ligne brisée',
+  MacRecDlg10: 'En polygone',
+  MacRecDlg11: 'En ligne brisée',
   ChoixMacDem: 'Macro exécutée à l’ouverture de la figure',
   NoMac: 'Aucune macro',
 
