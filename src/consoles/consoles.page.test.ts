@@ -149,6 +149,8 @@ test('errors of what a program calls later are shown with its line', async () =>
   const app = await open({ loadJavascript: true })
   app.editor.setValue("addActionButton('Go', () => {\n  const a = null\n  a.nom()\n}, 100, 100)")
   await execute()
+  // What size observers complain of comes without an error.
+  window.dispatchEvent(new ErrorEvent('error'))
   window.addEventListener('error', event => event.preventDefault(), { once: true })
   const text = [...container.querySelectorAll('svg text')].find(e => e.textContent === 'Go')
   text?.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))

@@ -3,7 +3,6 @@ import type { CCb } from '../calculation/tree/CCb'
 import { getNom } from '../editing/describe/composedNames'
 import { CalcNatures } from '../kernel/base/kinds'
 import type { TextKey } from '../kernel/base/texts'
-import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { create } from '../kernel/model/record'
 import { CDroiteParEq } from '../objects/geometry/derivedLines'
 import type { CRepere } from '../objects/geometry/frame'
@@ -23,23 +22,26 @@ import {
 } from './fields'
 import { form } from './form'
 
-const framesUpTo = (list: CListeObjets, last: number) =>
-  list.col
-    .slice(0, last + 1)
-    .filter(object => object.estDeNatureCalcul(CalcNatures.NRepere)) as CRepere[]
+/** The frames that an object can refer to; those inside constructions are for what these have made. */
+function framesFor(about: Subject): CRepere[] {
+  const { impProto = null } = about.object ?? {}
+  return about.list.col
+    .slice(0, lastBefore(about) + 1)
+    .filter(
+      object =>
+        object.estDeNatureCalcul(CalcNatures.NRepere) &&
+        (!object.estElementIntermediaire() || object.impProto === impProto),
+    ) as CRepere[]
+}
 
 /** The frame that new objects refer to: one that can be seen, if there is one. */
 export function firstFrame(about: Subject): CRepere {
-  const frames = framesUpTo(about.list, lastBefore(about))
+  const frames = framesFor(about)
   return frames.find(frame => !frame.masque && frame.existe) ?? frames[0]
 }
 
 export const frame: Field<CRepere> = {
-  ...choice(
-    'Repere',
-    about => framesUpTo(about.list, lastBefore(about)).map(each => [each, getNom(each)]),
-    firstFrame,
-  ),
+  ...choice('Repere', about => framesFor(about).map(each => [each, getNom(each)]), firstFrame),
   needs: CalcNatures.NRepere,
 }
 

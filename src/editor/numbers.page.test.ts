@@ -84,10 +84,24 @@ test('what is computed by keyboard alone keeps its meaning through names and cha
   expect([named<CFonc>('f').chaineCalcul, text().chaineCommentaire]).toEqual(['x+c', '#Val(c)'])
 })
 
+test('the frames that scale marks and arrows are made with are not offered', async () => {
+  await page.getByRole('button', { name: 'New figure' }).click()
+  for (const form of ['New figure', 'New figure with a frame'])
+    await page.getByRole('dialog', { name: form, exact: true }).getByText('OK').click()
+  await settled()
+  await choose('Calculations', 'Real function')
+  await expect.element(page.getByRole('dialog', { name: 'Function' })).toBeVisible()
+  expect(container.querySelector('dialog select:not([hidden])')).toBeNull()
+})
+
 test('the "=" of a panel opens the form of its variable, where the panel can be given up', async () => {
   await choose('Calculations', 'Variable')
   await type('v{Tab}0{Tab}10{Tab}1{Tab}2{Tab} {Enter}')
   const { foreignElt } = named<CVariableBornee>('v')
+  // It lies above whatever comes later.
+  await choose('Calculations', 'Real function')
+  await type('f{Tab}{Tab}v*x{Enter}')
+  expect(app.svg.lastElementChild).toBe(foreignElt)
   await userEvent.click(foreignElt?.querySelector('[value="="]') as Element)
   await settled()
   await type('11{Enter}')

@@ -1,3 +1,4 @@
+import { ObjectNatures } from '../kernel/base/kinds'
 import type { Position } from '../kernel/base/values'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
@@ -19,13 +20,28 @@ export function followersOf(object: CElementGraphique): () => void {
   }
 }
 
+/**
+ * A point follows the pointer to where it can go; out of the window a free one stays where it was. A
+ * fast pointer leaves out places on its way: what holds a point, such as the track of a slider, still
+ * lets it go as far as a slow pointer had taken it.
+ */
 export function dragPoint(point: CPt): Drag {
   const follow = followersOf(point)
+  const isHeld = !point.estDeNature(ObjectNatures.NPointBase)
+  let followed: Position = { x: point.x, y: point.y }
   return {
-    moveTo({ x, y }) {
-      if (Math.abs(x - point.x) < 1 && Math.abs(y - point.y) < 1) return
+    moveTo(at) {
+      if (Math.abs(at.x - point.x) < 1 && Math.abs(at.y - point.y) < 1) return
       const { dimf } = point.listeProprietaire.documentProprietaire ?? {}
-      if (dimf !== undefined && point.deplaceVers(dimf, x, y)) follow()
+      if (dimf === undefined) return
+      const before = followed
+      let [next, refused] = [at, at]
+      do {
+        if (point.deplaceVers(dimf, next.x, next.y)) followed = next
+        else refused = next
+        next = { x: (followed.x + refused.x) / 2, y: (followed.y + refused.y) / 2 }
+      } while (isHeld && Math.hypot(refused.x - followed.x, refused.y - followed.y) > 0.5)
+      if (followed !== before) follow()
     },
   }
 }

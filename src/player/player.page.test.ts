@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { CMesureX, CMesureY } from '../calculation/objects/measures'
 import type { CRepere } from '../objects/geometry/frame'
+import { CPointLieDroite } from '../objects/geometry/linkedPoints'
 import type { CPt } from '../objects/geometry/points'
 import { frameFigures } from './figures/frames'
 import type { KvxAppLecteur } from './KvxAppLecteur'
@@ -104,6 +105,18 @@ test.each(['mouse', 'touch', 'pen'])(
     document.body.style.transform = ''
   },
 )
+
+test('a point reaches the end of its segment however fast the pointer is', async () => {
+  const r = frameFigures.empty('degree')
+  const droiteLiee = r.segment(r.point(100, 100), r.point(200, 100))
+  r.add(CPointLieDroite, { droiteLiee, abscisse: 0.5, nom: 'M' })
+  const player = await load('fast', '', { fig: r.code() })
+  const svg = document.getElementById('svg-fast') as Element
+  pointer('pointerdown', svg, 150, 100)
+  pointer('pointermove', svg, 390, 130)
+  await player.ready()
+  expect(player.getPointPosition('svg-fast', 'M')).toEqual({ x: 200, y: 100 })
+})
 
 test('host pages move, hide, colour and name what is in a figure, or are refused', async () => {
   const quiet = vi.spyOn(console, 'error').mockImplementation(() => {})

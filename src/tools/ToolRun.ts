@@ -18,7 +18,7 @@ import type { CPrototype } from '../kernel/figure/CPrototype'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
-import { redessine } from '../kernel/model/listDisplay'
+import { reclassForeignElts, redessine } from '../kernel/model/listDisplay'
 import { type Application, implemente } from '../objects/constructions'
 import type { CPt } from '../objects/geometry/points'
 import { Builder } from '../player/figures/Builder'
@@ -508,6 +508,8 @@ export class ToolRun implements Workshop {
     this.done.length = 0
     this.begun = { ...begun, done: 0 }
     app.gestionnaire.enregistreFigureEnCours(this.tool.label ?? this.tool.name)
+    // Only now: a field that is moved loses the focus, and what was typed in it is a step of its own.
+    reclassForeignElts(this.list)
     app.nameEditor.propose(named)
   }
 

@@ -12,6 +12,9 @@ import type { CPt } from './points'
 const mostLines = 200
 const mostDots = 100
 
+/** Pixels between an axis and the lines that cross it: its unit point is as large. */
+const roomOfAxis = 2
+
 type Ends = readonly [x1: number, y1: number, x2: number, y2: number]
 
 /** First and last multiple of a step. */
@@ -218,6 +221,22 @@ export class CRepere extends CElementLigne {
     return { lignes, points }
   }
 
+  /**
+   * A line of the grid, which leaves room for the axis that it crosses: that is mostly older, and would
+   * lie beneath it.
+   */
+  private trait([x1, y1, x2, y2]: Ends): string {
+    const { o, u, v } = this
+    const [dx, dy] = [x2 - x1, y2 - y1]
+    const room = roomOfAxis / Math.hypot(dx, dy)
+    const at = [u, v]
+      .map(({ x, y }) => ((o.x - x1) * y - (o.y - y1) * x) / (dx * y - dy * x))
+      .find(place => place > room && place < 1 - room)
+    if (at === undefined) return `M${x1} ${y1}L${x2} ${y2}`
+    const [before, after] = [at - room, at + room].map(t => `${x1 + t * dx} ${y1 + t * dy}`)
+    return `M${x1} ${y1}L${before}M${after}L${x2} ${y2}`
+  }
+
   override dessine(d: Drawing): void {
     const { lignes, points } = this.grille()
     const { stroke, strokeWidth } = this.style
@@ -226,7 +245,7 @@ export class CRepere extends CElementLigne {
       const dash = stroke === '' ? '' : `stroke-dasharray:${stroke};`
       const width = strokeWidth === 1 ? 1.25 : strokeWidth
       d.open('path')
-        .set('d', lignes.map(([x1, y1, x2, y2]) => `M${x1} ${y1}L${x2} ${y2}`).join(''))
+        .set('d', lignes.map(line => this.trait(line)).join(''))
         .set('style', `${dash}stroke-width:${width};stroke:${this.color};`)
         .close()
     }
