@@ -40,6 +40,8 @@ export class FigureFiles {
   private readonly getStr: (key: ShellText) => string
   /** The file of the present figure; "" when it has none. */
   private filePath = ''
+  /** What stood there when it was last read or written. */
+  private known = ''
   private work: Promise<void> = Promise.resolve()
 
   constructor(window: EditorWindow, getStr: (key: ShellText) => string) {
@@ -61,9 +63,10 @@ export class FigureFiles {
     return this.work
   }
 
-  /** The present figure belongs to that file from now on. */
-  private attach(path: string): void {
+  /** The present figure belongs to that file, with that content, from now on. */
+  private attach(path: string, content = ''): void {
     this.filePath = path
+    this.known = content
     this.window.setTitle(path === '' ? 'Korvantix' : `Korvantix-${basename(path)}`)
   }
 
@@ -73,7 +76,12 @@ export class FigureFiles {
   }
 
   attachDropped(): Promise<void> {
-    return this.next('ErrOpen', async () => this.attach((await this.window.droppedFile()) ?? ''))
+    return this.next('ErrOpen', async () => {
+      // The file of the figure before must not get this one, whatever happens.
+      this.attach('')
+      const path = await this.window.droppedFile()
+      if (path !== null) this.attach(path, await readFile(path, 'base64'))
+    })
   }
 
   private filters({ files, extensions }: Kind) {
@@ -121,9 +129,15 @@ export class FigureFiles {
     return this.next('ErrSave', async () => {
       const answers = ['Save', 'SaveAs', 'Discard'] as const
       const answer = this.filePath === '' ? 1 : await this.ask('Choice', answers, 0)
-      if (answer === 0) await this.write(this.filePath)
+      if (answer === 0 && (await this.mayOverwrite())) await this.write(this.filePath)
       if (answer === 1) await this.saveAs()
     })
+  }
+
+  /** Another window, or another computer, may have saved there since. */
+  private async mayOverwrite(): Promise<boolean> {
+    const present = await readFile(this.filePath, 'base64').catch(() => this.known)
+    return present === this.known || (await this.agrees('Changed'))
   }
 
   private async saveAs(): Promise<void> {
@@ -133,8 +147,9 @@ export class FigureFiles {
   }
 
   private async write(path: string): Promise<void> {
-    await writeFile(path, Buffer.from(await this.window.call('save'), 'base64'))
-    this.attach(path)
+    const content = await this.window.call('save')
+    await writeFile(path, Buffer.from(content, 'base64'))
+    this.attach(path, content)
     await this.window.call('saved')
   }
 
@@ -159,7 +174,8 @@ export class FigureFiles {
         saves: false,
       })
       if (path === null) return
-      if (await this.window.call('openFig', await readFile(path, 'base64'))) this.attach(path)
+      const content = await readFile(path, 'base64')
+      if (await this.window.call('openFig', content)) this.attach(path, content)
     })
   }
 
@@ -174,7 +190,8 @@ export class FigureFiles {
           return ''
         })
       const isRead = await this.window.call('start', { ...settings, fig })
-      this.attach(path !== null && fig !== '' && isRead ? resolve(path) : '')
+      if (path !== null && fig !== '' && isRead) this.attach(resolve(path), fig)
+      else this.attach('')
       // There is an editor to say it in now.
       if (failure !== null) throw failure
     })

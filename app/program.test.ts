@@ -120,10 +120,15 @@ test('a figure is opened, changed, saved, closed and opened again, and nothing i
     [150, 240],
   ])
 
+  // Another window has saved there in the meantime.
+  writeFileSync(copy, readFileSync(file))
   await drag(page, [200, 200], [250, 250])
+  await page.keyboard.press('Control+S')
+  await press(second, 'Save')
+  await press(second, 'No')
   window.close()
   // The page goes while it is being clicked.
   await press(second, 'Yes').catch(() => {})
   await window.closed
-  expect(placeIn(copy)).toEqual([200, 200])
+  expect(placeIn(copy)).toEqual([150, 240])
 })

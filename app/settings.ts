@@ -42,32 +42,41 @@ const readers = {
 export type SettingName = keyof typeof readers
 export type Settings = { [K in SettingName]: ReturnType<(typeof readers)[K]> }
 
-/** The settings, in a file that is read once. */
+function readSettings(path: string): Settings {
+  let found: Record<string, unknown> = {}
+  try {
+    found = Object(JSON.parse(readFileSync(path, 'utf8')))
+  } catch {
+    // There is none before the first run.
+  }
+  const read = Object.entries(readers).map(([name, reader]) => [name, reader(found[name])])
+  return Object.fromEntries(read)
+}
+
+/** The settings, as they were in their file at the start and have been chosen since. */
 export class Store {
   readonly path: string
   readonly data: Settings
+  private readonly chosen: Partial<Settings> = {}
 
   constructor(path: string) {
     this.path = path
-    let found: Record<string, unknown> = {}
-    try {
-      found = Object(JSON.parse(readFileSync(path, 'utf8')))
-    } catch {
-      // There is none before the first run.
-    }
-    const read = Object.entries(readers).map(([name, reader]) => [name, reader(found[name])])
-    this.data = Object.fromEntries(read)
+    this.data = readSettings(path)
   }
 
   set(name: SettingName, value: unknown): void {
-    Object.assign(this.data, { [name]: readers[name](value) })
+    Object.assign(this.chosen, { [name]: readers[name](value) })
+    Object.assign(this.data, this.chosen)
   }
 
-  /** A failure costs the user some choices, but no work. */
+  /**
+   * What another window has written since stays, unless it was chosen here too. A failure costs the user
+   * some choices, but no work.
+   */
   async write(): Promise<void> {
     try {
       await mkdir(dirname(this.path), { recursive: true })
-      await writeFile(this.path, JSON.stringify(this.data))
+      await writeFile(this.path, JSON.stringify({ ...readSettings(this.path), ...this.chosen }))
     } catch (error) {
       console.error(error)
     }

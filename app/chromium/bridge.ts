@@ -34,7 +34,8 @@ export function bridge(post: string, resized: string): void {
   on('dragover', event => event.preventDefault())
   on('drop', event => {
     event.preventDefault()
-    page.kvxDropped = event.dataTransfer?.files[0]
+    // One that falls on a question is not opened, and the question may be about the one before.
+    if (!document.querySelector('dialog[open]')) page.kvxDropped = event.dataTransfer?.files[0]
   })
   on('click', event => {
     const link = (event.target as Element).closest('a')

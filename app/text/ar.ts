@@ -27,6 +27,7 @@ const texts: typeof en = {
   expImJPG: 'حفظ في ملف صورة JPEG',
   expImODG: 'حفظ في ملف ODG (LibreOffice Draw)',
   Replace: 'يوجد ملف بهذا الاسم. هل تريد استبداله؟',
+  Changed: 'تغيّر الملف في مكان آخر منذ ذلك الحين. هل تريد استبداله؟',
 }
 
 export default texts

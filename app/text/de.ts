@@ -27,6 +27,7 @@ const texts: typeof en = {
   expImJPG: 'Als JPEG-Bilddatei speichern',
   expImODG: 'Als ODG-Datei speichern (LibreOffice Draw)',
   Replace: 'Eine Datei mit diesem Namen gibt es schon. Ersetzen?',
+  Changed: 'Die Datei wurde inzwischen anderswo geändert. Ersetzen?',
 }
 
 export default texts

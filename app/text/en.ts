@@ -25,6 +25,7 @@ const texts = {
   expImJPG: 'Save in a JPEG image file',
   expImODG: 'Save in an ODG file (LibreOffice Draw)',
   Replace: 'A file with this name already exists. Replace it?',
+  Changed: 'The file has been changed elsewhere since. Replace it?',
 }
 
 export default texts

@@ -27,6 +27,7 @@ const texts: typeof en = {
   expImJPG: 'Guardar en un archivo de imagen JPEG',
   expImODG: 'Guardar en un archivo ODG (LibreOffice Draw)',
   Replace: 'Ya existe un archivo con ese nombre. ¿Reemplazarlo?',
+  Changed: 'Entretanto, el archivo se ha modificado en otro lugar. ¿Reemplazarlo?',
 }
 
 export default texts

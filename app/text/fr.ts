@@ -27,6 +27,7 @@ const texts: typeof en = {
   expImJPG: 'Enregistrer dans un fichier image JPEG',
   expImODG: 'Enregistrer dans un fichier ODG (LibreOffice Draw)',
   Replace: 'Un fichier de ce nom existe déjà. Le remplacer ?',
+  Changed: 'Le fichier a été modifié ailleurs entre-temps. Le remplacer ?',
 }
 
 export default texts

@@ -50,19 +50,22 @@ function addFiles(
     class: 'kvxUiFileInput',
   })
   appendNewElement(row, 'label', { for: id, class: 'kvxUiFileLabel' }, getText('apiOpenCode'))
+  let opened = ''
   const save = addButton(row, 'apiSaveCode', () => {
-    const chosen = input.files?.[0]?.name.replace(/\s+\(\d+\)/g, '').trim()
+    const own = opened.replace(/\s+\(\d+\)/g, '').trim()
     const type = 'text/plain;charset=utf-8'
-    download(chosen || fileName, new Blob([editor().getValue()], { type }))
+    download(own || fileName, new Blob([editor().getValue()], { type }))
     label.textContent = ''
   })
   save.classList.add('kvxUiFileLabel')
   const label = appendNewElement(row, 'span', { 'data-language': name })
   input.addEventListener('change', async () => {
     const [file] = input.files ?? []
-    label.textContent = ''
+    // The same file can be chosen again.
+    input.value = ''
     if (!file || !confirm(getText('apiCodeReplaceConfirm'))) return
-    label.textContent = ` ${file.name}`
+    opened = file.name
+    label.textContent = ` ${opened}`
     editor().setValue(await file.text())
   })
 }

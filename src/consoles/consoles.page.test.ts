@@ -128,9 +128,18 @@ test('figures come in and go out by their codes', async () => {
   press('one')
   await vi.waitFor(() => expect(count()).toBe(empty))
   press('Import')
-  area.value = ` ${code}\n`
-  ;[...container.querySelectorAll<HTMLElement>('.kvxFigExchangeCt button')][0].click()
+  const panel = container.querySelector('.kvxFigExchangeCt') as HTMLElement
+  const take = (text: string) => {
+    area.value = text
+    panel.querySelector('button')?.click()
+  }
+  vi.spyOn(console, 'error').mockReturnValueOnce()
+  take(code.slice(0, 40))
+  await vi.waitFor(() => expect(panel.hidden).toBe(false))
+  expect(count()).toBe(empty)
+  take(` ${code}\n`)
   await vi.waitFor(() => expect(count()).toBeGreaterThan(empty))
+  expect(panel.hidden).toBe(true)
 })
 
 test('a console stands where the page says, and ends with its figure', async () => {

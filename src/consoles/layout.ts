@@ -16,7 +16,7 @@ export interface ConsoleParts {
   readonly divFig: HTMLElement
   readonly divFigActions: HTMLElement
   hideFig(how?: { delay?: number; message?: string }): Promise<void>
-  resetFig(): Promise<void>
+  resetFig(): Promise<unknown>
   showFig(): void
 }
 
@@ -62,43 +62,53 @@ async function figureOf(app: ScriptedPlayer, container: HTMLElement, first: stri
   return { id: svg.id, frame: svg.parentElement }
 }
 
-/** Buttons for one or two figures, a list for more. */
+/** Buttons for one or two figures, a list for more; gives what shows there the present one. */
 function addChoices(
   place: HTMLElement,
   list: readonly Named[],
-  now: string,
   choose: (fig: string) => void,
-): void {
-  if (list.length === 0) return
+): (fig: string) => void {
+  if (list.length === 0) return () => {}
   const label = appendNewElement(place, 'label', {}, `${getText('apiCodeResetWith')} `)
   if (list.length < 3) {
     for (const [name, fig] of list) {
       const button = appendNewElement(place, 'button', { type: 'button' }, name)
       button.addEventListener('click', () => choose(fig))
     }
-    return
+    return () => {}
   }
   const select = appendNewElement(label, 'select')
   for (const [i, [name]] of list.entries()) appendNewElement(select, 'option', { value: i }, name)
-  select.selectedIndex = list.findIndex(([, fig]) => fig === now)
   select.addEventListener('change', () => choose(list[select.selectedIndex][1]))
+  return now => {
+    select.selectedIndex = list.findIndex(([, fig]) => fig === now)
+  }
 }
 
 /** Figure codes come in and go out through a panel over the figure. */
-function addExchange(app: ScriptedPlayer, place: HTMLElement, reset: (fig: string) => void): void {
+function addExchange(
+  app: ScriptedPlayer,
+  place: HTMLElement,
+  reset: (fig: string) => Promise<boolean>,
+): void {
   const panel = appendNewElement(place, 'div', { class: 'kvxFigExchangeCt' })
   panel.hidden = true
   const remark = appendNewElement(panel, 'p')
   const area = appendNewElement(panel, 'textarea', { spellcheck: 'false' })
   let imports = false
-  const close = addButton(panel, 'apiClose', () => {
+  let refused = ''
+  const close = addButton(panel, 'apiClose', async () => {
     panel.hidden = true
     const code = area.value.trim()
-    area.value = ''
-    if (imports && code !== '') reset(code)
+    if (!imports || code === '' || code === refused || (await reset(code))) return
+    // It can be mended, or given up with the same button.
+    refused = code
+    panel.hidden = false
+    area.select()
   })
   const open = (isImport: boolean, text: string) => {
     imports = isImport
+    refused = ''
     area.value = text
     area.readOnly = !isImport
     area.setAttribute('aria-label', getText(isImport ? 'apiCodeInfoPaste' : 'apiCodeInfoCopy'))
@@ -151,15 +161,19 @@ export async function buildCommandConsole(
     try {
       await app.setFig({ id, fig })
       resetFigure = fig
+      showChoice(fig)
+      return true
     } catch (error) {
       console.error(error)
+      return false
     }
   }
   const divFigRmq = appendNewElement(container, 'p', { class: 'kvxRmq' }, getText('apiStartFig'))
   divFig.classList.add('kvxFigCommanded')
   container.append(divFig)
   const divFigActions = appendNewElement(container, 'div', { class: 'kvxActions' })
-  addChoices(divFigActions, list, resetFigure, reset)
+  const showChoice = addChoices(divFigActions, list, reset)
+  showChoice(resetFigure)
   addExchange(app, container, reset)
 
   let message: HTMLElement | null = null

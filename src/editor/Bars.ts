@@ -212,7 +212,7 @@ export class Bars {
   press(offer: Offer): void {
     this.fold()
     if (isTool(offer)) this.app.selectTool(offer.name)
-    else offer.act(this.app)
+    else this.app.attempt(() => offer.act(this.app))
   }
 
   fold(): void {

@@ -1,6 +1,7 @@
 import { withDraws } from '../calculation/tree/randomDraws'
 import { warn } from '../dialogs/Dialog'
 import { type Pace, usualPace } from '../dialogs/macroForms'
+import { showToast } from '../dialogs/toast'
 import { Holdings } from '../editing/holdings'
 import { select } from '../editing/queries'
 import { spelt } from '../editing/sentence'
@@ -287,7 +288,17 @@ export class KvxApp extends EditedFigure {
   /** Does what a button above the figure does, where there is one that can be pressed. */
   press(name: string): void {
     const command = commandsOf(this).find(each => each.name === name)
-    if (command && this.isAvailable(command)) command.act(this)
+    if (command && this.isAvailable(command)) this.attempt(() => command.act(this))
+  }
+
+  /** Does what can need a part of the program that has yet to be fetched. */
+  async attempt(act: () => unknown): Promise<void> {
+    try {
+      await act()
+    } catch (error) {
+      console.error(error)
+      showToast(this, { title: 'NotDone', type: 'error' })
+    }
   }
 
   private leaveTool(): void {
@@ -492,7 +503,8 @@ export class KvxApp extends EditedFigure {
     this.soon = window.setTimeout(() => this.recordWaiting(), 300)
   }
 
-  private recordWaiting(): void {
+  /** Records at once what would have waited for more. */
+  recordWaiting(): void {
     const label = this.waiting
     this.waiting = ''
     clearTimeout(this.soon)

@@ -1,3 +1,4 @@
+import { assetUrl } from '../kernel/base/assets'
 import { readSettings, type Settings } from './options'
 
 /** What the user has chosen, as it travels in an address. */
@@ -12,9 +13,12 @@ export interface CurrentOptions {
   readonly zoomOnWheel: boolean
 }
 
-/** The page that opens such addresses: this one, unless the build names another. */
-const editorPage = (): string =>
-  import.meta.env.VITE_EDITOR_PAGE ?? `${location.origin}${location.pathname}`
+/** The page that opens such addresses: the one beside the program, unless the build names another. */
+const named: string | undefined = import.meta.env.VITE_EDITOR_PAGE
+const editorPage = (): string => named ?? new URL(assetUrl('../index.html')).href
+
+/** The desktop program's own page is nowhere else. */
+export const hasAddress = (isDesktop: boolean): boolean => named !== undefined || !isDesktop
 
 /** An address that opens a figure in the editor as it is used now. */
 export function permanentUrl(options: CurrentOptions, fig: string): string {

@@ -15,6 +15,7 @@ import { renomme } from '../editing/renaming'
 import { peutEtreMacroFinBoucle } from '../editing/roles'
 import { construit } from '../editing/userConstructions'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import { create } from '../kernel/model/record'
 import { implemente } from '../objects/constructions'
 import { CMarqueAngleGeometrique } from '../objects/display/angleMarks'
 import { CLieuDePoints } from '../objects/display/loci'
@@ -22,6 +23,7 @@ import { CArcDeCercle } from '../objects/geometry/arcs'
 import { CCercleOA, CCercleOR } from '../objects/geometry/circles'
 import { CMilieu } from '../objects/geometry/derivedPoints'
 import { CPointLie, CPointLieCercle } from '../objects/geometry/linkedPoints'
+import { CPointBase } from '../objects/geometry/points'
 import { CSegment, CVecteur } from '../objects/geometry/segments'
 import { CMacro } from '../objects/macros/CMacro'
 import { CMacroApparition } from '../objects/macros/showMacros'
@@ -752,6 +754,29 @@ test('unsaved changes hold the page and are asked about', async () => {
   expect(app.getBase64Code()).toBe(changed)
   app.annule()
   expect(leaving()).toBe(true)
+})
+
+test('a series of changes that ends where it began differs from what was saved on the way', async () => {
+  const r = frameFigures.empty('degree')
+  const bounds = { valeur: 1, valeurMini: 0, valeurMaxi: 9, valeurPas: 1, dialogueAssocie: true }
+  r.add(CVariableBornee, { nomCalcul: 'a', ...bounds })
+  await open({ fig: r.code(), functionOnSave: () => {}, avertOnSave: false })
+  const press = (sign: string) =>
+    container.querySelector<HTMLElement>(`.kvxVariable [value="${sign}"]`)?.click()
+  press('+')
+  app.press('Save')
+  await settled()
+  expect(app.doc.isDirty).toBe(false)
+  press('-')
+  expect(app.doc.isDirty).toBe(true)
+})
+
+test('an object that cannot be written costs its own step, and none that follows', async () => {
+  await open()
+  const before = app.getBase64Code()
+  app.ajouteElement(create(CPointBase, app.listePr, { x: Number.NaN, y: 1 }))
+  expect(() => app.gestionnaire.enregistreFigureEnCours('PtLib')).toThrow('NaN')
+  expect(app.getBase64Code()).toBe(before)
 })
 
 test('panels and formula fields of the figure change it as tools do', async () => {

@@ -83,6 +83,7 @@ const fileName = /^[\w \-()]+$/
 export async function saveFigure(app: KvxApp): Promise<void> {
   const { functionOnSave, avertOnSave } = app.options
   app.nameEditor.hide()
+  app.recordWaiting()
   try {
     if (app.options.preview && (await tellMissing(app))) return
     if (functionOnSave) {
@@ -113,7 +114,9 @@ export async function saveFigure(app: KvxApp): Promise<void> {
     if (score !== undefined && avertOnSave) await warn(app, savedText[score])
   } catch (error) {
     console.error(error)
-    await warn(app, (error as Error).message)
+    // Host pages reject with what they like.
+    const reason = (error as Error | undefined)?.message ?? ''
+    await warn(app, `${getText('NotSaved')}\n${reason}`.trim())
   }
 }
 

@@ -1,7 +1,7 @@
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
 import { readAddress } from './address'
 import type { Bridge, PageFunctions } from './messages'
-import { keptSettings, startFigures } from './options'
+import { keepSetting, keptSettings, startFigures } from './options'
 
 const size = () => ({ width: window.innerWidth, height: window.innerHeight })
 
@@ -24,6 +24,9 @@ async function load(options: LoadOptions) {
 function waitFor(desktop: Bridge): void {
   const start: PageFunctions['start'] = async ({ fig, startFig, dysmode: dys, ...settings }) => {
     const figure = fig === '' ? { figData: startFigures[startFig] } : { fig }
+    // Each of several windows has a browser's memory of its own, which can be older.
+    keepSetting('startFig', startFig)
+    keepSetting('dys', dys)
     const app = await load({ ...settings, ...figure, dys, desktop })
     return app?.hasUnread === false
   }
@@ -39,4 +42,6 @@ else {
   const figure = fig === '' ? { figData: startFigures[startFig] } : { fig }
   // A teacher tries an exercise by its address.
   await load({ pwa: true, preview: true, ...kept, ...asked, ...figure })
+  // Another figure's address, typed in the place of this one, would change nothing by itself.
+  window.addEventListener('hashchange', () => location.reload())
 }

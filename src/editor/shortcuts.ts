@@ -123,7 +123,7 @@ export function installShortcuts(app: KvxApp): void {
     // A key that is held acts once, and the browser does nothing of its own.
     if (event.repeat) return
     const [name, action = () => app.selectTool(name)] = found
-    action(app)
+    app.attempt(() => action(app))
   }
   document.addEventListener('keydown', act, { signal: current.signal })
 }

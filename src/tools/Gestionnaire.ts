@@ -110,17 +110,29 @@ export class Gestionnaire {
     return drawsOf(() => list.recalcule(list.col, false))
   }
 
+  /** One object that cannot be written would cost the user all that follows: its step is taken back. */
+  private written(): Uint8Array<ArrayBuffer> {
+    try {
+      return this.app.doc.getBytes()
+    } catch (error) {
+      this.renouvelle()
+      throw error
+    }
+  }
+
   /**
    * Records what has changed since the last step; without a change there is no step. A series of the
    * same small changes is one.
    */
   enregistreFigureEnCours(label: string, inSeries = false): void {
     const { app } = this
-    const now = app.doc.getBytes()
+    const now = this.written()
     const changes = differences(this.bytes, now)
     if (changes.length === 0) return
     if (inSeries && this.steps[this.done - 1]?.label === label) {
       this.completeDernier()
+      // The series can end where it began, but the figure may have been saved on the way.
+      app.doc.setDirty(true, true)
       return
     }
     const draws = [this.draws, this.presentDraws()] as const

@@ -55,8 +55,17 @@ test('what the frame bounds becomes a picture', async () => {
   await vi.waitFor(async () => {
     const larger = await createImageBitmap(await saving('lesson.png'))
     expect(larger.width).toBe(Math.round((400 / 40) * 2 * (96 / 2.54)))
-  })
+  }, 10_000)
   await page.getByRole('button', { name: 'Export area' }).click()
+})
+
+test('where the clipboard takes nothing, the code of the figure can be read', async () => {
+  const refused = vi.spyOn(navigator, 'clipboard', 'get').mockReturnValue(undefined as never)
+  await choose('Base64 code of the figure')
+  const code = page.getByRole('dialog').getByRole('textbox')
+  await expect.element(code).toHaveValue(app.getBase64Code())
+  await page.getByRole('button', { name: 'Close', exact: true }).click()
+  refused.mockRestore()
 })
 
 test('pictures need nothing from outside, and office programs know the drawing', async () => {

@@ -9,6 +9,7 @@ import { directed, spelt } from '../../editing/sentence'
 import { getTikz } from '../../editing/tikz/document'
 import { copyToClipboard, createHtmlElement } from '../../kernel/base/dom'
 import { getText, getTitle, type TextKey } from '../../kernel/base/texts'
+import { hasAddress } from '../address'
 import type { KvxApp } from '../KvxApp'
 import { getOdg } from './odg'
 import { getPage, pageForm } from './page'
@@ -45,6 +46,9 @@ const svgOf = (app: KvxApp, scale = app.frame.scale) => pictureSvg(app.doc, app.
 const png = async (app: KvxApp, scale = app.frame.scale) =>
   raster(await svgOf(app, scale), 'image/png')
 
+/** Browsers give it to pages that come over a safe connection. */
+const hasClipboard = () => navigator.clipboard !== undefined
+
 /** Shows a text to be read and copied. */
 async function showCode(app: KvxApp, title: TextKey, code: string): Promise<void> {
   const area = createHtmlElement('textarea', { class: 'kvxCode', readonly: '', dir: 'ltr' })
@@ -53,20 +57,29 @@ async function showCode(app: KvxApp, title: TextKey, code: string): Promise<void
     await copyCode(app, code)
     return false
   }
-  await openDialog(
-    app,
-    getTitle(title),
-    [area],
-    [
-      { label: getText('CopyCode'), act: copy },
-      { label: getText('Fermer'), primary: true, act: () => true },
-    ],
-  )
+  const close = { label: getText('Fermer'), primary: true, act: () => true }
+  const choices = hasClipboard() ? [{ label: getText('CopyCode'), act: copy }, close] : [close]
+  await openDialog(app, getTitle(title), [area], choices)
 }
 
 async function copyCode(app: KvxApp, code: string): Promise<void> {
   if (await copyToClipboard(code)) showToast(app, { title: 'CopyCodeOk' })
   else await warn(app, 'CopyCodeKo')
+}
+
+/** Gives a text to the clipboard. Where that takes none, the user can copy it from a dialog. */
+async function handOver(
+  app: KvxApp,
+  text: string,
+  title: TextKey,
+  [done, refused]: readonly [TextKey, TextKey],
+): Promise<void> {
+  if (await copyToClipboard(text)) {
+    showToast(app, { title: done })
+    return
+  }
+  if (hasClipboard()) await warn(app, refused)
+  await showCode(app, title, text)
 }
 
 /** The clipboard is asked within the press; the picture can come later. */
@@ -147,23 +160,24 @@ async function page(app: KvxApp): Promise<void> {
     const { useLatex } = app.listePr
     const size = { width: x, height: y, useLatex }
     const content = await getPage(app.getBase64Code(), { ...values, ...size })
-    const name = values.title.replace(/\W+/g, '_').replace(/^_|_$/g, '') || 'figure'
+    const name =
+      values.title.replace(/[^\p{L}\p{M}\p{N}]+/gu, '_').replace(/^_|_$/g, '') || 'figure'
     await app.host.save(`${name}.html`, new Blob([content], { type: 'text/html' }))
   })
 }
 
 interface Export {
   readonly name: TextKey
-  /** It counts in the unit length. */
-  readonly inUnits?: boolean
+  available?(app: KvxApp): boolean
   act(app: KvxApp): Promise<void>
 }
 
 /** All ways out of the editor, in the order in which they are offered. */
 const exports: readonly Export[] = [
-  { name: 'Copy', act: app => copyPicture(app, png(app, 1)) },
+  { name: 'Copy', available: hasClipboard, act: app => copyPicture(app, png(app, 1)) },
   {
-    ...{ name: 'CopyWithUnity', inUnits: true },
+    name: 'CopyWithUnity',
+    available: app => hasClipboard() && hasUnit(app),
     async act(app) {
       const scale = await atScale(app, 'CopyWithUnity')
       if (scale !== null) await copyPicture(app, png(app, scale))
@@ -190,14 +204,18 @@ const exports: readonly Export[] = [
       }),
   },
   {
-    ...{ name: 'SavePNGWithUnity', inUnits: true },
+    name: 'SavePNGWithUnity',
+    available: hasUnit,
     async act(app) {
       const scale = await atScale(app, 'SavePNGWithUnity')
       if (scale !== null) await saveFile(app, 'SavePNGWithUnity', 'png', () => png(app, scale))
     },
   },
   { name: 'CodeTikz', act: tikz },
-  { name: 'CodeBase64', act: app => copyCode(app, app.getBase64Code()) },
+  {
+    name: 'CodeBase64',
+    act: app => handOver(app, app.getBase64Code(), 'Base64', ['CopyCodeOk', 'CopyCodeKo']),
+  },
   {
     name: 'GetProtocol',
     act: app => showCode(app, 'ProtoFig', getProtocol(app.listePr, app.dimf)),
@@ -205,25 +223,27 @@ const exports: readonly Export[] = [
   { name: 'ExportHTML', act: page },
   {
     name: 'PermanentUrl',
-    async act(app) {
-      if (await copyToClipboard(app.getPermanentUrl()))
-        showToast(app, { title: 'PermanentUrlCopyOk' })
-      else showToast(app, { title: 'PermanentUrlCopyKo', type: 'error' })
-    },
+    available: app => hasAddress(app.desktop !== null),
+    act: app =>
+      handOver(app, app.getPermanentUrl(), 'PermanentUrl', [
+        'PermanentUrlCopyOk',
+        'PermanentUrlCopyKo',
+      ]),
   },
 ]
 
-/** Has the figure go out in one of these ways. */
+const offered = (app: KvxApp) => exports.filter(({ available }) => available?.(app) ?? true)
+
+/** Copies the figure in one of these ways, at the press of a key. */
 export async function exportAs(app: KvxApp, wanted: Export['name']): Promise<void> {
-  const found = exports.find(({ name }) => name === wanted)
-  if (found && (!found.inUnits || hasUnit(app))) await found.act(app)
+  const found = offered(app).find(({ name }) => name === wanted)
+  if (found) await found.act(app)
+  else showToast(app, { title: 'CopyKo', type: 'error' })
 }
 
 /** Offers all ways out below the button that was pressed. */
 export async function chooseExport(app: KvxApp): Promise<void> {
-  const items = exports
-    .filter(({ inUnits }) => !inUnits || hasUnit(app))
-    .map(value => ({ label: getTitle(value.name), value }))
+  const items = offered(app).map(value => ({ label: getTitle(value.name), value }))
   const { left, bottom } = (document.activeElement ?? app.svg).getBoundingClientRect()
   const chosen = await openMenu(app, getTitle('Export'), { x: left - 12, y: bottom + 16 }, items)
   await chosen?.act(app)

@@ -21,7 +21,10 @@ async function dataOf(address: string): Promise<string> {
   })
 }
 
-/** The faces that a drawing uses, within it: a picture cannot ask for anything outside. */
+/**
+ * The faces that a drawing uses, within it: a picture cannot ask for anything outside. Of those that the
+ * page may not read, as one from a disk, browsers make their own from the first.
+ */
 async function faces(drawing: string): Promise<string> {
   const { default: regular } = await import(
     '@fontsource/roboto/files/roboto-latin-400-normal.woff2?inline'
@@ -35,8 +38,11 @@ async function faces(drawing: string): Promise<string> {
   ] as const
   const used = more
     .filter(([, , , sign]) => sign.test(drawing))
-    .map(async ([family, file, style]) =>
-      face(family, style, await dataOf(assetUrl(`fonts/${file}.woff2`))),
+    .map(([family, file, style]) =>
+      dataOf(assetUrl(`fonts/${file}.woff2`)).then(
+        data => face(family, style, data),
+        () => '',
+      ),
     )
   return [face('Roboto', '', regular), ...(await Promise.all(used))].join('')
 }

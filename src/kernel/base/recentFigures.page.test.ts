@@ -17,6 +17,8 @@ test('where there is no room for all, the oldest go', () => {
   const large = (letter: string) => letter.repeat(1_500_000)
   for (const letter of 'abcde') storeRecentFigure(large(letter))
   expect(recentFigures().map(({ code }) => code[0])).toEqual([...'edc'])
+  storeRecentFigure('f'.repeat(6_000_000))
+  expect(recentFigures().map(({ code }) => code[0])).toEqual([...'edc'])
   expect(quiet).toHaveBeenCalled()
   localStorage.clear()
 })

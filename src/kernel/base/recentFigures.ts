@@ -1,19 +1,26 @@
 const slots = 6
 const keyOf = (slot: number) => `kvxFig${slot}`
 
-/** Keeps the code of a figure that the user replaced, the latest in slot 1; the oldest make room. */
-export function storeRecentFigure(code: string | null | undefined): void {
-  if (!code || code === 'null') return
-  const kept = [{ code, time: Date.now() }, ...recentFigures()].slice(0, slots)
+/** Fills the slots as far as there is room. */
+function write(figures: ReturnType<typeof recentFigures>): void {
   try {
     for (let slot = 1; slot <= slots; slot++) localStorage.removeItem(keyOf(slot))
-    kept.forEach((figure, i) => {
+    figures.forEach((figure, i) => {
       localStorage.setItem(`${keyOf(i + 1)}ts`, String(figure.time))
       localStorage.setItem(keyOf(i + 1), figure.code)
     })
   } catch (error) {
     console.error(error)
   }
+}
+
+/** Keeps the code of a figure that the user replaced, the latest in slot 1; the oldest make room. */
+export function storeRecentFigure(code: string | null | undefined): void {
+  if (!code || code === 'null') return
+  const before = recentFigures()
+  write([{ code, time: Date.now() }, ...before].slice(0, slots))
+  // One that is larger than all the room does not cost the others theirs.
+  if (recentFigures().length === 0) write(before)
 }
 
 /** The kept figures, the latest first, with the time at which they were put away. */

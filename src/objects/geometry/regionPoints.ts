@@ -219,7 +219,7 @@ export class CPointBaseEnt extends CPointAncetrePointsMobiles {
   }
 
   override deplaceVers(dimf: WindowSize, x: number, y: number): boolean {
-    if (!dimf.dansFenetre(x, y)) return false
+    if (!this.rep.existe || !dimf.dansFenetre(x, y)) return false
     const steps = this.rep.getCoord(x, y)
     const nearest = (s: number) => Math.ceil(s - 0.5)
     let [abs, ord] = [nearest(steps.x), nearest(steps.y)]

@@ -91,6 +91,7 @@ const texts: Record<keyof typeof french, string> = {
   CopyCodeKo: 'فشل نسخ شيفرة الشكل إلى الحافظة',
   PermanentUrlCopyOk: 'تم نسخ العنوان الدائم إلى الحافظة',
   PermanentUrlCopyKo: 'فشل نسخ العنوان الدائم إلى الحافظة',
+  NotDone: 'تعذّر تنفيذ ذلك. إذا انقطع الاتصال فحاول مرة أخرى لاحقًا.',
 
   // Files and figure codes
   Base64Err: 'شيفرة Base64 غير صالحة',
@@ -108,6 +109,7 @@ const texts: Record<keyof typeof french, string> = {
   res: 'تم حل التمرين وحفظه',
   notres: 'لم يتم حل التمرين بعد، وقد تم حفظه',
   saved: 'تم حفظ الشكل',
+  NotSaved: 'تعذّر حفظ الشكل',
 
   // Messages built from two fragments
   AvertLu1: 'أصبح الطول ',

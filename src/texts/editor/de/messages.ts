@@ -98,6 +98,8 @@ const texts: Record<keyof typeof french, string> = {
   CopyCodeKo: 'Der Code der Figur ließ sich nicht in die Zwischenablage kopieren',
   PermanentUrlCopyOk: 'Die dauerhafte Adresse wurde in die Zwischenablage kopiert',
   PermanentUrlCopyKo: 'Die dauerhafte Adresse ließ sich nicht in die Zwischenablage kopieren',
+  NotDone:
+    'Das ließ sich nicht ausführen. Falls die Verbindung unterbrochen ist, versuchen Sie es später noch einmal.',
 
   // Files and figure codes
   Base64Err: 'Der Base64-Code ist nicht gültig',
@@ -117,6 +119,7 @@ const texts: Record<keyof typeof french, string> = {
   res: 'Die Aufgabe ist gelöst und gespeichert',
   notres: 'Die Aufgabe ist noch nicht gelöst, aber gespeichert',
   saved: 'Die Figur ist gespeichert',
+  NotSaved: 'Die Figur konnte nicht gespeichert werden',
 
   // Messages built from two fragments
   AvertLu1: 'Die Länge ',

@@ -94,6 +94,7 @@ const texts: Record<keyof typeof french, string> = {
   CopyCodeKo: 'Copying figure code to clipboard failed',
   PermanentUrlCopyOk: 'Permanent url copied into clipboard',
   PermanentUrlCopyKo: 'Copying Permanent url to clipboard failed',
+  NotDone: 'This could not be done. If the connection is lost, try again later.',
 
   // Files and figure codes
   Base64Err: 'Base64 code is not valid',
@@ -112,6 +113,7 @@ const texts: Record<keyof typeof french, string> = {
   res: 'The exercise has been solved and is saved',
   notres: 'The exercise has not been solved and is saved',
   saved: 'The figure has been saved',
+  NotSaved: 'The figure could not be saved',
 
   // Messages built from two fragments
   AvertLu1: 'Length ',

@@ -92,6 +92,7 @@ const texts: Record<keyof typeof french, string> = {
   CopyCodeKo: 'No se ha podido copiar el código de la figura en el portapapeles',
   PermanentUrlCopyOk: 'El enlace permanente se ha copiado en el portapapeles',
   PermanentUrlCopyKo: 'No se ha podido copiar el enlace permanente en el portapapeles',
+  NotDone: 'No se ha podido hacer. Si se ha perdido la conexión, inténtelo de nuevo más tarde.',
 
   // Files and figure codes
   Base64Err: 'El código Base64 no es válido',
@@ -110,6 +111,7 @@ const texts: Record<keyof typeof french, string> = {
   res: 'El ejercicio está resuelto y guardado',
   notres: 'El ejercicio no está resuelto, pero se ha guardado',
   saved: 'La figura se ha guardado',
+  NotSaved: 'No se ha podido guardar la figura',
 
   // Messages built from two fragments
   AvertLu1: 'La longitud ',

@@ -93,6 +93,7 @@ const texts = {
   CopyCodeKo: 'La copie du code de la figure dans le presse-papiers a échoué',
   PermanentUrlCopyOk: 'L’adresse permanente a été copiée dans le presse-papiers',
   PermanentUrlCopyKo: 'La copie de l’adresse permanente dans le presse-papiers a échoué',
+  NotDone: 'Cette action n’a pas abouti. Si la connexion est interrompue, réessayez plus tard.',
 
   // Files and figure codes
   Base64Err: 'Le code Base64 n’est pas valide',
@@ -111,6 +112,7 @@ const texts = {
   res: 'L’exercice est résolu et enregistré',
   notres: 'L’exercice n’est pas résolu, il est enregistré',
   saved: 'La figure a été enregistrée',
+  NotSaved: 'La figure n’a pas pu être enregistrée',
 
   // Messages built from two fragments
   AvertLu1: 'La longueur ',
