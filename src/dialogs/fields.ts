@@ -14,6 +14,7 @@ import { directed } from '../editing/sentence'
 import { createHtmlElement } from '../kernel/base/dom'
 import type { NatureMask } from '../kernel/base/kinds'
 import { decimalsWithinLimit } from '../kernel/base/numbers'
+import { mostLetters } from '../kernel/base/stream'
 import type { TextKey } from '../kernel/base/texts'
 import { ValueRef } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
@@ -87,7 +88,10 @@ export interface Field<T> {
 }
 
 export const input = (type: string, attributes: Record<string, string> = {}) =>
-  createHtmlElement('input', { type, autocomplete: 'off', spellcheck: 'false', ...attributes })
+  createHtmlElement('input', {
+    ...{ type, autocomplete: 'off', spellcheck: 'false', ...attributes },
+    ...(type === 'text' && { maxlength: mostLetters }),
+  })
 
 /** A text; `check` gives what is wrong with it. */
 export function text(
@@ -97,8 +101,7 @@ export function text(
   return {
     label,
     build(_about, now = start) {
-      // Whatever its letters are, a figure can store it.
-      const element = input('text', { value: now, dir: 'auto', maxlength: '10000' })
+      const element = input('text', { value: now, dir: 'auto' })
       return {
         element,
         read() {
@@ -212,7 +215,7 @@ export function tree(
     build(about, now) {
       const { variableFormelle } = (about.object as Partial<CCalculAncetre> | null) ?? {}
       const namesNow = variableFormelle?.call(about.object) ?? null
-      const shown = now?.chaineTapee(namesNow) ?? start()
+      const shown = now ? withMark(now.chaineTapee(namesNow), about.list) : start()
       const element = input('text', { value: shown, dir: 'ltr' })
       // To change a formula is why its form is opened again.
       element.autofocus = now !== undefined

@@ -6,7 +6,7 @@ import { form } from './form'
 const freeTag: Field<string> = {
   label: 'tag',
   build({ list, object }, now = '') {
-    const element = input('text', { value: now, dir: 'auto', maxlength: '10000' })
+    const element = input('text', { value: now, dir: 'auto' })
     const isTaken = (tag: string) =>
       tag !== '' && hasElementOfTag(list, tag, object as CElementBase)
     const read = () =>

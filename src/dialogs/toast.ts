@@ -38,3 +38,12 @@ export function showToast(
   while (shelf.childElementCount > most) shelf.firstElementChild?.remove()
   setTimeout(() => toast.remove(), life[type])
 }
+
+/** Says so when something that was made or changed has no place in the figure as things stand. */
+export function tellAbsent(
+  owner: Pick<DialogOwner, 'dialogs'>,
+  ...objects: readonly { readonly existe: boolean }[]
+): void {
+  if (objects.every(({ existe }) => existe)) return
+  showToast(owner, { title: 'ErrCalculNonExist', type: 'warning' })
+}

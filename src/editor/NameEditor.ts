@@ -2,6 +2,7 @@ import { nameError, straightened } from '../dialogs/naming'
 import { premierPointNommeProcheDe } from '../editing/coincidence'
 import { createHtmlElement } from '../kernel/base/dom'
 import { ObjectNatures } from '../kernel/base/kinds'
+import { mostLetters } from '../kernel/base/stream'
 import { getText, type TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
@@ -27,6 +28,7 @@ export class NameEditor {
     autocomplete: 'off',
     autocapitalize: 'off',
     spellcheck: 'false',
+    maxlength: mostLetters,
     hidden: '',
   })
   private object: CElementGraphique | null = null

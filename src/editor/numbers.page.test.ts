@@ -4,6 +4,9 @@ import type { CCalcul, CFonc } from '../calculation/objects/CCalcul'
 import type { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import type { CMatrice } from '../calculation/objects/matrices'
 import { CLongueur } from '../calculation/objects/measures'
+import { ask } from '../dialogs/ask'
+import type { Fields, Form } from '../dialogs/form'
+import { modification } from '../dialogs/modification'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { frameFigures } from '../player/figures/frames'
 import { kvxLoad } from '../player/kvxLoad'
@@ -157,4 +160,25 @@ test('names come to where the caret was, and mean what was picked', async () => 
   await page.getByRole('button', { name: 'BA', exact: true }).click()
   await type('{ArrowRight}1{Enter}')
   expect(named<CCalcul>('d').rendValeur()).toBe(3)
+})
+
+test('a formula comes back as it was typed, with the comma of the figure', async () => {
+  app.listePr.decimalDot = false
+  const c = named<CCalcul>('c')
+  const open = () => ask(app, modification(c) as Form<Fields>, c)
+  const first = open()
+  await settled()
+  await type('{Control>}a{/Control}1,5{Enter}')
+  app.modifie(c, (await first) as Partial<CCalcul>)
+  open()
+  await settled()
+  const { value } = container.querySelectorAll<HTMLInputElement>('dialog input')[1]
+  expect([c.rendValeur(), value]).toEqual([1.5, '1,5'])
+})
+
+test('marks of an axis that cannot be there are not passed over in silence', async () => {
+  app.selectTool('GraduationAxes')
+  await settled()
+  await type('{Tab}{Tab}{Control>}a{/Control}1{Enter}')
+  expect(container.querySelector('.kvxToast.warning')?.textContent).toContain("doesn't exist")
 })

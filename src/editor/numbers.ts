@@ -4,7 +4,7 @@ import { ask } from '../dialogs/ask'
 import { confirm, openDialog } from '../dialogs/Dialog'
 import { input } from '../dialogs/fields'
 import { isModifiable, modification } from '../dialogs/modification'
-import { showToast } from '../dialogs/toast'
+import { showToast, tellAbsent } from '../dialogs/toast'
 import { getNom } from '../editing/describe/composedNames'
 import { infoHist } from '../editing/descriptions'
 import { reclasseVersDebutAvecDependants, reclasseVersFinAvecDependants } from '../editing/order'
@@ -24,7 +24,7 @@ async function change(app: KvxApp, object: CElementBase): Promise<boolean> {
   const entered = form && (await ask(app, form, object))
   if (!entered) return false
   app.modifie(object, entered as Partial<CElementBase>)
-  if (!object.existe) showToast(app, { title: 'ErrCalculNonExist', type: 'warning' })
+  tellAbsent(app, object)
   app.recordBeside('ModifObj')
   return true
 }

@@ -2,7 +2,7 @@ import { ask } from '../dialogs/ask'
 import { confirm, decide, warn } from '../dialogs/Dialog'
 import type { Fields, Form, Values } from '../dialogs/form'
 import { modification } from '../dialogs/modification'
-import { showToast } from '../dialogs/toast'
+import { showToast, tellAbsent } from '../dialogs/toast'
 import { antecedentDirect, imagesPar } from '../editing/antecedents'
 import type { Construction } from '../editing/constructions/construction'
 import { genereNomPour, nommesPour } from '../editing/names'
@@ -484,8 +484,7 @@ export class ToolRun implements Workshop {
     }
     if (asksOutside) await this.confirmUnseen(object as unknown as CElementGraphique)
     // It can come to be later: formulas and free points change.
-    if (!asksOutside && !object.existe)
-      showToast(app, { title: 'ErrCalculNonExist', type: 'warning' })
+    if (!asksOutside) tellAbsent(app, object)
     return this.add(object)
   }
 
@@ -536,6 +535,7 @@ export class ToolRun implements Workshop {
       insereElement(list, own, changed.index + 1)
       app.modifie(object, { transformation: own } as Partial<CElementBase>)
     } else app.modifie(changed, values as Partial<CElementBase>)
+    tellAbsent(app, object)
     this.commit([])
   }
 
@@ -565,6 +565,11 @@ export class ToolRun implements Workshop {
   /** Says something in passing. */
   tell(title: TextKey, message = ''): void {
     showToast(this.app, { title, message })
+  }
+
+  /** The same when something that was made has no place in the figure as things stand. */
+  tellAbsent(...objects: readonly CElementBase[]): void {
+    tellAbsent(this.app, ...objects)
   }
 
   async warn(message: TextKey): Promise<void> {

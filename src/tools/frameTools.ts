@@ -58,6 +58,7 @@ export const repere: Tool = {
     )
     const { axes, arrowX, arrowY, labelX, labelY, ...own } = await run.ask(newFrameForm, frame)
     run.change(frame, own)
+    run.tellAbsent(frame)
     if (axes) {
       addAxis(run, frame, i, axisEnds.x, labelX, arrowX)
       addAxis(run, frame, j, axisEnds.y, labelY, arrowY)
@@ -73,8 +74,10 @@ export const graduationAxes: Tool = {
     const unit = inPi ? [] : [asSource(run, unitX, 'gradx')]
     const x = asSource(run, countX, 'nbgradx')
     const y = [asSource(run, unitY, 'grady'), asSource(run, countY, 'nbgrady')] as const
-    if (inPi) run.apply(graduationReperePourTrigoAvecPas, frame, x, ...y)
-    else run.apply(graduationAxesRepereAvecPas, frame, unit[0], x, ...y)
+    const { marksX, marksY } = inPi
+      ? run.apply(graduationReperePourTrigoAvecPas, frame, x, ...y)
+      : run.apply(graduationAxesRepereAvecPas, frame, unit[0], x, ...y)
+    run.tellAbsent(marksX, marksY)
     run.commit([])
   },
 }
@@ -93,6 +96,7 @@ export const quadrillage: Tool = {
       run.change(lines, { couleur })
     }
     if (entered.graduated) run.apply(graduationRepereAvecPas, frame, ...sources)
+    run.tellAbsent(...Object.values(grid))
     run.commit([])
   },
 }

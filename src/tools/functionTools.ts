@@ -39,6 +39,7 @@ export const tangent: Tool = {
     const { slope, line } = run.apply(tangente, fonction, asSource(run, abscissa, 'abs'), frame)
     slope.donneNom(nomCalcul)
     run.change(line, stroke(run))
+    run.tellAbsent(line)
     run.commit([])
   },
 }
@@ -80,6 +81,7 @@ export const endedCurve: Tool = {
       ? run.apply(drawn.construction, frame, fonction, a, asSource(run, entered.b, 'b'), radius())
       : run.apply(drawn.construction, frame, fonction, a, radius())
     run.change(curve, { ...stroke(run), nombreDePoints })
+    run.tellAbsent(curve)
     const couleur = styles.getCouleur()
     const style = new StrokeStyle(list, StrokeStyle.styleTraitContinu, styles.thickness)
     for (const end of Object.values(ends))

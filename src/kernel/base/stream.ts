@@ -62,6 +62,8 @@ export const Utf8Codec = {
 
 /** As many bytes of UTF-8 as the length before a text can tell. */
 export const mostTextBytes = 0xffff
+/** Most letters that can be typed in one line: whatever they are, a figure can store them. */
+export const mostLetters = 10_000
 
 /** Writes the big-endian binary form of figures, constructions and their parts. */
 export class BinaryOutputStream {

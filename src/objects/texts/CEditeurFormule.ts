@@ -8,6 +8,7 @@ import { textFont } from '../../kernel/base/constants'
 import { createHtmlElement, createSvgElement } from '../../kernel/base/dom'
 import { CalcNatures, type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
 import { mergeLatexAccents } from '../../kernel/base/legacyTexts'
+import { mostLetters } from '../../kernel/base/stream'
 import { Rect, ValueRef, type WindowSize } from '../../kernel/base/values'
 import type { Drawing } from '../../kernel/model/Drawing'
 import { redessine, updateDependants } from '../../kernel/model/listDisplay'
@@ -181,6 +182,7 @@ export class CEditeurFormule extends CAffLiePt {
       autocomplete: 'off',
       autocapitalize: 'off',
       spellcheck: 'false',
+      maxlength: mostLetters,
       'aria-label': label || calculAssocie.nomCalcul,
       // Host pages have rules for inputs of their own.
       style:
