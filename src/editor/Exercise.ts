@@ -5,11 +5,12 @@ import { ObjectNatures } from '../kernel/base/kinds'
 import type { WindowSize } from '../kernel/base/values'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
+import type { Command, Tool } from '../tools/Tool'
 
 /** What has no place while somebody solves an exercise, whatever its figure allows. */
 const withheld: ReadonlySet<string> = new Set([
   ...['New', 'Open', 'Export', 'ModeSelectRect', 'ReclassDebObjGra', 'ReclassFinObjGra'],
-  ...['TaillePlus', 'TailleMoins'],
+  ...['TaillePlus', 'TailleMoins', 'ToggleToolsAdd'],
 ])
 
 /**
@@ -40,8 +41,9 @@ export class Exercise {
     return getMacroPourConst(list) === null ? null : new Exercise(list, nbObjInit)
   }
 
-  offers(name: string): boolean {
-    return !withheld.has(name)
+  /** Constructions are the teacher's: merging or deleting them would change what was given. */
+  offers({ name, at }: Tool | Command): boolean {
+    return !withheld.has(name) && at[0] !== 'GestionConst'
   }
 
   /** Keeps from the pupil what the teacher has hidden or not offered, and the button that would show it. */

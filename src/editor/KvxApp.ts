@@ -263,9 +263,10 @@ export class KvxApp extends EditedFigure {
   }
 
   /** The figure and the level of use both allow a tool, whether or not it can be used now. */
-  offers({ id, name, always, wanted }: Tool | Command): boolean {
+  offers(offer: Tool | Command): boolean {
+    const { id, name, always, wanted } = offer
     if (this.isCorrected) return name === 'Capt' || name === 'Protocole'
-    if (wanted?.(this) === false || this.exercise?.offers(name) === false) return false
+    if (wanted?.(this) === false || this.exercise?.offers(offer) === false) return false
     return always === true || isAllowed(id, this.doc, this.level.doc)
   }
 
@@ -478,7 +479,7 @@ export class KvxApp extends EditedFigure {
     if (centred) centre(doc, doc.dimf)
     if (draws === undefined) startFigure(doc, random)
     else withDraws(draws, () => doc.listePr.positionneFull(false, doc.dimf))
-    doc.listePr.apresMacro = () => this.gestionnaire.enregistreFigureEnCours('ExecutionMacro')
+    doc.listePr.apresMacro = () => this.recordBeside('ExecutionMacro')
     // The frame of exports lies on the new background.
     if (this.options.displayOnLoad) displayFigure(doc).then(() => this.frame.place())
   }

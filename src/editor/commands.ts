@@ -106,7 +106,7 @@ const viewCommands: readonly Command[] = [
 
 /** The commands above the figure that no figure and no level of use can forbid. */
 export function commandsOf({ options }: KvxApp): readonly Command[] {
-  const { newFig, open, save, options: mayChoose } = options
+  const { newFig, open, save } = options
   const always = { id: -1 }
   const commands: readonly (Command | false)[] = [
     { ...always, name: 'LastInd', at: ['top', 1], act: app => app.hints.again() },
@@ -128,8 +128,9 @@ export function commandsOf({ options }: KvxApp): readonly Command[] {
       available: app => app.gestionnaire.refairePossible(),
       act: app => app.refait(),
     },
-    mayChoose && {
+    {
       ...{ ...always, name: 'OptionsFig', at: ['top', 28] },
+      wanted: app => app.options.options ?? app.exercise === null,
       act: async app => (await import('./optionsDialog')).chooseOptions(app),
     },
     helpPages !== '' && { name: 'Help', id: 33007, at: ['top', 29], act: openHelp },

@@ -87,7 +87,7 @@ test('a pupil constructs what the teacher has hidden, undoes, and goes on with t
   expect(nameError(app.listePr, app.listePr.col[1] as CElementGraphique, 'M')).toBeNull()
   expect([app.offers({ name: 'Open' } as never), app.getResult().score]).toEqual([false, 0])
 
-  const changing = ['Punaiser', 'PunaiserAff', 'CreationLiaisonAff']
+  const changing = ['Punaiser', 'PunaiserAff', 'CreationLiaisonAff', 'CreationConst']
   expect(changing.filter(name => app.isAvailable(toolByName.get(name) as Tool))).toEqual([])
 
   // The solution can neither be shown nor designated, and what was given cannot go.
@@ -233,6 +233,8 @@ test('the protocol goes back and forth, changes objects, and leaves the figure a
     (app.listePr.col as CElementGraphique[])
       .filter(({ g }) => g instanceof Element && getComputedStyle(g).visibility === 'visible')
       .map(({ className }) => className)
+  const labels = () =>
+    [...app.svg.querySelectorAll('text:not([visibility=hidden])')].map(each => each.textContent)
   await use('Protocole')
   expect(drawn()).toHaveLength(4)
   for (const label of ['First object', 'Previous object']) await press(label)
@@ -261,12 +263,26 @@ test('the protocol goes back and forth, changes objects, and leaves the figure a
   await press('Remove')
   expect(app.listePr.col.some(object => object instanceof CMilieu)).toBe(false)
   expect(container.querySelectorAll('.protocol option')).toHaveLength(4)
+  await press('First object')
+  await press('Next object')
+  await press('Remove')
+  await press('Hide or show')
   await press('Close')
   expect(container.querySelector('.protocol')).toBeNull()
-  app.annule()
+  expect((app.listePr.col as CElementGraphique[]).some(object => object.hasgElement)).toBe(false)
+  expect(labels()).toEqual([])
+  for (let n = 0; n < 3; n++) app.annule()
   await settled()
   expect(app.getBase64Code()).toBe(before)
   expect(drawn()).toHaveLength(4)
+
+  // What was hidden is shown again with its name.
+  await use('Rideau', elsewhere)
+  app.activeOutilCapt()
+  await settled()
+  expect(labels()).toEqual(['B', 'H'])
+  app.annule()
+  await settled()
 
   // A change beside the protocol leaves it, and nothing of it.
   await use('Protocole')

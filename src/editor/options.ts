@@ -25,8 +25,8 @@ export interface EditorOptions {
   newFig: boolean
   open: boolean
   save: boolean
-  /** The user can change the options of figure and editor. */
-  options: boolean
+  /** The user can change the options of figure and editor; in an exercise only where this says so. */
+  options?: boolean
   displayOnLoad: boolean
   /** The first figure begins with new random values. */
   brandom: boolean
@@ -72,7 +72,6 @@ export const defaultOptions: Omit<EditorOptions, 'translatable'> = {
   newFig: true,
   open: true,
   save: true,
-  options: true,
   displayOnLoad: true,
   brandom: false,
   editionConstruction: false,

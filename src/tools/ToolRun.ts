@@ -326,14 +326,17 @@ export class ToolRun implements Workshop {
   async uncover(): Promise<readonly CElementGraphique[]> {
     const { app, meanwhile } = this
     const { doc, listePr: list } = app
-    const hidden = select(list, { kind: anObject.mask, shown: false }) as CElementGraphique[]
+    const hiddenNow = () =>
+      select(list, { kind: anObject.mask, shown: false }) as CElementGraphique[]
+    const hidden = hiddenNow()
     const faint = (on: boolean) => {
       for (const object of hidden) object.g?.classList.toggle('kvxHidden', on && object.masque)
     }
     const cover = () => {
       doc.masquesVisibles = false
       faint(false)
-      redessine(list, hidden)
+      // What was hidden then can be shown by now, and the other way round.
+      redessine(list, [...new Set([...hidden, ...hiddenNow()])])
     }
     meanwhile.push(cover)
     doc.masquesVisibles = true

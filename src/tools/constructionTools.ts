@@ -27,10 +27,11 @@ export const addConst: Tool = {
     const file = await run.file(constructionFileExtension)
     const before = doc.tablePrototypes
     try {
-      doc.tablePrototypes = [...before]
-      const proto = doc.addPrototype(
-        new BinaryInputStream(new Uint8Array(await file.arrayBuffer())),
-      )
+      const bytes = new Uint8Array(await file.arrayBuffer())
+      // Its buttons know what they apply by places in the figure that it comes from.
+      doc.tablePrototypes = []
+      const proto = doc.addPrototype(new BinaryInputStream(bytes))
+      doc.tablePrototypes = [...before, proto]
       const { nom } = proto
       for (let n = 2; before.some(other => other.nom === proto.nom); n++) proto.nom = `${nom} ${n}`
       run.app.lit(doc.getBytes())

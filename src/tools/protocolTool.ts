@@ -69,6 +69,7 @@ export const protocole: Tool = {
       action('◐', 'MasqueMontre', object => {
         if (!isDrawn(object)) return
         run.change(object, { masque: !object.masque })
+        object.g?.classList.toggle('kvxHidden', object.masque)
         run.commit([])
       }),
       ...(app.exercise === null ? order : []),

@@ -398,6 +398,7 @@ export class CElementGraphique extends CElementBase {
   removegElement(svg: SVGElement): void {
     if (this.g?.parentNode === svg) this.g.remove()
     this.g = null
+    this.hasgElement = false
     this.drawing = null
     this.gname?.remove()
     this.gname = null
@@ -450,7 +451,8 @@ export class CElementGraphique extends CElementBase {
     if (!this.showsName()) {
       gname?.remove()
       this.gname = null
-    } else if (label !== null && gname === label.root) this.dessineNom(label)
+    } else if (label !== null && gname === label.root && !label.root?.hasAttribute('visibility'))
+      this.dessineNom(label)
     else this.updateName(svg, hideMasked)
   }
 
