@@ -3,6 +3,7 @@ import { info } from '../editing/descriptions'
 import { createHtmlElement } from '../kernel/base/dom'
 import { getText, getTitle, type TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
+import { dragBy } from './moving'
 
 /** What a construction is made from, and what it gives. */
 export type Part = 'sources' | 'results'
@@ -34,6 +35,7 @@ export class ConstructionPanel {
     this.lists[shown.part] = shown.list
     const heading = createHtmlElement('h2', { class: 'title' })
     heading.textContent = getTitle('CreationConst')
+    dragBy(heading, this.element)
     this.element.replaceChildren(heading, this.part('sources', shown), this.part('results', shown))
   }
 

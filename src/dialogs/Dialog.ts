@@ -1,5 +1,6 @@
 import { createHtmlElement } from '../kernel/base/dom'
 import { getText, type TextKey, textOr } from '../kernel/base/texts'
+import { dragBy, moveTo } from './moving'
 
 /** What a dialog needs of the editor that opens it. */
 export interface DialogOwner {
@@ -22,32 +23,6 @@ interface Placing {
 }
 
 let count = 0
-
-const within = (x: number, low: number, high: number) => Math.max(low, Math.min(x, high))
-
-/** Puts an open dialog somewhere, as far as the window goes. */
-function moveTo(dialog: HTMLElement, left: number, top: number): void {
-  const { offsetWidth: width, offsetHeight: height } = dialog
-  const style = {
-    left: `${within(left, 0, innerWidth - width)}px`,
-    top: `${within(top, 0, innerHeight - height)}px`,
-  }
-  Object.assign(dialog.style, { margin: '0', right: 'auto', bottom: 'auto', ...style })
-}
-
-/** The figure under a dialog can be seen by moving the dialog away. */
-function dragBy(handle: HTMLElement, dialog: HTMLElement): void {
-  handle.addEventListener('pointerdown', ({ clientX, clientY, pointerId }) => {
-    const { left, top } = dialog.getBoundingClientRect()
-    const move = (event: PointerEvent) =>
-      moveTo(dialog, left + event.clientX - clientX, top + event.clientY - clientY)
-    handle.setPointerCapture(pointerId)
-    handle.addEventListener('pointermove', move)
-    handle.addEventListener('lostpointercapture', () =>
-      handle.removeEventListener('pointermove', move),
-    )
-  })
-}
 
 /**
  * Opens a modal dialog. It ends through its own buttons only: what was typed must not be lost to a

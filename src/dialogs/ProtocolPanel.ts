@@ -8,6 +8,7 @@ import { getText, getTitle, type TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
+import { dragBy } from './moving'
 
 const isDrawn = (object: CElementBase): object is CElementGraphique =>
   object.estDeNature(ObjectNatures.NTtObj)
@@ -45,6 +46,7 @@ export class ProtocolPanel {
     this.first = first
     const heading = createHtmlElement('h2', { class: 'title' })
     heading.textContent = getText(this.last < list.longueur() - 1 ? 'ProtoNbMax' : 'ProtoFig')
+    dragBy(heading, this.element)
     this.rows.setAttribute('aria-label', heading.textContent)
     this.rows.addEventListener('change', () => this.show())
     const to = (sign: string, key: TextKey, row: () => number) =>

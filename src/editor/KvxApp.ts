@@ -303,7 +303,8 @@ export class KvxApp extends EditedFigure {
   }
 
   private leaveTool(): void {
-    this.nameEditor.hide()
+    // What a tool has made in the end waits for its name.
+    if (this.run?.hasEnded !== true) this.nameEditor.hide()
     this.listePr.arreteMacros()
     this.run?.leave()
     this.run = null
@@ -494,6 +495,7 @@ export class KvxApp extends EditedFigure {
   /** Records what was changed beside the active tool, once the tool's story has ended. */
   recordBeside(label: string): void {
     this.beside = label
+    this.nameEditor.place()
     if (!this.isUnfinished) this.storyEnded()
   }
 

@@ -51,10 +51,12 @@ export class NameEditor {
 
   /** Offers a name to the first of some new objects that can have one, points before lines. */
   propose(objects: readonly CElementBase[]): void {
+    this.hide()
     const named = objects.filter(canBeNamed)
     const points = named.filter(object => object.estDeNature(NTtPoint))
-    this.hide()
-    const [object, ...next] = points.length > 0 ? points : named
+    // Where a named point stands already, a second name would hide it.
+    const alone = points.filter(point => premierPointNommeProcheDe(point) === null)
+    const [object, ...next] = points.length > 0 ? alone : named
     if (object === undefined) return
     this.object = object
     this.next = next
@@ -70,7 +72,8 @@ export class NameEditor {
     setTimeout(focus)
   }
 
-  private place(): void {
+  /** Puts the field beside its object. */
+  place(): void {
     const { object, input, app } = this
     if (object === null) return
     const isPoint = object.estDeNature(NTtPoint)
@@ -98,8 +101,7 @@ export class NameEditor {
     }
     const { next } = this
     this.hide()
-    // Where a named point stands already, a second name would hide it.
-    this.propose(next.filter(other => premierPointNommeProcheDe(other) === null))
+    this.propose(next)
   }
 
   /** Whether a key typed in the field is for the editor: all but those that edit a name. */

@@ -642,6 +642,15 @@ test('the value of a polygon is headed as its perimeter', async () => {
   expect(app.listePr.col.at(-1)).toMatchObject({ enTete: expect.stringMatching(/^Perimeter of /) })
 })
 
+test('the coordinates of a point go on after its name', async () => {
+  await open()
+  await choose('AffichageCoordLie')
+  await click(a)
+  await click(a)
+  await ok()()
+  expect((app.listePr.col.at(-1) as CCommentaire).decX).toBeGreaterThan(5)
+})
+
 test('new points are named one after the other', async () => {
   await open({ pointsAuto: true })
   const field = container.querySelector('.kvxNameInput') as HTMLInputElement
@@ -670,6 +679,12 @@ test('new points are named one after the other', async () => {
   expect(names().at(-1)).toBe('P')
   app.annule()
   expect(names().at(-1)).toBe('')
+
+  // Also where the tool has come to its end.
+  await choose('PtParCoord')
+  await ok('1', '2')()
+  await type('Q')
+  expect(app.listePr.col.at(-1)).toMatchObject({ nom: 'Q' })
 
   await choose('Nommer')
   await click(a)

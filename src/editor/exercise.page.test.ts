@@ -87,7 +87,7 @@ test('a pupil constructs what the teacher has hidden, undoes, and goes on with t
   expect(nameError(app.listePr, app.listePr.col[1] as CElementGraphique, 'M')).toBeNull()
   expect([app.offers({ name: 'Open' } as never), app.getResult().score]).toEqual([false, 0])
 
-  const changing = ['Punaiser', 'PunaiserAff', 'CreationLiaisonAff', 'CreationConst']
+  const changing = ['Punaiser', 'PunaiserAff', 'CreationLiaisonAff', 'CreationConst', 'AddConst']
   expect(changing.filter(name => app.isAvailable(toolByName.get(name) as Tool))).toEqual([])
 
   // The solution can neither be shown nor designated, and what was given cannot go.

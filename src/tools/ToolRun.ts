@@ -92,6 +92,8 @@ export class ToolRun implements Workshop {
   private begun = theBeginning
   /** The user has done something in the figure since the beginning. */
   private hasActed = false
+  /** The story is over, and nobody has cut it short. */
+  hasEnded = false
   /** Sends the story back to the beginning of its present stage. */
   private restart: (() => void) | null = null
 
@@ -131,6 +133,7 @@ export class ToolRun implements Workshop {
         this.hasActed = false
         again = (await this.once(() => this.tool.run(this))) || !this.tool.once
       }
+      this.hasEnded = true
       if (!signal.aborted) this.app.activeOutilCapt()
     } catch (error) {
       if (error === toolLeft) return

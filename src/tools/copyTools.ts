@@ -62,6 +62,6 @@ export const objetClone: Tool = {
   async run(run) {
     run.add(cloneOf(run, await run.pick(aCloneable, { hint: 'indClone' })))
     run.tell('cloneCree')
-    run.commit()
+    run.commit([])
   },
 }

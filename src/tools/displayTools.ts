@@ -158,6 +158,17 @@ interface Measure<T extends CElementGraphique> {
   apply(run: ToolRun, object: T, rep: CRepere, decimals: number): CCommentaire
 }
 
+/** Where the name of a point stands in the way of a text, the text goes on after it: A(2, 1). */
+function afterName({ pointLie }: Place): Partial<Pick<CAffLiePt, 'decX' | 'decY'>> {
+  const name = pointLie?.gname as SVGGraphicsElement | null | undefined
+  if (!pointLie || !name) return {}
+  const { x, y, width, height } = name.getBBox()
+  const [right, below] = [x + width - pointLie.x, y + height - pointLie.y]
+  return right > 0 && below > 0 && below < 2 * height
+    ? { decX: right + 1, decY: y - pointLie.y }
+    : {}
+}
+
 type MeasuredRow = Pick<Row<CAffLiePt>, 'name' | 'id' | 'order' | 'atPoint'>
 
 /** A tool that writes a measure in a frame at a place or a point. */
@@ -175,7 +186,8 @@ function measured<T extends CElementGraphique>(
       const object = await run.pick(kind, { hint, preview })
       const { rep, decimals, ...look } = await run.ask(measuredForm(name, proposed))
       const couleur = run.styles.getCouleur()
-      run.change(apply(run, object, rep, decimals), { ...place, ...look, couleur })
+      const all = { ...place, ...afterName(place), ...look, couleur }
+      run.change(apply(run, object, rep, decimals), all)
       run.commit([])
     },
   }

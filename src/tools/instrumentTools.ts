@@ -17,13 +17,15 @@ import type { ToolRun } from './ToolRun'
 function instrument(
   row: Pick<Tool, 'name' | 'id' | 'at' | 'available'>,
   lay: (run: ToolRun, point: CPt) => Readonly<Record<string, CElementBase>>,
+  /** It has its marks where the name of the point stands. */
+  hidesName = true,
 ): Tool {
   return {
     ...{ ...row, once: true },
     async run(run) {
       const point = await run.pick(aPlace, { hint: 'indCurseur1' })
       lay(run, point)
-      run.change(point, { nomMasque: true })
+      if (hidesName) run.change(point, { nomMasque: true })
       run.commit([])
     },
   }
@@ -40,8 +42,10 @@ export const instruments: readonly Tool[] = [
     { name: 'RapporteurCircVirt', id: 33040, at: ['Divers', 5], available: inDegrees },
     (run, point) => run.apply(rapporteurCirculaireTranslatable, point),
   ),
-  instrument({ name: 'EquerreVirt', id: 33041, at: ['Divers', 6] }, (run, point) =>
-    run.apply(equerreTranslatable, point),
+  instrument(
+    { name: 'EquerreVirt', id: 33041, at: ['Divers', 6] },
+    (run, point) => run.apply(equerreTranslatable, point),
+    false,
   ),
   instrument(
     { name: 'RegleVirt', id: 33042, at: ['Divers', 7], available: aUnitLength },

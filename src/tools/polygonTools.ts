@@ -152,7 +152,7 @@ export const polygoneReg: Tool = {
     run.add(transformation)
     const vertices = [first, ...others(first).map(vertex => run.add(vertex))]
     run.add(outer(vertices))
-    run.commit([])
+    run.commit([centre, ...vertices])
   },
 }
 

@@ -34,7 +34,7 @@ function middle(b: Builder, point1: CPt, point2: CPt) {
 function above(b: Builder, A: CPt, B: CPt) {
   const { around } = middle(b, A, B)
   b.calculation('half', 'sqrt(x^2+y^2)*si(x<0,-1,1)')
-  b.calculation('away', '3+abs(8*x/half)+abs(17*y/half)')
+  b.calculation('away', '1+abs(10*x/half)+abs(24*y/half)')
   return { ...centred, pointLie: b.at(around, '-away*y/half', 'away*x/half') }
 }
 
