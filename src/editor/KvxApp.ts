@@ -209,9 +209,9 @@ export class KvxApp extends EditedFigure {
     // On the element around it: listening to focus makes the drawing itself a stop of the Tab key.
     this.figure.addEventListener('click', record)
     this.figure.addEventListener('focusout', record)
-    this.figure.addEventListener('keyup', event => {
-      if (event.key === 'Enter') record(event)
-    })
+    // The field keeps the key to itself, and can be drawn anew before it comes up again.
+    const enter = (event: KeyboardEvent) => event.key === 'Enter' && setTimeout(record, 0, event)
+    this.figure.addEventListener('keydown', enter, true)
   }
 
   /** For listeners outside the editor's own elements. */
@@ -283,6 +283,8 @@ export class KvxApp extends EditedFigure {
     this.styles.begin(tool, before === 'CopierStyle')
     this.panel.update(tool)
     this.refreshTools()
+    // Where the panel lies under the figure it takes room from it: not every change lasts a frame.
+    this.fillPlace()
     this.run.start()
   }
 
