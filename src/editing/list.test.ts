@@ -28,7 +28,7 @@ import fr from '../texts/base/fr'
 import { antecedentsOf } from './antecedents'
 import { fusionImpConst, fusionImpConstByName } from './fusion'
 import * as order from './order'
-import { detruitDependants } from './remove'
+import { detruitDependants, detruitDepuis } from './remove'
 
 beforeAll(() => setBaseTexts(fr))
 
@@ -153,6 +153,7 @@ test('however objects are moved, deleted and merged, the figure stays one', () =
       ]
       const what = next(12)
       if (what < 8) moves[what % moves.length]()
+      else if (what === 8 && next(3) === 0) detruitDepuis(list, list.col.slice(-5)[0])
       else if (what === 8) detruitDependants(list, a)
       else if (what === 9 && next(3) === 0) fusionImpConstByName(list, 'one')
       else if (what === 10 && next(6) === 0) fusionImpConst(list)

@@ -8,11 +8,15 @@ import { antecedentDirect, antecedentsOf, imagesPar } from './antecedents'
 
 /**
  * All that goes with an object, itself included, in the order of the list: what is built on it, whole
- * constructions that were applied to such things, and steps that no result needs any longer.
+ * constructions that were applied to such things, and steps that no result needs any longer. The same
+ * for several, of which the first in the list comes first.
  */
-export function emportes(list: CListeObjets, object: CElementBase): readonly CElementBase[] {
-  const gone = new Set([object])
-  for (const other of list.col.slice(list.indexOf(object) + 1)) {
+export function emportes(
+  list: CListeObjets,
+  ...objects: readonly CElementBase[]
+): readonly CElementBase[] {
+  const gone = new Set(objects)
+  for (const other of list.col.slice(list.indexOf(objects[0]) + 1)) {
     const { impProto } = other
     if (impProto !== null && gone.has(impProto)) gone.add(other)
     else if (antecedentsOf(other).some(one => gone.has(one))) gone.add(other)
@@ -58,6 +62,11 @@ export function retire(list: CListeObjets, objects: readonly CElementBase[]): vo
 
 export function detruitDependants(list: CListeObjets, object: CElementBase): void {
   retire(list, emportes(list, object))
+}
+
+/** The same for an object and all that stand behind it. */
+export function detruitDepuis(list: CListeObjets, object: CElementBase): void {
+  retire(list, emportes(list, ...list.col.slice(list.indexOf(object))))
 }
 
 /** What is to be deleted where the user points at an object: with its last image, a transformation. */

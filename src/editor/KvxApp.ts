@@ -56,6 +56,7 @@ import css from './editor.css?inline'
 import { browserHost, type Host } from './exports/host'
 import { dropFile } from './files'
 import { Hints } from './Hints'
+import { icon } from './icons'
 import { chooseLevel, isAllowed, type Level } from './levels'
 import { NameEditor } from './NameEditor'
 import { editVariablesOf } from './numbers'
@@ -88,6 +89,8 @@ const inSeries = new Set(['Zoom', 'Variable'])
 /** The editor: one figure, one active tool, one history. */
 export class KvxApp extends EditedFigure {
   readonly options: EditorOptions
+  /** Pictures for what tools put beside the figure. */
+  readonly icon = icon
   readonly id: string
   readonly dialogs: HTMLElement
   /** The bar of further tools over the figure. */
@@ -270,7 +273,7 @@ export class KvxApp extends EditedFigure {
     return always === true || isAllowed(id, this.doc, this.level.doc)
   }
 
-  selectTool(name: string): void {
+  selectTool(name: string, first?: CElementBase): void {
     this.counted = null
     const tool = toolByName.get(name)
     if (tool === undefined || !this.isAvailable(tool)) return
@@ -279,7 +282,7 @@ export class KvxApp extends EditedFigure {
     this.leaveTool()
     this.bars.fold()
     this.hints.show('')
-    this.run = new ToolRun(this, tool)
+    this.run = new ToolRun(this, tool, first)
     this.styles.begin(tool, before === 'CopierStyle')
     this.panel.update(tool)
     this.refreshTools()
@@ -403,16 +406,24 @@ export class KvxApp extends EditedFigure {
   /** What a tool has begun goes first, then step after step. */
   annule(): void {
     if (this.dlg.length > 0 || this.abandonne()) return
-    this.leaveTool()
-    this.gestionnaire.annuleAction()
-    this.activeOutilCapt()
+    this.remonte(() => this.gestionnaire.annuleAction())
   }
 
   refait(): void {
     if (this.dlg.length > 0) return
+    this.remonte(() => this.gestionnaire.refaitAction())
+  }
+
+  /** Shows another state of the history; a tool that goes through the figure shows what came back. */
+  private remonte(go: () => void): void {
+    const { run } = this
+    const place = run?.reached()
+    const before = new Set(this.listePr.col)
     this.leaveTool()
-    this.gestionnaire.refaitAction()
-    this.activeOutilCapt()
+    go()
+    const first = this.listePr.col.find(object => !before.has(object)) ?? place
+    if (run && place) this.selectTool(run.tool.name, first)
+    if (this.run === null) this.activeOutilCapt()
   }
 
   // The figure

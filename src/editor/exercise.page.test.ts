@@ -262,7 +262,7 @@ test('the protocol goes back and forth, changes objects, and leaves the figure a
 
   await press('Remove')
   expect(app.listePr.col.some(object => object instanceof CMilieu)).toBe(false)
-  expect(container.querySelectorAll('.protocol option')).toHaveLength(4)
+  expect(container.querySelectorAll('.protocol [role=option]')).toHaveLength(4)
   await press('First object')
   await press('Next object')
   await press('Remove')
@@ -283,6 +283,25 @@ test('the protocol goes back and forth, changes objects, and leaves the figure a
   expect(labels()).toEqual(['B', 'H'])
   app.annule()
   await settled()
+
+  // One object goes next to another, and all from there on can go. Undo leaves the protocol open.
+  await use('Protocole')
+  const rows = () => [...container.querySelectorAll<HTMLElement>('.protocol [role=option]')]
+  const places = (objects: readonly unknown[]) =>
+    app.listePr.col.map(object => objects.indexOf(object))
+  const objects = [...app.listePr.col]
+  const click = new MouseEvent('click', { bubbles: true, ctrlKey: true })
+  rows()[2].dispatchEvent(click)
+  await press('Move towards the beginning of the list')
+  expect(places(objects)).toEqual([0, 1, 4, 2, 3])
+  await press('Delete this object and all after it')
+  expect(places(objects)).toEqual([0, 1])
+  await press('First object')
+  await press('Remove')
+  expect(places(objects)).toEqual([0, 1])
+  for (let n = 0; n < 2; n++) app.annule()
+  await settled()
+  expect([rows().length, app.getBase64Code()]).toEqual([5, before])
 
   // A change beside the protocol leaves it, and nothing of it.
   await use('Protocole')

@@ -75,6 +75,7 @@ function takeBack(story: TakeBack[], from: number): void {
 export class ToolRun implements Workshop {
   readonly app: KvxApp
   readonly tool: Tool
+  readonly first: CElementBase | undefined
   private readonly leaving = new AbortController()
   private preview: Preview | null = null
   /** What the story has done to the figure since its last commit. */
@@ -94,12 +95,16 @@ export class ToolRun implements Workshop {
   private hasActed = false
   /** The story is over, and nobody has cut it short. */
   hasEnded = false
+  /** Where a tool that goes through the figure is now; undo and redo leave it active. */
+  reached: () => CElementBase | undefined = () => this.first
   /** Sends the story back to the beginning of its present stage. */
   private restart: (() => void) | null = null
 
-  constructor(app: KvxApp, tool: Tool) {
+  /** Such a tool begins at `first`, if it is given. */
+  constructor(app: KvxApp, tool: Tool, first?: CElementBase) {
     this.app = app
     this.tool = tool
+    this.first = first
   }
 
   get list(): CListeObjets {

@@ -1,22 +1,45 @@
 import { antecedentDirect, imagesPar } from '../editing/antecedents'
-import { reclasseVersDebutAvecDependants, reclasseVersFinAvecDependants } from '../editing/order'
+import {
+  reclasseVersDebutAvant,
+  reclasseVersDebutAvecDependants,
+  reclasseVersFinApres,
+  reclasseVersFinAvecDependants,
+} from '../editing/order'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { anObject } from './kinds'
 import type { Tool } from './Tool'
 import type { ToolRun } from './ToolRun'
 
-/** As far to the start of the list as what it is built on goes along. */
-export async function toTheStart(run: ToolRun, object: CElementBase): Promise<void> {
-  if (!reclasseVersDebutAvecDependants(run.list, object)) return run.warn('AvertRecImp')
+/** As far to the start of the list as what it is built on goes along, or just before another one. */
+export async function toTheStart(
+  run: ToolRun,
+  object: CElementBase,
+  target?: CElementBase,
+): Promise<void> {
+  const moved =
+    target === undefined
+      ? reclasseVersDebutAvecDependants(run.list, object)
+      : reclasseVersDebutAvant(run.list, object, target)
+  if (!moved) return run.warn('AvertRecImp')
   run.tell('AvertRecDeb')
   run.commit([])
 }
 
-/** As far to the end as what is built on it goes along; an only image takes its transformation. */
-export async function toTheEnd(run: ToolRun, object: CElementBase): Promise<void> {
+/**
+ * As far to the end as what is built on it goes along, where an only image takes its transformation,
+ * or just behind another one.
+ */
+export async function toTheEnd(
+  run: ToolRun,
+  object: CElementBase,
+  target?: CElementBase,
+): Promise<void> {
   const direct = antecedentDirect(object)
-  const moved = imagesPar(direct).length === 1 ? direct : object
-  if (!reclasseVersFinAvecDependants(run.list, moved)) return run.warn('AvertRecImp')
+  const moved =
+    target === undefined
+      ? reclasseVersFinAvecDependants(run.list, imagesPar(direct).length === 1 ? direct : object)
+      : reclasseVersFinApres(run.list, object, target)
+  if (!moved) return run.warn('AvertRecImp')
   run.tell('AvertRecFin')
   run.commit([])
 }

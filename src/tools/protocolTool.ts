@@ -1,13 +1,17 @@
 import { isModifiable } from '../dialogs/modification'
 import { ProtocolPanel, panelButton } from '../dialogs/ProtocolPanel'
 import { tagForm } from '../dialogs/tagForm'
+import { antecedentDirect } from '../editing/antecedents'
 import { nommePourUnTemps } from '../editing/names'
 import { reclassDownOneStep, reclassUpOneStep } from '../editing/order'
 import { replaceLatexTagUse } from '../editing/queries'
+import { detruitDepuis } from '../editing/remove'
+import type { IconName } from '../editor/icons'
 import { UiConstants } from '../kernel/base/constants'
-import { ObjectNatures } from '../kernel/base/kinds'
+import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
 import { addQueue } from '../kernel/base/queue'
 import type { TextKey } from '../kernel/base/texts'
+import { CImplementationProto } from '../kernel/figure/CImplementationProto'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { supprime } from './editTools'
@@ -16,17 +20,88 @@ import { toTheEnd, toTheStart } from './orderTools'
 import { PickMode } from './PickMode'
 import { palette, restyle } from './styleTools'
 import type { Tool } from './Tool'
+import type { ToolRun } from './ToolRun'
 
 const isDrawn = (object: CElementBase): object is CElementGraphique =>
   object.estDeNature(ObjectNatures.NTtObj)
 
-type Act = (object: CElementBase) => Promise<void> | void
+type Row = readonly [
+  sign: IconName | '#',
+  label: TextKey,
+  can: (object: CElementBase) => boolean,
+  act: (run: ToolRun, object: CElementBase, target?: CElementBase) => Promise<void> | void,
+  /** Where two objects are selected, which one is moved to the other: the first or the last. */
+  moved?: 0 | -1,
+]
+
+const canMove = (object: CElementBase) => !(object instanceof CImplementationProto)
+const isNotFirst = ({ index }: CElementBase) => index > 0
+const canStep = (object: CElementBase) => isNotFirst(object) && canMove(object)
+
+const oneStep = (way: typeof reclassUpOneStep) => async (run: ToolRun, object: CElementBase) => {
+  if (!way(run.list, object)) return run.warn('AvertRecImp')
+  run.commit([])
+}
+
+async function changeTag(run: ToolRun, object: CElementBase): Promise<void> {
+  const drawn = object as CElementGraphique
+  const { tag } = await run.ask(tagForm, drawn)
+  if (drawn.tag !== '') replaceLatexTagUse(run.list, drawn.tag, tag)
+  run.change(drawn, { tag })
+  run.commit([])
+}
+
+function hideOrShow(run: ToolRun, object: CElementBase): void {
+  const drawn = object as CElementGraphique
+  run.change(drawn, { masque: !drawn.masque })
+  drawn.g?.classList.toggle('kvxHidden', drawn.masque)
+  run.commit([])
+}
+
+function deleteToTheEnd(run: ToolRun, object: CElementBase): void {
+  detruitDepuis(run.list, object)
+  run.commit([])
+}
+
+const hiding: Row = ['Gomme', 'MasqueMontre', isDrawn, hideOrShow]
+
+const all: readonly Row[] = [
+  ['ModifObjGraph', 'ModifObj', isModifiable, (run, object) => run.modify(object)],
+  ['#', 'changeTag', isDrawn, changeTag],
+  [
+    'Palette',
+    'Palette',
+    object => object.estDeNature(aDressable.mask),
+    (run, object) => restyle(run, object as CElementGraphique),
+  ],
+  hiding,
+  [
+    'Sup',
+    'Ret',
+    object => !object.estDeNatureCalcul(CalcNatures.NCalculReelConstant),
+    (run, object) => supprime(run, object),
+  ],
+  ['upMax', 'ReclassDebObjGra', canStep, toTheStart, -1],
+  ['up', 'Monter', canStep, oneStep(reclassUpOneStep)],
+  ['down', 'Descendre', canStep, oneStep(reclassDownOneStep)],
+  ['downMax', 'ReclassFinObjGra', canMove, toTheEnd, 0],
+  [
+    'supEnd',
+    'supEnd',
+    object => isNotFirst(object) && antecedentDirect(object) === object,
+    deleteToTheEnd,
+  ],
+]
+
+/** The last panel of each editor: after undo the next one takes its place. */
+const panels = new WeakMap<object, ProtocolPanel>()
 
 /** Goes through the construction of the figure, where each object can be changed as elsewhere. */
 export const protocole: Tool = {
   name: 'Protocole',
   id: 32892,
   at: ['top', 27],
+  label: 'Modifier',
   styles: palette.styles,
   dresses: true,
   available: app => app.listePr.col.some(object => app.isOwn(object)),
@@ -35,52 +110,33 @@ export const protocole: Tool = {
     const first = app.exercise?.nbObjInit ?? 0
     await run.uncover()
     run.until(nommePourUnTemps(list, list.col.slice(first, UiConstants.nbObjMaxProto)))
-    let ask = (_: Act) => {}
-    const action = (sign: string, key: TextKey, act: Act) => panelButton(sign, key, () => ask(act))
-    const move = (way: typeof reclassUpOneStep) => async (object: CElementBase) => {
-      if (!way(list, object)) return run.warn('AvertRecImp')
-      run.commit([])
-    }
+    let ask = (_: Row) => {}
     // What was given stays as it is, and in its order.
-    const changes = [
-      action('✎', 'ModifObj', async object => {
-        if (isModifiable(object)) await run.modify(object)
-      }),
-      action('#', 'changeTag', async object => {
-        if (!isDrawn(object)) return
-        const { tag } = await run.ask(tagForm, object)
-        if (object.tag !== '') replaceLatexTagUse(list, object.tag, tag)
-        run.change(object, { tag })
-        run.commit([])
-      }),
-      action('▨', 'Palette', object => {
-        if (object.estDeNature(aDressable.mask)) restyle(run, object as CElementGraphique)
-      }),
-      action('×', 'Ret', object => supprime(run, object)),
-    ]
-    const order = [
-      action('⤒', 'ReclassDebObjGra', object => toTheStart(run, object)),
-      action('↑', 'Monter', move(reclassUpOneStep)),
-      action('↓', 'Descendre', move(reclassDownOneStep)),
-      action('⤓', 'ReclassFinObjGra', object => toTheEnd(run, object)),
-    ]
-    const panel = new ProtocolPanel(list, first, [
-      ...(app.exercise === null ? changes : []),
-      action('◐', 'MasqueMontre', object => {
-        if (!isDrawn(object)) return
-        run.change(object, { masque: !object.masque })
-        object.g?.classList.toggle('kvxHidden', object.masque)
-        run.commit([])
-      }),
-      ...(app.exercise === null ? order : []),
-      panelButton('✓', 'Fermer', () => app.activeOutilCapt()),
-    ])
+    const actions = (app.exercise === null ? all : [hiding]).map(row => {
+      const [sign, label, can] = row
+      const picture = sign === '#' ? sign : app.icon(sign)
+      return {
+        button: panelButton(picture, label, () => ask(row)),
+        can: (object: CElementBase) => !object.estElementIntermediaire() && can(object),
+      }
+    })
+    const close = panelButton('×', 'Fermer', () => app.activeOutilCapt())
+    const panel = new ProtocolPanel(list, first, actions, close)
     run.panel(panel.element)
     run.until(() => panel.close())
+    const before = panels.get(app)
+    panels.set(app, panel)
+    if (run.first === undefined) panel.focus()
+    else if (before !== undefined) panel.follow(before)
+    run.reached = () => panel.selected[0] ?? run.first
+    let start = run.first && [run.first]
     await run.stage(async () => {
       // Behind whatever is still being drawn.
-      addQueue(() => panel.refresh(), list.id)
-      const act = await run.wait<Act>(done => {
+      addQueue(() => {
+        panel.refresh(start)
+        start = undefined
+      }, list.id)
+      const [, , , act, moved] = await run.wait<Row>(done => {
         ask = done
         return new PickMode(app, anObject.mask, {
           ...{ preview: null, newPoint: () => null, slides: false, evenMasked: true },
@@ -89,7 +145,15 @@ export const protocole: Tool = {
         })
       })
       const { selected } = panel
-      if (selected !== undefined && !selected.estElementIntermediaire()) await act(selected)
+      if (selected.length > 1 && moved === undefined) return run.warn('AvertRecSelMul')
+      const object = selected.at(moved ?? 0)
+      if (object === undefined) return
+      panel.select(object)
+      await act(
+        run,
+        object,
+        selected.find(other => other !== object),
+      )
     })
   },
 }

@@ -359,6 +359,7 @@ const texts: Record<keyof typeof french, string> = {
   ProtoNext: 'الكائن التالي',
   ProtoLast: 'الكائن الأخير',
   MasqueMontre: 'إخفاء أو إظهار',
+  supEnd: 'حذف هذا الكائن وكل ما بعده',
   ProtoFig: 'بروتوكول إنشاء الشكل',
   ObjInterm: 'الكائنات الوسيطة',
   ObjMas: 'كائن مخفي',

@@ -362,6 +362,7 @@ const texts: Record<keyof typeof french, string> = {
   ProtoNext: 'Nächstes Objekt',
   ProtoLast: 'Letztes Objekt',
   MasqueMontre: 'Ausblenden oder einblenden',
+  supEnd: 'Dieses Objekt und alle folgenden löschen',
   ProtoFig: 'Konstruktionsprotokoll',
   ObjInterm: 'Zwischenobjekte',
   ObjMas: 'Ausgeblendetes Objekt',

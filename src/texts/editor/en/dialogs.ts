@@ -361,6 +361,7 @@ const texts: Record<keyof typeof french, string> = {
   ProtoNext: 'Next object',
   ProtoLast: 'Last object',
   MasqueMontre: 'Hide or show',
+  supEnd: 'Delete this object and all after it',
   ProtoFig: 'Protocol of the figure',
   ObjInterm: 'Intermediate objects',
   ObjMas: 'Hidden object',

@@ -361,6 +361,7 @@ const texts: Record<keyof typeof french, string> = {
   ProtoNext: 'Objeto siguiente',
   ProtoLast: 'Último objeto',
   MasqueMontre: 'Ocultar o mostrar',
+  supEnd: 'Eliminar este objeto y todos los siguientes',
   ProtoFig: 'Protocolo de la figura',
   ObjInterm: 'Objetos intermedios',
   ObjMas: 'Objeto oculto',

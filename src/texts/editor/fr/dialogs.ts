@@ -361,6 +361,7 @@ const texts = {
   ProtoNext: 'Objet suivant',
   ProtoLast: 'Dernier objet',
   MasqueMontre: 'Masquer ou montrer',
+  supEnd: 'Supprimer cet objet et tous les suivants',
   ProtoFig: 'Protocole de la figure',
   ObjInterm: 'Objets intermédiaires',
   ObjMas: 'Objet masqué',
