@@ -37,7 +37,9 @@ function canRun(file) {
 export function findBrowser() {
   const { KORVANTIX_BROWSER, PATH = '' } = process.env
   if (KORVANTIX_BROWSER) return KORVANTIX_BROWSER
-  const onPath = names.flatMap(name => PATH.split(delimiter).map(folder => join(folder, name)))
+  // An empty entry would mean wherever the user is.
+  const folders = PATH.split(delimiter).filter(Boolean)
+  const onPath = names.flatMap(name => folders.map(folder => join(folder, name)))
   return [...onPath, ...usualPlaces()].find(canRun) ?? null
 }
 

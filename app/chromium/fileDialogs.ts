@@ -1,6 +1,7 @@
 import { execFile } from 'node:child_process'
 import { basename, dirname } from 'node:path'
 import type { FileDialog } from '../Runtime'
+import { system32 } from './system32'
 
 interface Command {
   readonly program: string
@@ -61,7 +62,7 @@ $owner = New-Object System.Windows.Forms.Form -Property @{ TopMost = $true }
 if ($dialog.ShowDialog($owner) -eq 'OK') { [Console]::Write($dialog.FileName) }`
 
 const powerShell = ({ title, filters, path, saves }: FileDialog): Command => ({
-  program: 'powershell.exe',
+  program: `${system32}\\WindowsPowerShell\\v1.0\\powershell.exe`,
   args: ['-NoProfile', '-STA', '-Command', powerShellScript],
   env: {
     KVX_DIALOG: saves ? 'SaveFileDialog' : 'OpenFileDialog',

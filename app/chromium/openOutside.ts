@@ -1,8 +1,9 @@
 import { spawn } from 'node:child_process'
+import { system32 } from './system32'
 
 const openers: Partial<Record<NodeJS.Platform, readonly string[]>> = {
   darwin: ['open'],
-  win32: ['rundll32', 'url.dll,FileProtocolHandler'],
+  win32: [`${system32}\\rundll32.exe`, 'url.dll,FileProtocolHandler'],
 }
 
 /** Shows a page of the web in the user's own browser. */

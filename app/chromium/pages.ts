@@ -1,5 +1,5 @@
 import { readFile } from 'node:fs/promises'
-import { extname, join, normalize } from 'node:path'
+import { extname, join } from 'node:path'
 import type { DevTools } from './DevTools'
 
 /** The address of the program's pages. No server has it: the browser asks, and is answered here. */
@@ -35,9 +35,9 @@ export async function answer(
   try {
     const { origin: asked, pathname } = new URL(request.url)
     if (asked !== origin) throw new Error(`${request.url} is no page of the program`)
-    const path = normalize(decodeURIComponent(pathname))
-    const body = await readFile(join(folder, path), 'base64')
-    const type = types[extname(path).toLowerCase()] ?? 'application/octet-stream'
+    // As it stands: a decoded one could lead out of the folder.
+    const body = await readFile(join(folder, pathname), 'base64')
+    const type = types[extname(pathname).toLowerCase()] ?? 'application/octet-stream'
     const headers = { 'Content-Type': type, 'Content-Security-Policy': policy }
     const responseHeaders = Object.entries(headers).map(([name, value]) => ({ name, value }))
     const response = { requestId, responseCode: 200, responseHeaders, body }

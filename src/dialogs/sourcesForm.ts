@@ -7,11 +7,10 @@ import {
 import { CCalcul, CCalculComplexe } from '../calculation/objects/CCalcul'
 import { CCalcMat } from '../calculation/objects/matrices'
 import { complexNames } from '../calculation/tree/complexContext'
-import { chIndSource, nbSrcCal } from '../editing/applicable'
+import { candidates, chIndSource, nbSrcCal } from '../editing/applicable'
 import { getNom } from '../editing/describe/composedNames'
-import { select } from '../editing/queries'
 import { createHtmlElement } from '../kernel/base/dom'
-import { CalcNatures, generalizeCalcNature, type NatureMask } from '../kernel/base/kinds'
+import { CalcNatures, type NatureMask } from '../kernel/base/kinds'
 import type { CElementGenerique } from '../kernel/figure/CElementGenerique'
 import type { CPrototype } from '../kernel/figure/CPrototype'
 import type { CElementBase } from '../kernel/model/CElementBase'
@@ -30,10 +29,8 @@ const typedKinds: readonly (readonly [NatureMask, ClassOf<CCalcul>, FormulaLangu
   [CalcNatures.NCalculReel, CCalcul, CalcParser],
 ]
 
-const candidates = ({ natCal }: CElementGenerique, list: CListeObjets) =>
-  select(list, { calculation: generalizeCalcNature(natCal) }).map(
-    object => [object, getNom(object)] as const,
-  )
+const byName = (slot: CElementGenerique, list: CListeObjets) =>
+  candidates(slot, list).map(object => [object, getNom(object)] as const)
 
 let lists = 0
 
@@ -47,7 +44,7 @@ function typedSource(
   const id = `kvxValues${++lists}`
   const element = input('text', { dir: 'ltr', list: id })
   const known = createHtmlElement('datalist', { id })
-  const values = candidates(slot, list)
+  const values = byName(slot, list)
   for (const [, name] of values) known.append(createHtmlElement('option', { value: name }))
   const box = createHtmlElement('div')
   box.append(element, known)
@@ -74,7 +71,7 @@ const source = (proto: CPrototype, slot: CElementGenerique, i: number): Field<CE
     const kind = typedKinds.find(([kind]) => slot.natCal.isOfNature(kind))
     const control = kind
       ? typedSource(slot, kind, about)
-      : named(choice('SrcNumDlg3', candidates(slot, about.list))).build(about, undefined)
+      : named(choice('SrcNumDlg3', byName(slot, about.list))).build(about, undefined)
     const element = createHtmlElement('div', { class: 'kvxSource' })
     const prompt = createHtmlElement('span', { dir: 'auto' })
     prompt.textContent = chIndSource(proto, i)
@@ -93,6 +90,6 @@ export function sourcesForm(proto: CPrototype, list: CListeObjets) {
     form: form({ title: 'SrcNumDlg1', fields, preview: () => words(() => described(proto)) }),
     isOpen: slots.some(isOpen),
     /** What each slot can only take. */
-    only: () => slots.map(slot => candidates(slot, list)[0][0]),
+    only: () => slots.map(slot => candidates(slot, list)[0]),
   }
 }

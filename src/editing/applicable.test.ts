@@ -1,11 +1,13 @@
 import { beforeAll, expect, test } from 'vitest'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { CLongueur } from '../calculation/objects/measures'
+import { CTestEquivalence } from '../calculation/objects/tests'
 import { addTexts, getText, setBaseTexts } from '../kernel/base/texts'
 import { CPrototype } from '../kernel/figure/CPrototype'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { CListeObjets } from '../kernel/model/CListeObjets'
 import { create } from '../kernel/model/record'
+import { implemente, slotsOf } from '../objects/constructions'
 import { CTransParVect } from '../objects/display/transformations'
 import { CCercleOR } from '../objects/geometry/circles'
 import { CMilieu } from '../objects/geometry/derivedPoints'
@@ -17,6 +19,7 @@ import fr from '../texts/base/fr'
 import editorTexts from '../texts/editor/fr'
 import { answers } from './answers'
 import {
+  candidates,
   chIndSource,
   depDeProto,
   estIterable,
@@ -80,6 +83,16 @@ test('a construction asks for its sources, in the words of its author or by thei
   const vector = r.add(CVecteur, { point1: a, point2: linked })
   const moved = construction(r, [vector], [r.add(CTransParVect, { vecteurTrans: vector })])
   expect(implementPossible(moved, new CListeObjets())).toBe(getText('Vect'))
+})
+
+test('a value is offered only where the construction can use it: the figure could not be read again', () => {
+  const { r, t, k, a, b } = figure()
+  const length = r.add(CLongueur, { point1: a, point2: b })
+  const test = r.add(CTestEquivalence, { nomCalcul: 'e', calcul1: k, calcul2: k })
+  const proto = construction(r, [k], [test])
+  const offered = candidates(slotsOf(proto)[0], r.list)
+  expect([k, t, length].map(value => offered.includes(value))).toEqual([true, false, false])
+  expect(() => implemente(r.list, proto, [length], 16)).toThrow('CLongueur')
 })
 
 test('results can be sources again where their kinds fit', () => {

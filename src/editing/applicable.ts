@@ -21,7 +21,7 @@ import type { CPrototype } from '../kernel/figure/CPrototype'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { create } from '../kernel/model/record'
-import { enchainable, slotsOf } from '../objects/constructions'
+import { convient, enchainable, slotsOf } from '../objects/constructions'
 import { CInversion } from '../objects/display/transformations'
 import { CCercleOR } from '../objects/geometry/circles'
 import {
@@ -29,8 +29,8 @@ import {
   CMacroConstructionRecursive,
 } from '../objects/macros/constructionMacros'
 import { CImage } from '../objects/texts/CImage'
-import { Holdings } from './holdings'
 import { operation } from './operation'
+import { select } from './queries'
 
 const { NObjCalcPourSourcesProto, NCalcRouC, NTteMatrice, NMesureLongueur } = CalcNatures
 
@@ -58,15 +58,24 @@ export function ownPrompt(proto: CPrototype, i: number): string {
 export const chIndSource = (proto: CPrototype, i: number): string =>
   ownPrompt(proto, i) || kindText(slotsOf(proto)[i])
 
+/** What a figure can offer for a source. */
+export function candidates(slot: CElementGenerique, list: CListeObjets): readonly CElementBase[] {
+  const found = isNumeric(slot)
+    ? select(list, { calculation: generalizeCalcNature(slot.natCal) })
+    : select(list, {
+        kind: generalizePointNature(slot.natureGraphique),
+        shown: true,
+        existing: true,
+      })
+  return found.filter(object => convient(slot, object))
+}
+
 /** The kinds of sources that a figure lacks, "" when the construction can be applied. */
 export function implementPossible(proto: CPrototype, list: CListeObjets): string {
-  const holdings = new Holdings(list.col)
   // In the place of a number or a matrix a formula can be typed.
   const typed = NatureMask.or(NCalcRouC, NTteMatrice)
   const isThere = (slot: CElementGenerique) =>
-    isNumeric(slot)
-      ? slot.natCal.isOfNature(typed) || holdings.values(generalizeCalcNature(slot.natCal)) > 0
-      : holdings.shown(generalizePointNature(slot.natureGraphique)) > 0
+    (isNumeric(slot) && slot.natCal.isOfNature(typed)) || candidates(slot, list).length > 0
   return slotsOf(proto)
     .filter(slot => !isThere(slot))
     .map(kindText)

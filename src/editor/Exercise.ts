@@ -38,7 +38,11 @@ export class Exercise {
 
   /** The exercise that a figure is, null for any other; of a stored answer, only the first objects were given. */
   static of(list: CListeObjets, nbObjInit: number): Exercise | null {
-    return getMacroPourConst(list) === null ? null : new Exercise(list, nbObjInit)
+    const solution = getMacroPourConst(list)
+    if (solution === null) return null
+    // An answer can be that to another exercise. What is wanted was given, and is no answer.
+    const given = Math.max(solution.index + 1, Math.min(nbObjInit, list.longueur()))
+    return new Exercise(list, given)
   }
 
   /** Constructions are the teacher's: merging or deleting them would change what was given. */

@@ -135,6 +135,17 @@ test('a pupil constructs what the teacher has hidden, undoes, and goes on with t
   expect([target.hasgElement, target.g?.isConnected]).toEqual([true, true])
 })
 
+test.each([1, 1000])(
+  'nothing is solved by the result of another exercise, of %i objects',
+  async other => {
+    await open({ fig: exercise(), resultatContenu: { nbObjInit: other } })
+    expect(app.getResult().score).toBe(0)
+    await use('Milieu', a, b)
+    app.nomme(last(), 'M')
+    expect(app.getResult().score).toBe(1)
+  },
+)
+
 test('a teacher makes an exercise with the tools alone; a pupil solves it and finds the answer again', async () => {
   const press = async (selector: string) => {
     container.querySelector<HTMLElement>(selector)?.click()

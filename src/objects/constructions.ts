@@ -27,7 +27,7 @@ import {
   reconstruitChainesCalcul,
   type TextWithValues,
 } from '../kernel/model/listNames'
-import { create } from '../kernel/model/record'
+import { create, isOfClass } from '../kernel/model/record'
 
 const { NObjNommable, NTtObj, NComouLatex } = ObjectNatures
 const { NMesureLongueur, NTteValPourComDyn, NVariable } = CalcNatures
@@ -62,6 +62,9 @@ function copie(
 ): Application {
   if (sources.length !== proto.nbObjSources)
     throw new Error(`${proto.nom}: ${sources.length} sources`)
+  // It could be drawn, but the figure could not be read again.
+  const wrong = sources.find((source, i) => !peutServir(slotsOf(proto)[i], source))
+  if (wrong) throw new Error(`${proto.nom}: ${wrong.className}`)
   slotsOf(proto).forEach((slot, i) => {
     slot.elementAssocie = sources[i]
   })
@@ -216,14 +219,15 @@ export function finauxDe({ objects }: Pick<Application, 'objects'>): CElementBas
   )
 }
 
-/** Whether an object is of the kind that a source stands for. */
-export const convient = (
-  { natureGraphique, natCal }: CElementGenerique,
-  object: CElementBase,
-): boolean =>
-  natCal.isZero()
-    ? object.estDeNature(generalizePointNature(natureGraphique))
-    : object.estDeNatureCalcul(generalizeCalcNature(natCal))
+/** Whether an object can be all that the construction uses a source as. */
+const peutServir = ({ roles }: CElementGenerique, object: CElementBase): boolean =>
+  [...roles].every(role => isOfClass(object, role))
+
+/** Whether an object is of the kind that a source stands for, and can be used like it. */
+export const convient = (slot: CElementGenerique, object: CElementBase): boolean =>
+  (slot.natCal.isZero()
+    ? object.estDeNature(generalizePointNature(slot.natureGraphique))
+    : object.estDeNatureCalcul(generalizeCalcNature(slot.natCal))) && peutServir(slot, object)
 
 /**
  * Whether results of a construction, from one on, are of the kinds that another one takes from its

@@ -26,8 +26,12 @@ import type { CRepere } from './geometry/frame'
 import { CDroiteAB } from './geometry/lines'
 import { CLieuObjetParVariable } from './geometry/objectLoci'
 import type { CPt } from './geometry/points'
+import type { CMacro } from './macros/CMacro'
 import { CMacroConstructionIterative } from './macros/constructionMacros'
+import { CMacroBoucleAvecAnimation } from './macros/loops'
+import { pressSurMacro } from './macros/press'
 import { CMacroSuiteMacros } from './macros/sequence'
+import { CMacroIncrementationVariable } from './macros/valueMacros'
 import { CCommentaire } from './texts/CCommentaire'
 import { CLatex } from './texts/CLatex'
 
@@ -291,4 +295,19 @@ test('constructions at the start share the work of one recomputation', () => {
   expect(col.length).toBeLessThan(100_000)
   const built = col.filter(object => object instanceof CMilieu && object.estElementFinal)
   expect([built.length >= 2000, built.every(object => object.existe)]).toEqual([true, true])
+})
+
+test('a press on a loop is answered soon, however many steps each of its values takes', () => {
+  const { r, variable } = figure()
+  const [changed, variableAssociee] = [variable('v'), variable('w')]
+  r.calculation('h', 'somme(somme(sin(i*j*v),i,1,400,1),j,1,400,1)')
+  const step = r.add(CMacroIncrementationVariable, { variableAssociee: changed })
+  const hundred = (macro: CMacro) =>
+    r.add(CMacroSuiteMacros, { listeAssociee: Array.from({ length: 100 }, () => macro) })
+  const macroFinBoucle = hundred(hundred(step))
+  const loop = { variableAssociee, macroFinBoucle, animationVisible: false }
+  r.list.positionneFull(false, r.doc.dimf)
+  pressSurMacro(r.add(CMacroBoucleAvecAnimation, loop))
+  r.list.arreteMacros()
+  expect(changed.valeur).toBe(5000)
 })

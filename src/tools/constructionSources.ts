@@ -6,7 +6,7 @@ import { chIndSource, getCalcForImpProto, nbSrcCal, ownPrompt } from '../editing
 import { generalizePointNature, type NatureMask } from '../kernel/base/kinds'
 import type { CPrototype } from '../kernel/figure/CPrototype'
 import type { CElementBase } from '../kernel/model/CElementBase'
-import { slotsOf } from '../objects/constructions'
+import { convient, slotsOf } from '../objects/constructions'
 import { aCircle, aFullLine, anArc, aPoint, aPolygon, aSegment, aVector, type Kind } from './kinds'
 import type { Step } from './sequence'
 import type { PickOptions, ToolRun } from './ToolRun'
@@ -63,7 +63,8 @@ export async function sourcesFor(
     const { length } = sources
     const mask = generalizePointNature(slots[length].natureGraphique)
     const kind: Kind<never> = { mask, orNewPoint: mask.equals(aPoint.mask) }
-    sources.push(await run.pick(kind, question(proto, length, mask)))
+    const accepts = (object: CElementBase) => convient(slots[length], object)
+    sources.push(await run.pick(kind, { ...question(proto, length, mask), accepts }))
   }
   return sources
 }

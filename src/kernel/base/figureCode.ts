@@ -1,25 +1,18 @@
-const shared = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+'
-const standardAlphabet = `${shared}/`
-const figureAlphabet = `${shared}#`
+const standardAlphabet = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/'
 
 /** Every figure code begins with these characters, the start of the signature. */
 export const figureCodeStart = 'S29ydmFu'
 
-/** Base64; figure codes have "#" in the place of "/". */
+/** Whole groups of three bytes, and no more than a call can take. */
+const chunk = 3 * 8192
+
+/** Base64; figure codes have "#" in the place of "/". A figure can hold large pictures. */
 export function base64Encode(bytes: ArrayLike<number>, standard = false): string {
-  const alphabet = standard ? standardAlphabet : figureAlphabet
-  const parts: string[] = []
-  for (let i = 0; i < bytes.length; i += 3) {
-    const group =
-      ((bytes[i] & 255) << 16) | (((bytes[i + 1] ?? 0) & 255) << 8) | ((bytes[i + 2] ?? 0) & 255)
-    parts.push(
-      alphabet[group >> 18] +
-        alphabet[(group >> 12) & 63] +
-        (i + 1 < bytes.length ? alphabet[(group >> 6) & 63] : '=') +
-        (i + 2 < bytes.length ? alphabet[group & 63] : '='),
-    )
-  }
-  return parts.join('')
+  const all = bytes instanceof Uint8Array ? bytes : Uint8Array.from(bytes)
+  let code = ''
+  for (let i = 0; i < all.length; i += chunk)
+    code += btoa(String.fromCharCode(...all.subarray(i, i + chunk)))
+  return standard ? code : code.replaceAll('/', '#')
 }
 
 const sixBits = new Uint8Array(128)

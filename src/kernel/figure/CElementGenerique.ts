@@ -21,6 +21,8 @@ export class CElementGenerique extends CElementBase {
   nom = ''
   natureGraphique = ObjectNatures.NAucunObjet
   natCal = new NatureMask(0, 0)
+  /** The classes as which the construction uses the source: not all of its kind are of them. */
+  readonly roles = new Set<string>()
   /** The object chosen for the slot while the construction is applied. */
   elementAssocie: CElementBase | null = null
 

@@ -3,6 +3,7 @@ import { epoch, forgetDependencies } from '../base/dependencyStamp'
 import { notify } from '../base/dom'
 import { NatureMask, ObjectNatures } from '../base/kinds'
 import { WindowSize } from '../base/values'
+import type { CElementGenerique } from '../figure/CElementGenerique'
 import type { CKorvantixDoc } from '../figure/CKorvantixDoc'
 import type { CPrototype } from '../figure/CPrototype'
 import { hooks } from '../hooks'
@@ -200,7 +201,11 @@ export class CListeObjets {
     const object = this.col[i] ?? null
     if (className === undefined || object?.className !== 'CElementGenerique') return object
     const standIn = hooks.createByClassName(className, this) as CElementBase | null
-    if (standIn !== null) standIn.elementGeneriqueAssocie = object as never
+    if (standIn !== null) {
+      const slot = object as CElementGenerique
+      standIn.elementGeneriqueAssocie = slot
+      slot.roles.add(className)
+    }
     return standIn
   }
 

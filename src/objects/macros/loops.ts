@@ -2,6 +2,7 @@ import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import { addTraces } from '../../kernel/model/listDisplay'
 import { fields } from '../../kernel/model/record'
+import { asOneRecomputation } from '../../kernel/model/work'
 import { CMacro, TypesAnimation } from './CMacro'
 import { stepsOver, valeursDe } from './sweep'
 
@@ -28,11 +29,13 @@ abstract class MacroBoucle extends CMacro {
     const following = new Map<CVariableBornee, readonly CElementBase[]>()
     const act = (macro: CMacro | null) => {
       if (!macro?.executionPossible()) return
-      macro.executeSimple(changed => {
+      const follow = (changed: CVariableBornee) => {
         const objects = following.get(changed) ?? list.dependantsDe(changed)
         following.set(changed, objects)
         list.recalcule(objects, false, true)
-      })
+      }
+      // A sequence can have thousands of steps, and the page answers only after the last.
+      asOneRecomputation(() => macro.executeSimple(follow))
     }
     act(this.macroAvantBoucles)
     if (variable === null) {
