@@ -12,6 +12,7 @@ import { ObjectNatures } from '../kernel/base/kinds'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
+import { lookChanged } from '../kernel/model/listDisplay'
 import { genereNomPourPoint, genereNomPourPointOuDroite } from '../kernel/model/listNames'
 import { isCalculation } from '../objects/constructions'
 import { CMarqueAngleAncetre } from '../objects/display/angleMarks'
@@ -145,7 +146,11 @@ export function nommePourUnTemps(
   const after = objects.map(labelOf)
   const show = () => {
     const svg = list.documentProprietaire?.svg
-    for (const object of nameable) if (svg && object.hasgElement) object.updateName(svg, true)
+    if (!svg) return
+    for (const object of nameable) {
+      if (object.hasgElement) object.updateName(svg, true)
+      if (object.hasDuplicate) lookChanged(object)
+    }
   }
   show()
   const names = {

@@ -131,11 +131,7 @@ export function commandsOf({ options }: KvxApp): readonly Command[] {
     {
       ...{ ...always, name: 'OptionsFig', at: ['top', 28] },
       wanted: app => app.options.options ?? app.exercise === null,
-      async act(app) {
-        const { chooseOptions } = await import('./optionsDialog')
-        // Who pressed twice while it was fetched wants one dialog.
-        if (app.dlg.length === 0) await chooseOptions(app)
-      },
+      act: async app => (await import('./optionsDialog')).chooseOptions(app),
     },
     helpPages !== '' && { name: 'Help', id: 33007, at: ['top', 29], act: openHelp },
   ]

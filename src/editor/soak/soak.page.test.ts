@@ -3,6 +3,7 @@ import { operations } from '../../api/operations'
 import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { construit } from '../../editing/userConstructions'
 import { base64Encode } from '../../kernel/base/figureCode'
+import { getUiLanguage } from '../../kernel/base/texts'
 import { CMilieu } from '../../objects/geometry/derivedPoints'
 import { CMacroApparition } from '../../objects/macros/showMacros'
 import { CEditeurFormule } from '../../objects/texts/CEditeurFormule'
@@ -139,7 +140,10 @@ async function picture(app: KvxApp): Promise<string> {
   await new Promise(requestAnimationFrame)
   await settled(app)
   return [...svg.querySelectorAll('path, line, circle, ellipse, polyline, polygon, text, rect')]
-    .filter(each => !each.closest('[visibility=hidden], [display=none], defs, .kvxExportFrame'))
+    .filter(
+      each =>
+        !each.closest('[visibility=hidden], [display=none], defs, .kvxExportFrame, #soakTraces'),
+    )
     .map(each => each.outerHTML.replace(/ (id|class|clip-path|fill|style)="[^"]*"/g, ''))
     .join('\n')
 }
@@ -147,6 +151,8 @@ async function picture(app: KvxApp): Promise<string> {
 /** Holds the figure against its own history and file; says what is not as it must be. */
 async function inspect(app: KvxApp, first: string): Promise<string | null> {
   while (app.dlg.length > 0) await perform(app, ['answer', 0.5, 0.99])
+  // Formulas are kept in the words of the language.
+  if (getUiLanguage() !== 'en') await app.setLanguage('en')
   app.activeOutilCapt()
   await settled(app)
   app.getResult()
