@@ -32,12 +32,16 @@ const beside = {
   y: { ...centred, alignementHorizontal: CAffLiePt.alignHorRight, decX: -7 },
 }
 
-/** The number at a mark; none where the axes meet, since it would lie on the other one. */
-function decimal(b: Builder, pointLie: CPt, axis: Axis, { step }: Steps): CElementGraphique {
-  const valeurAssociee = b.calculation('w', `v/(abs(v-${axis}0)>abs(${step})/1000)`)
+/** The number at a mark, where the formula gives one. */
+function written(b: Builder, pointLie: CPt, axis: Axis, formula: string): CElementGraphique {
+  const valeurAssociee = b.calculation('w', formula)
   const look = { ...beside[axis], taillePolice: 12, nombreDecimales: 6 }
   return b.add(CValeurAffichee, { ...look, valeurAssociee, pointLie })
 }
+
+/** None where the axes meet, since it would lie on the other one. */
+const decimal = (b: Builder, pointLie: CPt, axis: Axis, { step }: Steps) =>
+  written(b, pointLie, axis, `v/(abs(v-${axis}0)>abs(${step})/1000)`)
 
 const halfPi = '1.5707963267948966'
 
@@ -186,11 +190,16 @@ export const axeGradueHor = construction('AxeGradueHor', [aNamedPoint('O')], (b,
   scale(b, rep)
   b.add(CAbsMinRep, { rep, nomCalcul: 'least' })
   b.add(CAbsMaxRep, { rep, nomCalcul: 'most' })
-  const first = '-intgr(-least)'
-  const [marks, numbers] = ticks(b, rep, 'x', {
-    first,
-    step: '1',
-    count: `intgr(most)+1-(${first})`,
-  })
+  // Every unit, or 2, 5, 10, 20 … of them, so that the numbers don't run into one another.
+  b.calculation('units', '32/lx')
+  b.calculation('power', '10^intgr(ln(units)/ln(10))')
+  b.calculation('rest', 'units/power')
+  b.calculation('each', 'max(1,power*si(rest<=1,1,si(rest<=2,2,si(rest<=5,5,10))))')
+  const first = '(-intgr(-least/each)*each)'
+  const steps = { first, step: 'each', count: `intgr((most-${first})/each)+1` }
+  // An axis that stands alone has its 0 as well, to the left of the name of O.
+  const number = (b: Builder) =>
+    written(b, along(b, rep, 'x', 'v-si(abs(v)<0.001,8/lx,0)', 'y0'), 'x', 'v')
+  const [marks, numbers] = ticks(b, rep, 'x', steps, number)
   return { axis, I, length, marks, numbers }
 })

@@ -28,7 +28,9 @@ import { CAffLiePt } from '../../objects/texts/CAffLiePt'
 import { frameFigures } from '../../player/figures/frames'
 import type { Recipe } from '../../player/figures/Recipe'
 import es from '../../texts/base/es'
+import { axeGradueHor } from './graduations'
 import { type AnyConstruction, constructionByName, constructions } from './library'
+import { mesureAngle } from './measures'
 
 // Formulas of the constructions must not depend on the language of the page.
 beforeAll(() => setBaseTexts(es))
@@ -214,4 +216,39 @@ test('polynomials meet as many points and slopes as they are given', () => {
     expect(touching.rendValeurFonction(false, x)).toBeCloseTo(y, 6)
     expect(derivative.rendValeurFonction(false, x)).toBeCloseTo(slopes[k][0], 5)
   }
+})
+
+test.each([20, 60, 90, 150, 180])(
+  'the value of an angle of %i° lies between its sides',
+  degrees => {
+    const r = frameFigures.free('degree', {})
+    const end = (turn: number) => {
+      const angle = (turn * Math.PI) / 180
+      return r.point(300 + 150 * Math.cos(angle), 200 - 150 * Math.sin(angle))
+    }
+    for (const start of [0, 50, 200, 290]) {
+      const [a, o, b] = [end(start), r.point(300, 200), end(start + degrees)]
+      const sides = [r.segment(o, a), r.segment(o, b)]
+      const { display } = mesureAngle.build(r, a, o, b)
+      r.list.positionneFull(false, dimf)
+      expect(display.chaineAAfficher).toBe(`${degrees}°`)
+      const { xNom: x, yNom: y } = display
+      const distances = sides.map(each => each.distancePoint(x, y, false)).filter(each => each >= 0)
+      expect(Math.min(...distances, 99)).toBeGreaterThan(14)
+    }
+  },
+)
+
+test('a number line has its 0, and no more numbers than can be read', () => {
+  const r = frameFigures.free('degree', {})
+  const { I, numbers } = axeGradueHor.build(r, r.point(300, 200, { nom: 'O' }))
+  const shown = () => {
+    r.list.positionneFull(false, dimf)
+    return numbers.copies
+      .map(copy => (copy as CAffLiePt).chaineAAfficher.replace(' ', ''))
+      .join(' ')
+  }
+  expect(shown()).toBe('-6 -5 -4 -3 -2 -1 0 1 2 3 4 5 6')
+  I.donneAbscisse(0.3)
+  expect(shown()).toBe('-20 -15 -10 -5 0 5 10 15 20')
 })

@@ -7,8 +7,9 @@ import {
 import { uniteDegre } from '../../kernel/base/constants'
 import { CMarqueAngleGeometrique, CMarqueAngleOriente } from '../../objects/display/angleMarks'
 import { CCercleOR } from '../../objects/geometry/circles'
-import { CBissectrice, CDroiteDirectionFixe } from '../../objects/geometry/derivedLines'
+import { CDroiteDirectionFixe } from '../../objects/geometry/derivedLines'
 import { CMilieu } from '../../objects/geometry/derivedPoints'
+import type { CRepere } from '../../objects/geometry/frame'
 import { CDemiDroiteOA } from '../../objects/geometry/lines'
 import { CPointLieCercle } from '../../objects/geometry/linkedPoints'
 import type { CPt } from '../../objects/geometry/points'
@@ -22,26 +23,34 @@ import { aLength, aNamedPoint, aNumber, aPoint } from './sources'
 const ends = [aNamedPoint('A'), aNamedPoint('B')] as const
 const sides = [aNamedPoint('A'), aNamedPoint('O'), aNamedPoint('B')] as const
 
-/** The middle of two points, and names for the pixels from there to the second one. */
-function middle(b: Builder, point1: CPt, point2: CPt) {
-  const middle = b.add(CMilieu, { point1, point2 })
-  const around = pixels(b, middle)
-  b.coordinates(around, point2, 'x', 'y')
-  return { middle, around }
+/**
+ * A frame about the middle of two points, and names for the pixels from there to the right one of
+ * them. Of two that stand on each other it is the upper one, though rounding sets them apart.
+ */
+function fromMiddle(b: Builder, point1: CPt, point2: CPt): CRepere {
+  const around = pixels(b, b.add(CMilieu, { point1, point2 }))
+  b.coordinates(around, point2, 'dx', 'dy')
+  b.calculation('upright', 'abs(dx)<0.001')
+  b.calculation('sign', 'si(si(upright,dy,dx)<0,-1,1)')
+  b.calculation('x', 'sign*dx')
+  b.calculation('y', 'sign*dy')
+  b.calculation('half', 'sqrt(x^2+y^2)')
+  return around
 }
 
 /** The place above a segment, as far from its middle as a text needs that always lies level. */
 function above(b: Builder, A: CPt, B: CPt) {
-  const { around } = middle(b, A, B)
-  b.calculation('half', 'sqrt(x^2+y^2)*si(x<0,-1,1)')
+  const around = fromMiddle(b, A, B)
   b.calculation('away', '1+abs(10*x/half)+abs(24*y/half)')
   return { ...centred, pointLie: b.at(around, '-away*y/half', 'away*x/half') }
 }
 
 /** A value at the middle of a segment, standing on it whichever way it lies. */
 function standing(b: Builder, length: CLongueur, A: CPt, B: CPt): CValeurAffichee {
-  const { middle: pointLie } = middle(b, A, B)
-  const angText = b.angle(`si(x=0,${rightAngle},arctan(y/x))`)
+  const around = fromMiddle(b, A, B)
+  const angText = b.angle(`si(upright,${rightAngle},arctan(y/x))`)
+  // Its background would cover the segment.
+  const pointLie = b.at(around, '-3*y/half', '3*x/half')
   const low = { ...centred, alignementVertical: CAffLiePt.alignVerLow }
   return b.add(CValeurAffichee, { ...low, valeurAssociee: length, pointLie, angText })
 }
@@ -84,10 +93,29 @@ export const longUnit = construction('LongUnit', [], b => {
   return { O, I, segment, length: b.add(CLongueur, { point1: O, point2: I }) }
 })
 
-/** The place of an angle's value: on the bisector, away from the vertex. */
+/** How far the marks of these angles reach from the vertex. */
+const rayon = 30
+
+/**
+ * The place of an angle's value: on the bisector behind the mark, and in a narrow angle as far from
+ * the vertex as it takes to fit between the sides.
+ */
 function besideVertex(b: Builder, A: CPt, O: CPt, B: CPt): CPt {
-  const droiteLiee = b.add(CBissectrice, { b: A, a: O, c: B })
-  return b.onLine(droiteLiee, 480)
+  const around = pixels(b, O)
+  b.coordinates(around, A, 'ax', 'ay')
+  b.coordinates(around, B, 'bx', 'by')
+  b.calculation('la', 'sqrt(ax^2+ay^2)')
+  b.calculation('lb', 'sqrt(bx^2+by^2)')
+  // Of a flat angle the mark is on the left.
+  b.calculation('flat', 'abs(ax*by-ay*bx)+abs(la*lb+ax*bx+ay*by)<la*lb/10^6')
+  b.calculation('x', 'si(flat,-ay,ax/la+bx/lb)')
+  b.calculation('y', 'si(flat,ax,ay/la+by/lb)')
+  b.calculation('l', 'sqrt(x^2+y^2)')
+  // A right angle is marked by a square, whose corner reaches further.
+  b.calculation('behind', `${rayon + 18}+si(abs(ax*bx+ay*by)<la*lb/10^4,14,0)`)
+  b.calculation('between', '18/sqrt(abs(1-si(flat,0,l^2/4))+0.01)')
+  b.calculation('away', 'max(behind,between)')
+  return b.at(around, 'away*x/l', 'away*y/l')
 }
 
 /** The value of an angle beside its vertex, as the figure counts angles. */
@@ -100,7 +128,7 @@ function angleDisplay(b: Builder, valeurAssociee: CValDyn, pointLie: CPt): CVale
 export const mesureAngle = construction('MesureAngle', sides, (b, A, O, B) => {
   const pointLie = besideVertex(b, A, O, B)
   const angle = b.add(CMesureAngleGeometrique, { a: A, o: O, b: B })
-  const mark = b.add(CMarqueAngleGeometrique, { a: A, o: O, b: B, rayon: 30 })
+  const mark = b.add(CMarqueAngleGeometrique, { a: A, o: O, b: B, rayon })
   const display = angleDisplay(b, angle, pointLie)
   return { angle, mark, display }
 })
@@ -109,7 +137,7 @@ export const mesureAngleOriente = construction('MesureAngleOriente', sides, (b, 
   const pointLie = besideVertex(b, A, O, B)
   const angle = b.add(CMesureAngleOriente, { a: A, o: O, b: B })
   const display = angleDisplay(b, angle, pointLie)
-  return { angle, display, mark: b.add(CMarqueAngleOriente, { a: A, o: O, b: B, rayon: 30 }) }
+  return { angle, display, mark: b.add(CMarqueAngleOriente, { a: A, o: O, b: B, rayon }) }
 })
 
 /** The second side of an angle given by its value, a point of the first side and the vertex. */
@@ -121,7 +149,7 @@ export const affAngle = construction(
     const angle = b.add(CMesureAngleGeometrique, { a: A, o: O, b: B })
     const pointLie = besideVertex(b, A, O, B)
     const side = b.add(CDemiDroiteOA, { o: O, a: B })
-    const mark = b.add(CMarqueAngleGeometrique, { a: A, o: O, b: B, rayon: 30 })
+    const mark = b.add(CMarqueAngleGeometrique, { a: A, o: O, b: B, rayon })
     const display = angleDisplay(b, angle, pointLie)
     return { side, mark, display }
   },
