@@ -136,8 +136,8 @@ async function begin(seed: number): Promise<KvxApp> {
 /** The drawing, without what differs between two displays of one figure. */
 async function picture(app: KvxApp): Promise<string> {
   const { svg } = app
-  // With the next frame the figure fills the room that the bars now leave.
-  await new Promise(requestAnimationFrame)
+  // With the next frame the figure fills the room that the bars now leave; a browser can stop them.
+  await Promise.race([new Promise(requestAnimationFrame), new Promise(r => setTimeout(r, 200))])
   await settled(app)
   return [...svg.querySelectorAll('path, line, circle, ellipse, polyline, polygon, text, rect')]
     .filter(
