@@ -22,6 +22,7 @@ const floors = [
   'src/objects/macros',
   'src/objects/registerAll',
   'src/objects/everything',
+  'src/objects/Builder',
   'src/player',
   'src/editing',
   'src/dialogs',

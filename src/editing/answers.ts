@@ -10,7 +10,7 @@ import type { Operation } from './operation'
 export function answers<A extends readonly unknown[], R>(
   operation: Operation<A, R>,
   concerns: (object: CElementBase) => boolean = () => true,
-): Record<string, string> {
+): Record<string, string[]> {
   const list = new CListeObjets()
   const found: Record<string, string[]> = {}
   for (const [name, type] of classRegistry) {
@@ -20,5 +20,5 @@ export function answers<A extends readonly unknown[], R>(
     const group = by || 'default'
     found[group] = [...(found[group] ?? []), name]
   }
-  return Object.fromEntries(Object.entries(found).map(([by, names]) => [by, names.join(' ')]))
+  return found
 }

@@ -8,6 +8,7 @@ import { ObjectNatures } from '../kernel/base/kinds'
 import { PointMotifs } from '../kernel/base/styles'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { ClassOf } from '../kernel/model/COb'
+import type { Builder, Definition } from '../objects/Builder'
 import { CPointImage } from '../objects/display/images'
 import { CLieuDePoints } from '../objects/display/loci'
 import { CTranslation } from '../objects/display/transformations'
@@ -17,7 +18,6 @@ import { CDemiDroiteOA, CDroiteAB, type CDroiteAncetre, samePair } from '../obje
 import { CPointLieDroite } from '../objects/geometry/linkedPoints'
 import type { CPt } from '../objects/geometry/points'
 import { CSegment } from '../objects/geometry/segments'
-import type { Builder, Definition } from '../player/figures/Builder'
 import { existePtAbs, select } from './queries'
 
 /** What can be chosen for the curve of a function. */

@@ -1,6 +1,7 @@
 import { CMesureAngleGeometrique } from '../calculation/objects/measures'
 import { RgbaColor, StrokeStyle } from '../kernel/base/colors'
 import { PointMotifs } from '../kernel/base/styles'
+import { type Builder, centred } from '../objects/Builder'
 import { CPointImage } from '../objects/display/images'
 import { CHomothetie, CRotation } from '../objects/display/transformations'
 import { CCercleOR } from '../objects/geometry/circles'
@@ -10,7 +11,6 @@ import type { CPt } from '../objects/geometry/points'
 import { CSegment } from '../objects/geometry/segments'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { CValeurAffichee } from '../objects/texts/CValeurAffichee'
-import { type Builder, centred } from '../player/figures/Builder'
 
 const { black, blue, red } = RgbaColor
 const { styleTraitContinu: full, styleTraitPointille: dotted } = StrokeStyle

@@ -3,10 +3,10 @@ import {
   CAbsMaxRep,
   COrdMaxRep,
 } from '../../calculation/objects/frameValues'
+import { type Builder, centred } from '../../objects/Builder'
 import type { CRepere } from '../../objects/geometry/frame'
 import { CVecteur } from '../../objects/geometry/segments'
 import { CCommentaire } from '../../objects/texts/CCommentaire'
-import { type Builder, centred } from '../../player/figures/Builder'
 import { construction } from './construction'
 import { type Axis, along, scale } from './pieces'
 import { aFrame } from './sources'

@@ -3,8 +3,8 @@ import { CPrototype } from '../../kernel/figure/CPrototype'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import { CListeObjets } from '../../kernel/model/CListeObjets'
+import { Builder } from '../../objects/Builder'
 import type { Application } from '../../objects/constructions'
-import { Builder } from '../../player/figures/Builder'
 import type { Source } from './sources'
 
 export type Results = Readonly<Record<string, CElementBase>>

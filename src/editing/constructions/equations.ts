@@ -1,9 +1,9 @@
 import { CMesureCoefDir } from '../../calculation/objects/measures'
+import type { Builder } from '../../objects/Builder'
 import { CCentreCercle } from '../../objects/geometry/derivedPoints'
 import { CPointLieCercle, CPointLieDroite } from '../../objects/geometry/linkedPoints'
 import { CCommentaire } from '../../objects/texts/CCommentaire'
 import { CLatex } from '../../objects/texts/CLatex'
-import type { Builder } from '../../player/figures/Builder'
 import { construction } from './construction'
 import { aCircle, aFrame, aLine, aNumber, aPoint } from './sources'
 

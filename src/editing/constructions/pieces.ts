@@ -1,12 +1,12 @@
 import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { CAbscisseOrigineRep, COrdonneeOrigineRep } from '../../calculation/objects/frameValues'
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
+import type { Builder } from '../../objects/Builder'
 import { CCercleOR } from '../../objects/geometry/circles'
 import { CRepere } from '../../objects/geometry/frame'
 import { CPointLieCercle } from '../../objects/geometry/linkedPoints'
 import { CLieuObjetParVariable } from '../../objects/geometry/objectLoci'
 import type { CPt } from '../../objects/geometry/points'
-import type { Builder } from '../../player/figures/Builder'
 
 // What several constructions are made of. Angles are formulas: "90" would mean another one in a figure
 // that counts in radians.

@@ -1,7 +1,7 @@
 import { MatrixCalcParser } from '../../calculation/language/CalcParser'
 import { CFonc } from '../../calculation/objects/CCalcul'
 import { CCalcMat, CMatriceParForm } from '../../calculation/objects/matrices'
-import type { Builder } from '../../player/figures/Builder'
+import type { Builder } from '../../objects/Builder'
 import { construction } from './construction'
 import { aMatrix } from './sources'
 

@@ -1,6 +1,7 @@
 import { RgbaColor } from '../../kernel/base/colors'
 import { defaultFillOpacity } from '../../kernel/base/constants'
 import type { CElementBase } from '../../kernel/model/CElementBase'
+import type { Builder } from '../../objects/Builder'
 import { type CLieuDeBase, CLieuDePoints } from '../../objects/display/loci'
 import { CSurfaceDeuxLieux } from '../../objects/display/locusSurfaces'
 import type { CCercle } from '../../objects/geometry/circles'
@@ -10,7 +11,6 @@ import {
   CPointLieLigne,
 } from '../../objects/geometry/linkedPoints'
 import type { CPolygone } from '../../objects/geometry/polygons'
-import type { Builder } from '../../player/figures/Builder'
 import { construction } from './construction'
 import { aCircle, aLocus, aPolygon, type Source } from './sources'
 

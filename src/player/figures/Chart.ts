@@ -1,10 +1,10 @@
 import { CMesureX } from '../../calculation/objects/measures'
 import type { RgbaColor } from '../../kernel/base/colors'
+import { colours, handle, hidden } from '../../objects/Builder'
 import { CSurfaceLieuDeuxPoints } from '../../objects/display/locusSurfaces'
 import { CRepere } from '../../objects/geometry/frame'
 import type { CPt } from '../../objects/geometry/points'
 import { CSegment } from '../../objects/geometry/segments'
-import { colours, handle, hidden } from './Builder'
 import { Framed } from './Framed'
 
 /** Where the frame of a chart lies on the page, but for its top. */

@@ -1,12 +1,12 @@
 import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { CMesureX } from '../../calculation/objects/measures'
 import { StrokeStyle } from '../../kernel/base/colors'
+import { colours, handle, hidden } from '../../objects/Builder'
 import { CLieuParVariable } from '../../objects/display/loci'
 import type { CRepere } from '../../objects/geometry/frame'
 import { CDroiteAB } from '../../objects/geometry/lines'
 import type { CPt } from '../../objects/geometry/points'
 import { CAffLiePt } from '../../objects/texts/CAffLiePt'
-import { colours, handle, hidden } from './Builder'
 import { Page } from './Page'
 
 /** Where the numbers of each axis stand. */

@@ -7,6 +7,7 @@ import {
 } from '../../calculation/objects/frameValues'
 import type { RgbaColor } from '../../kernel/base/colors'
 import { PointMotifs } from '../../kernel/base/styles'
+import { centred, colours, handle, hidden, type Look } from '../../objects/Builder'
 import { CObjetDuplique } from '../../objects/display/CObjetDuplique'
 import { CLieuDiscretParVariable } from '../../objects/display/discreteLoci'
 import { CCercleOA } from '../../objects/geometry/circles'
@@ -16,7 +17,6 @@ import { CDemiDroiteOA } from '../../objects/geometry/lines'
 import { CPointLieDroite } from '../../objects/geometry/linkedPoints'
 import { CPointBase, type CPt } from '../../objects/geometry/points'
 import { CVecteur } from '../../objects/geometry/segments'
-import { centred, colours, handle, hidden, type Look } from './Builder'
 import { type Axis, Framed } from './Framed'
 
 /** Where the names of the axes stand about their ends. */

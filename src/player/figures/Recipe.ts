@@ -3,7 +3,7 @@ import { uniteDegre, uniteRadian } from '../../kernel/base/constants'
 import { WindowSize } from '../../kernel/base/values'
 import { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
 import '../../objects/registerAll'
-import { Builder } from './Builder'
+import { Builder } from '../../objects/Builder'
 
 /** What the figures that come with the program are made for. */
 export const pageSize = new WindowSize(600, 400)

@@ -1,10 +1,10 @@
 import { RgbaColor, StrokeStyle } from '../../kernel/base/colors'
 import { PointMotifs } from '../../kernel/base/styles'
+import { centred, colours, handle, hidden, type Look } from '../../objects/Builder'
 import { CArcDeCercleDirect } from '../../objects/geometry/arcs'
 import type { CRepere } from '../../objects/geometry/frame'
 import { CPointLieCercle } from '../../objects/geometry/linkedPoints'
 import type { CPt } from '../../objects/geometry/points'
-import { centred, colours, handle, hidden, type Look } from './Builder'
 import { Page } from './Page'
 
 /** Coordinates as formulas. */

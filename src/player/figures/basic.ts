@@ -1,5 +1,6 @@
 import { StrokeStyle } from '../../kernel/base/colors'
 import { PointMotifs, SegmentMarkKinds } from '../../kernel/base/styles'
+import { colours, hidden, type Look } from '../../objects/Builder'
 import { CMarqueAngleGeometrique } from '../../objects/display/angleMarks'
 import { CCercleOA } from '../../objects/geometry/circles'
 import {
@@ -12,7 +13,6 @@ import { CPointLieCercle } from '../../objects/geometry/linkedPoints'
 import type { CPt } from '../../objects/geometry/points'
 import { CMarqueSegment } from '../../objects/geometry/segmentMark'
 import { CSegment } from '../../objects/geometry/segments'
-import { colours, hidden, type Look } from './Builder'
 import { Recipe } from './Recipe'
 
 const { first, second } = colours

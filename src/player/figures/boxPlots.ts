@@ -1,8 +1,8 @@
 import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { RgbaColor } from '../../kernel/base/colors'
 import { PointMotifs } from '../../kernel/base/styles'
+import { centred, colours } from '../../objects/Builder'
 import { CLieuDiscretParVariable } from '../../objects/display/discreteLoci'
-import { centred, colours } from './Builder'
 import { Chart } from './Chart'
 
 /** Marks out of 20, in the order in which they were given. */

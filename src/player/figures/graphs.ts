@@ -2,11 +2,11 @@ import { CDerivee } from '../../calculation/objects/derivatives'
 import { CSuiteRec } from '../../calculation/objects/sequences'
 import { StrokeStyle } from '../../kernel/base/colors'
 import { PointMotifs } from '../../kernel/base/styles'
+import { colours } from '../../objects/Builder'
 import { CLieuDiscretParVariable } from '../../objects/display/discreteLoci'
 import { CGrapheSuiteRec } from '../../objects/display/sequenceGraphs'
 import { CArcDeCercleDirect } from '../../objects/geometry/arcs'
 import { CVecteur } from '../../objects/geometry/segments'
-import { colours } from './Builder'
 import { Graph } from './Graph'
 
 const { first, second, faint, ink } = colours

@@ -1,7 +1,7 @@
 import { CSolutionEquation } from '../../calculation/objects/searches'
 import { RgbaColor } from '../../kernel/base/colors'
+import { centred, colours, hidden } from '../../objects/Builder'
 import { CRepere } from '../../objects/geometry/frame'
-import { centred, colours, hidden } from './Builder'
 import { Chart } from './Chart'
 import { spoken } from './families'
 

@@ -1,9 +1,9 @@
 import { RgbaColor } from '../../kernel/base/colors'
+import { centred, colours, handle } from '../../objects/Builder'
 import { CLieuParVariable } from '../../objects/display/loci'
 import { CSurfaceLieuDeuxPoints } from '../../objects/display/locusSurfaces'
 import { CCercleOA } from '../../objects/geometry/circles'
 import { CPointLieCercle } from '../../objects/geometry/linkedPoints'
-import { centred, colours, handle } from './Builder'
 import { spoken } from './families'
 import { Page, type TextLook } from './Page'
 

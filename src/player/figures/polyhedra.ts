@@ -1,7 +1,7 @@
 import { type RgbaColor, StrokeStyle } from '../../kernel/base/colors'
+import { colours, handle, hidden } from '../../objects/Builder'
 import type { CPt } from '../../objects/geometry/points'
 import { CSegment } from '../../objects/geometry/segments'
-import { colours, handle, hidden } from './Builder'
 import { dot, glass, nameAll, type Place, type Space } from './Space'
 
 /** A solid without dents: its vertices by name, and the names around each face, seen from outside. */

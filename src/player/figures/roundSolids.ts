@@ -1,12 +1,12 @@
 import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { type RgbaColor, StrokeStyle } from '../../kernel/base/colors'
+import { centred, colours } from '../../objects/Builder'
 import { CLieuParVariable } from '../../objects/display/loci'
 import {
   CSurfaceDeuxLieux,
   CSurfaceLieu,
   CSurfaceLieuDeuxPoints,
 } from '../../objects/display/locusSurfaces'
-import { centred, colours } from './Builder'
 import { dot, glass, Space } from './Space'
 
 interface Arc {

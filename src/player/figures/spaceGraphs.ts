@@ -1,8 +1,8 @@
 import { StrokeStyle } from '../../kernel/base/colors'
 import { PointMotifs } from '../../kernel/base/styles'
+import { colours } from '../../objects/Builder'
 import { CLieuParVariable } from '../../objects/display/loci'
 import { CVecteur } from '../../objects/geometry/segments'
-import { colours } from './Builder'
 import { nameAll, type Place, Space } from './Space'
 
 const { ink, soft, first, second } = colours
