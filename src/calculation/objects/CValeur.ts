@@ -1,3 +1,4 @@
+import { epoch } from '../../kernel/base/dependencyStamp'
 import { normalizeAngle } from '../../kernel/base/numbers'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { COb } from '../../kernel/model/COb'
@@ -18,9 +19,13 @@ abstract class ValeurParFormule extends COb implements EmbeddedValue {
   calcul: CCb
   existe = false
   estConst = false
-  /** Evaluated at least once, which is enough for a constant as long as the angle unit stays. */
+  /**
+   * Evaluated at least once, which is enough for a constant as long as the angle unit stays, and the
+   * functions that it calls.
+   */
   dejaPositionne = false
   private unite = -1
+  private epoch = -1
 
   constructor(list: CListeObjets, calcul: CCb | number = 0) {
     super(list)
@@ -35,8 +40,10 @@ abstract class ValeurParFormule extends COb implements EmbeddedValue {
   positionne(infoRandom: boolean): void {
     const { listeProprietaire: list } = this
     const { uniteAngle } = list
-    if (this.dejaPositionne && this.estConst && this.unite === uniteAngle) return
+    const isKnown = this.unite === uniteAngle && this.epoch === epoch
+    if (this.dejaPositionne && this.estConst && isKnown) return
     this.unite = uniteAngle
+    this.epoch = epoch
     list.initialiseNombreIterations()
     const constant = this.calcul.estConstant()
     this.existe = this.calcul.existe()
@@ -84,6 +91,7 @@ abstract class ValeurParFormule extends COb implements EmbeddedValue {
     clone.estConst = this.estConst
     clone.dejaPositionne = this.dejaPositionne
     clone.unite = this.unite
+    clone.epoch = this.epoch
     clone.reprend(this)
     return clone
   }

@@ -7,8 +7,16 @@ import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { ClassOf } from '../../kernel/model/COb'
 import { reconstruitChainesCalcul } from '../../kernel/model/listNames'
 import { create } from '../../kernel/model/record'
+import { CPointImage } from '../../objects/display/images'
+import { CDemiPlan } from '../../objects/display/surfaces'
+import { CSymetrieAxiale } from '../../objects/display/transformations'
 import { CArcDeCercleDirect } from '../../objects/geometry/arcs'
-import { CDroiteParallele } from '../../objects/geometry/derivedLines'
+import {
+  CBissectrice,
+  CDroiteParallele,
+  CDroitePerpendiculaire,
+  CMediatrice,
+} from '../../objects/geometry/derivedLines'
 import {
   CBarycentre,
   CNoeudPondere,
@@ -16,10 +24,10 @@ import {
   CPointProjete,
 } from '../../objects/geometry/derivedPoints'
 import { CRepere } from '../../objects/geometry/frame'
-import { CDroiteAB } from '../../objects/geometry/lines'
+import { CDemiDroiteOA, CDroiteAB } from '../../objects/geometry/lines'
 import { CPointBase } from '../../objects/geometry/points'
 import { CLigneBrisee, CPolygone } from '../../objects/geometry/polygons'
-import { CVecteur } from '../../objects/geometry/segments'
+import { CSegment, CVecteur } from '../../objects/geometry/segments'
 import '../../objects/registerAll'
 import fr from '../../texts/base/fr'
 import { CCalcul } from './CCalcul'
@@ -174,6 +182,7 @@ test('a figure keeps its measures, and what it has none of, however it is turned
   const m = point('M', 160, 130)
   const line = (a: CPointBase, b: CPointBase) => add(CDroiteAB, { a, b })
   const near = add(CPointParAbscisse, { origine: o, extremite: m, abscisse: number(1e-7) })
+  const beyond = add(CPointParAbscisse, { origine: o, extremite: j, abscisse: number(1.3) })
   // The angle at O is a right one: the foot falls on O.
   const foot = add(CPointProjete, { a: i, d: line(o, j) })
   const weights = [0.1, 0.2, -0.3].map((x, k) => {
@@ -187,7 +196,21 @@ test('a figure keeps its measures, and what it has none of, however it is turned
     add(CMesureAngleOriente, { a: o, o: foot, b: m }),
     add(CMesureX, { repereAssocie: rep, pointMesure: add(CBarycentre, { col: weights }) }),
   ]
-  const arc = add(CArcDeCercleDirect, { o, a: m, pointFinArc: foot })
+  // The foot and O are one: nothing has a direction from one to the other.
+  const short = add(CSegment, { point1: o, point2: foot })
+  const mirror = add(CSymetrieAxiale, { axe: short })
+  const absent = [
+    add(CArcDeCercleDirect, { o, a: m, pointFinArc: foot }),
+    line(o, foot),
+    add(CDemiDroiteOA, { o, a: foot }),
+    add(CMediatrice, { point1: o, point2: foot }),
+    add(CBissectrice, { b: foot, a: o, c: m }),
+    add(CDroitePerpendiculaire, { a: m, d: short }),
+    add(CDemiPlan, { bord: short, pointDemiPlan: m }),
+    add(CDemiPlan, { bord: add(CSegment, { point1: o, point2: j }), pointDemiPlan: beyond }),
+    add(CPointImage, { antecedent: m, transformation: mirror }),
+    add(CMesureCoefDir, { rep, d: short }),
+  ]
   const free = [o, i, j, m].map(p => ({ p, x: p.x - 200, y: p.y - 150 }))
   doc.listePr.uniteAngle = 1
   for (let turn = 0; turn < 6.28; turn += 0.1) {
@@ -195,7 +218,9 @@ test('a figure keeps its measures, and what it has none of, however it is turned
     for (const { p, x, y } of free) p.placeEn(200 + x * cos - y * sin, 150 + x * sin + y * cos)
     compute()
     const values = [1e-7, 2.333333333, null, 49.398705355, null, null]
-    expect([...shown(...measures), arc.existe], `${turn}`).toEqual([...values, false])
+    expect(shown(...measures), `${turn}`).toEqual(values)
+    expect(absent.filter(object => object.existe).map(object => object.className)).toEqual([])
+    expect(short.existe && short.horsFenetre).toBe(true)
   }
 })
 

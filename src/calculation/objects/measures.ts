@@ -413,8 +413,9 @@ export class CMesureCoefDir extends CCalculAncetre {
     const { x: dx, y: dy } = d.vect
     const { u, v, unitex, unitey } = rep
     const run = v.y * dx - v.x * dy
-    // Of a line along the second axis rounding leaves a trace, which would give a slope of 10^16.
-    this.existe = !isNearZero11(run / Math.hypot(dx, dy) / v.norme())
+    // Of a line along the second axis rounding leaves a trace, which would give a slope of 10^16. A
+    // segment can have no length.
+    this.existe = run !== 0 && !isNearZero11(run / Math.hypot(dx, dy) / v.norme())
     if (this.existe) this.valeur = ((u.x * dy - u.y * dx) / run / unitex) * unitey
   }
 

@@ -10,7 +10,7 @@ import { create } from '../../kernel/model/record'
 import '../../objects/registerAll'
 import en from '../../texts/base/en'
 import fr from '../../texts/base/fr'
-import { CalcParser } from '../language/CalcParser'
+import { CalcParser, giveFormula2Calc } from '../language/CalcParser'
 import { CAppelFonction } from '../tree/calls'
 import { ajouteConstantePi, CCalcul, CCalculComplexe, CFonc, CFoncNVar } from './CCalcul'
 import type { CValDyn } from './CValDyn'
@@ -26,6 +26,7 @@ import {
 } from './derivatives'
 import { CCalcMat, CMatrice, CMatriceAleat, CMatriceDecomp, CMatriceParForm } from './matrices'
 import { CIntegrale, CMaxFonc, CMinFonc, CSolutionEquation } from './searches'
+import { CSuiteRec } from './sequences'
 import { CProduit, CSomme } from './sums'
 import {
   CTestDependanceVariable,
@@ -103,6 +104,27 @@ test('functions that call each other ever more often have no value', () => {
   for (let n = 1; n < 26; n++)
     add(CFonc, { nomCalcul: f(n), chaineCalcul: `${f(n - 1)}(x)+${f(n - 1)}(x)` })
   expect([10, 25].map(n => shown(calcul(`c${n}`, `${f(n)}(1)`)))).toEqual([1024, null])
+})
+
+test('values follow a function that gets another formula', () => {
+  const f = add(CFonc, { nomCalcul: 'f', chaineCalcul: 'x+1' })
+  const g = add(CFonc, { nomCalcul: 'g', chaineCalcul: 'f(x)*2' })
+  const matrix = add(CMatrice, { nomCalcul: 'A', tabVal: [[value('f(2)'), value('g(2)')]] })
+  const sequence = add(CSuiteRec, {
+    ...{ nomCalcul: 'u', fonctionAssociee: g, premierTerme: value('f(0)') },
+    nombreTermes: value('2'),
+  })
+  const values = () => [matrix.mat.to1DArray(), sequence.valeurs]
+  expect(values()).toEqual([
+    [3, 6],
+    [1, 4],
+  ])
+  giveFormula2Calc(doc.listePr, f, 'x+2')
+  compute()
+  expect(values()).toEqual([
+    [4, 8],
+    [2, 8],
+  ])
 })
 
 test('a text that is no formula has no value and stays with its figure', () => {

@@ -20,14 +20,30 @@ export function multiply(a: Matrix, b: Matrix): Matrix {
   return a.mmul(b)
 }
 
-export function determinant(a: Matrix): number {
+/**
+ * From here on a determinant is 0 but for the rounding of the terms: that of [[0.5, 1.1], [3, 6.6]] is
+ * not. Singular matrices with decimals reach 3e15, and the most delicate that have an inverse 1e14.
+ */
+const mostSensitive = 1e15
+
+/** The inverse; null where there is none. */
+function inverseOrNull(a: Matrix): Matrix | null {
   if (a.rows !== a.columns) echec()
-  countTerms(a, a.rows)
-  return matrices.determinant(a)
+  countTerms(a, 3 * a.rows)
+  const lu = new matrices.LuDecomposition(a)
+  if (lu.isSingular()) return null
+  const result = lu.solve(matrices.Matrix.eye(a.rows))
+  // By how many times the determinant changes more than the terms.
+  let sensitivity = 0
+  for (let i = 0; i < a.rows; i++)
+    for (let j = 0; j < a.rows; j++) sensitivity += Math.abs(a.get(i, j) * result.get(j, i))
+  return sensitivity < mostSensitive ? result : null
+}
+
+export function determinant(a: Matrix): number {
+  return inverseOrNull(a) === null ? 0 : matrices.determinant(a)
 }
 
 export function inverse(a: Matrix): Matrix {
-  if (determinant(a) === 0) echec()
-  countTerms(a, 2 * a.rows)
-  return matrices.inverse(a)
+  return inverseOrNull(a) ?? echec()
 }

@@ -133,6 +133,10 @@ test('matrix formulas', () => {
     ['A+B', fails],
     ['A^2', fails],
     ['B^(-2)', fails],
+    // Singular but for the rounding of its terms
+    ['(transp(A)*A*0.3)^(-1)', fails],
+    ['deter(transp(A)*A*0.3)=0', 1],
+    ['(B/10^200)^(-1)/10^200*B', '[[1,0],[0,1]]'],
     ['B<B', fails],
     ['A(B,1)', fails],
     ['produit(B,k,1,3,1)-B^3', '[[0,0],[0,0]]'],

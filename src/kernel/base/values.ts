@@ -18,6 +18,10 @@ export class PlaneVector {
     if (a !== undefined) this.setVecteur(a as number, b as number, c as number, d as number)
   }
 
+  /**
+   * Null between two places that only rounding tells apart, as those of a point constructed in two ways:
+   * it would give them a direction of its own at each move.
+   */
   setVecteur(from: Position, to: Position): void
   setVecteur(x1: number, y1: number, x2: number, y2: number): void
   setVecteur(a: number | Position, b: number | Position, c?: number, d?: number): void {
@@ -27,6 +31,7 @@ export class PlaneVector {
     } else {
       this.x = (b as Position).x - a.x
       this.y = (b as Position).y - a.y
+      if (this.presqueNul()) this.x = this.y = 0
     }
   }
 

@@ -1,6 +1,7 @@
 import { RgbaColor } from '../../kernel/base/colors'
 import { defaultFillOpacity } from '../../kernel/base/constants'
 import { type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
+import { pointOnLine } from '../../kernel/base/numbers'
 import { FillStyles } from '../../kernel/base/styles'
 import type { Position, WindowSize } from '../../kernel/base/values'
 import type { CElementBase } from '../../kernel/model/CElementBase'
@@ -170,6 +171,13 @@ export class CDemiPlan extends CSurface {
     return side(x, y) * Math.sign(side(point.x, point.y))
   }
 
+  /** Rounding alone would choose the side. */
+  private surBord(): boolean {
+    const { point_x, point_y, vect } = this.bord
+    const { x, y } = this.pointDemiPlan
+    return pointOnLine(x, y, point_x, point_y, vect)
+  }
+
   dansDemiPlan(x: number, y: number): boolean {
     return this.cote(x, y) >= 0
   }
@@ -181,7 +189,7 @@ export class CDemiPlan extends CSurface {
   /** What of the window lies on the side of the point. */
   override positionne(_infoRandom: boolean, dimf: WindowSize): void {
     const { bord, pointDemiPlan: point } = this
-    this.existe = bord.existe && point.existe && !point.surDroite(bord)
+    this.existe = bord.existe && point.existe && !this.surBord()
     if (!this.existe) return
     const corners: Position[] = [
       { x: 0, y: 0 },

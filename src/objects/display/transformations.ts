@@ -188,7 +188,7 @@ export class CInversion extends CHomothetie {
   }
 
   override pointAUneImage(point: CPt): boolean {
-    return !point.egal(this.centre)
+    return !point.presqueEgal(this.centre)
   }
 }
 

@@ -80,7 +80,8 @@ export class CMediatrice extends DroiteDerivee {
   protected override determine(): boolean {
     const { point1: a, point2: b } = this
     if (!a.existe || !b.existe) return false
-    return this.passePar((a.x + b.x) / 2, (a.y + b.y) / 2, a.y - b.y, b.x - a.x)
+    const { x: dx, y: dy } = new PlaneVector(a, b)
+    return this.passePar((a.x + b.x) / 2, (a.y + b.y) / 2, -dy, dx)
   }
 
   override confonduAvec(other: CElementBase): boolean {
@@ -109,9 +110,10 @@ export class CBissectrice extends DroiteDerivee {
 
   protected override determine(): boolean {
     const { a, b, c } = this
-    if (!a.existe || !b.existe || !c.existe || a.egal(b) || a.egal(c)) return false
+    if (!a.existe || !b.existe || !c.existe) return false
     const p = new PlaneVector(a, b)
     const q = new PlaneVector(a, c)
+    if (p.nul() || q.nul()) return false
     const between = Math.atan2(p.x * q.y - p.y * q.x, p.x * q.x + p.y * q.y)
     const direction = new PlaneVector()
     if (isNearZero5(Math.abs(between) - Math.PI)) p.tourne(Math.PI / 2, direction)

@@ -195,10 +195,6 @@ export class CPt extends CElementGraphique {
     return existe && pointOnLine(x, y, point_x, point_y, vect) && droite.appartientA(x, y)
   }
 
-  egal(other: Position): boolean {
-    return this.x === other.x && this.y === other.y
-  }
-
   presqueEgal(other: Position): boolean {
     return isNearZero(this.x - other.x) && isNearZero(this.y - other.y)
   }

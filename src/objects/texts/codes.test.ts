@@ -32,6 +32,7 @@ test('codes of LaTeX texts show values and formulas', () => {
     ['\\Val{z,2,0}', '2 + i'],
     ['\\Val{rien}\\Val{h,999}', '- 0.375'],
     ['\\ValFrac{h}', '\\dfrac{-3}{8}'],
+    ['\\ValFrac{h,+}\\ValFrac{m,+}\\ValFrac{n,+}', ' -\\dfrac{3}{8} -12 +12'],
     ['\\Decomp{n}=\\DecompFull{m}', '2^{2}\\times 3^{1}=-2\\times2\\times3'],
     ['\\Decomp{k}', '3.4'],
     ['\\FracRed{n,m}', ' -1'],

@@ -44,9 +44,8 @@ interface MatrixObject extends CValDyn {
 
 const args = (group: string) => group.split(',').map(part => part.trim())
 
-/** With "+", positive values get a sign, so that terms can follow one another. */
-function signed(text: string, plus: boolean): string {
-  if (!plus) return text
+/** Positive values get a sign too, so that terms can follow one another. */
+function signed(text: string): string {
   return text.startsWith('-') ? ` -${text.slice(1)}` : ` +${text}`
 }
 
@@ -71,7 +70,7 @@ function val([group]: readonly string[], find: Lookup): string | null {
     second === undefined || plus ? 2 : Math.min(Number.parseInt(second, 10) || 0, 100)
   if (value.estMatrice()) return (value as MatrixObject).latexMat(decimals)
   const text = numberToLatex(value.rendChaineValeurPourCommentaire(decimals))
-  if (plus) return signed(text, true)
+  if (plus) return signed(text)
   if (option === undefined) return text
   const z = new ComplexNumber()
   value.rendValeurComplexe(z)
@@ -88,9 +87,12 @@ function valFrac([group]: readonly string[], find: Lookup): string | null {
   if (!value.existe) return ''
   if (value.estMatrice()) return (value as MatrixObject).latexMatFrac()
   const x = value.rendValeur()
-  const text = Number.isInteger(x) ? formatNumber(x, 0) : fractionToLatex(approxFraction(x))
-  if (option === undefined) return text
-  return omitted(x, option) ?? signed(text, option.startsWith('+'))
+  const shown = (y: number) =>
+    Number.isInteger(y) ? formatNumber(y, 0) : fractionToLatex(approxFraction(y))
+  if (option === undefined) return shown(x)
+  // The sign joins the terms of a sum: it stands before the whole fraction.
+  const joined = () => ` ${x < 0 ? '-' : '+'}${shown(Math.abs(x))}`
+  return omitted(x, option) ?? (option.startsWith('+') ? joined() : shown(x))
 }
 
 /** A whole number as a product of primes. */

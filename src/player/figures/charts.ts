@@ -30,6 +30,9 @@ const whole = { from: -2, to: 2 }
 const leftHalf = { from: -2, to: 0 }
 const rightHalf = { from: 0, to: 2 }
 
+/** A column is not cut down to the height of the chart: it would keep that when the chart grows again. */
+const highest = '999999'
+
 /** What can be read on a column. */
 const onFill = (couleur: RgbaColor) => (couleur === second ? colours.ink : RgbaColor.white)
 
@@ -113,7 +116,7 @@ function monthly(
       const least = c.value(on ? `${on}${month + 1}` : '0')
       const pointMesure = c.add(CPointBaseEnt, {
         ...{ rep: steps, abs, ord, absLibres: false, ordLibres: false, nomMasque: true },
-        ...{ absMin: place, absMax: place, ordMin: least, ordMax: c.value('max'), ...handle },
+        ...{ absMin: place, absMax: place, ordMin: least, ordMax: c.value(highest), ...handle },
       })
       const nomCalcul = `${name}${month + 1}`
       c.add(CMesureY, { repereAssocie: steps, pointMesure, nomCalcul })

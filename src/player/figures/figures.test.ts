@@ -102,6 +102,7 @@ test.each([
   ['loiNormInvfr', { μ: '170', σ: '10', p: 189, c: 2 }, { t: 19.5996 }],
   ['graSuitRecPrTerfr', { f: 'x/2+1', a: '0', n: 2 }, { b: 1.75 }],
   ['histogParamfr', { n: 1, x2: '10', x3: '12', e1: '5', e2: '4' }, { xmax: 12, ymax: 1.12 * 2 }],
+  ['histogSimpleMensuelfr', { max: '50' }, { a5: 65 }],
   ['histogDoubleParamfr', { n: 1, a1: '-5', b2: '15' }, { ymin: -7.4, ymax: 17.4 }],
   ['histogEmpileParamfr', { n: 0, a1: '-5', b1: '0' }, { ymin: 0, ymax: 1 }],
   ['boiteMoustachesfr', { n: 1, a1: '0.5', a2: '0.5' }, { xmin: 0.4, xmax: 0.6 }],

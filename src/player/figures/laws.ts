@@ -56,10 +56,12 @@ function normal(mean: string, deviation: string): Chart {
   c.calculation('σ', deviation)
   c.field('μ', 'μ = ', 6, 54, 16)
   c.field('σ', 'σ = ', 6, 158, 16)
-  c.fonction('f', bell, 'x')
-  c.calculation('w', 'nice(4*σ)')
+  c.fonction('f', `${bell}/(σ>0)`, 'x')
+  // The frame stays where there is no such law: 0 is where many a decimal number begins.
+  c.calculation('d', 'si(σ>0,σ,1)')
+  c.calculation('w', 'nice(4*d)')
   c.calculation('m', 'w/5*intgr(5*μ/w+0.5)')
-  c.scale({ xmin: 'm-1.1*w', xmax: 'm+1.1*w', ymax: 'nice(1.05*f(μ))' })
+  c.scale({ xmin: 'm-1.1*w', xmax: 'm+1.1*w', ymax: 'nice(1.05/d/sqrt(2*pi))' })
   return c
 }
 
