@@ -1,8 +1,9 @@
+import { existsSync } from 'node:fs'
 import { access, readFile } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { basename, dirname, join, resolve } from 'node:path'
 import type { Messages, StartSettings } from '../src/editor/messages'
-import type { EditorWindow } from './Runtime'
+import type { EditorWindow, FileDialog } from './Runtime'
 import type { ShellText } from './text/texts'
 import { writeFile } from './writeFile'
 
@@ -28,8 +29,12 @@ const deliveries = {
 export const isDelivery = (channel: string): channel is keyof typeof deliveries =>
   Object.hasOwn(deliveries, channel)
 
-/** The system's words, without the call that failed. */
-const reason = (error: unknown) => (error as Error).message.replace(/, \w+( '.*')?$/s, '')
+/** The system's words, with the file but without the call that failed. */
+function reason(error: unknown): string {
+  const { message, path } = error as NodeJS.ErrnoException
+  const words = message.replace(/, \w+( '.*')?$/s, '')
+  return path === undefined ? words : `${path}\n${words}`
+}
 
 /**
  * Reads and writes what the user names in a dialog. One thing after another: a question is answered,
@@ -43,10 +48,13 @@ export class FigureFiles {
   /** What stood there when it was last read or written. */
   private known = ''
   private work: Promise<void> = Promise.resolve()
+  /** Where the user was last: the next dialog begins there. */
+  folder: string
 
-  constructor(window: EditorWindow, getStr: (key: ShellText) => string) {
+  constructor(window: EditorWindow, getStr: (key: ShellText) => string, folder: string) {
     this.window = window
     this.getStr = getStr
+    this.folder = folder
   }
 
   /** Settles when nothing is left to be written. */
@@ -67,6 +75,7 @@ export class FigureFiles {
   private attach(path: string, content = ''): void {
     this.filePath = path
     this.known = content
+    if (path !== '') this.folder = dirname(path)
     this.window.setTitle(path === '' ? 'Korvantix' : `Korvantix-${basename(path)}`)
   }
 
@@ -92,19 +101,18 @@ export class FigureFiles {
     ]
   }
 
-  private get folder(): string {
-    return this.filePath === '' ? homedir() : dirname(this.filePath)
+  private async choose(dialog: Omit<FileDialog, 'path'>, name = ''): Promise<string | null> {
+    // Sticks are pulled out, and folders deleted.
+    const folder = existsSync(this.folder) ? this.folder : homedir()
+    const path = await this.window.chooseFile({ ...dialog, path: join(folder, name) })
+    if (path !== null && this.filePath === '') this.folder = dirname(path)
+    return path
   }
 
   /** Asks where something is to be written; no file is replaced without a question. */
   private async chooseTarget(kind: Kind, name: string, title: string): Promise<string | null> {
     const [extension] = kind.extensions
-    const path = await this.window.chooseFile({
-      title,
-      filters: this.filters(kind),
-      path: join(this.folder, name),
-      saves: true,
-    })
+    const path = await this.choose({ title, filters: this.filters(kind), saves: true }, name)
     if (path === null || kind.extensions.some(each => path.toLowerCase().endsWith(`.${each}`)))
       return path
     // The system has asked about the name as it was typed.
@@ -167,12 +175,8 @@ export class FigureFiles {
 
   open(): Promise<void> {
     return this.next('ErrOpen', async () => {
-      const path = await this.window.chooseFile({
-        title: this.getStr('OpenFig'),
-        filters: this.filters(figures),
-        path: this.folder,
-        saves: false,
-      })
+      const title = this.getStr('OpenFig')
+      const path = await this.choose({ title, filters: this.filters(figures), saves: false })
       if (path === null) return
       const content = await readFile(path, 'base64')
       if (await this.window.call('openFig', content)) this.attach(path, content)

@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { type Browser, chromium, type Page } from 'playwright-core'
@@ -10,7 +10,7 @@ import { Recipe } from '../src/player/figures/Recipe'
 import { buildInto } from '../tools/site'
 import { chromiumRuntime } from './chromium/runtime'
 import { start } from './program'
-import type { EditorWindow, Runtime } from './Runtime'
+import type { EditorWindow, FileDialog, Runtime } from './Runtime'
 
 vi.setConfig({ testTimeout: 120_000 })
 
@@ -21,8 +21,9 @@ const file = join(folder, 'fig.kvf')
 beforeAll(() => buildInto(pages), 120_000)
 afterAll(() => rmSync(folder, { recursive: true, maxRetries: 10 }))
 
-/** What the user chooses in the system's dialogs. */
+/** What the user chooses in the system's dialogs, and where those began. */
 const chosen: string[] = []
+const begun: string[] = []
 
 const runtime: Runtime = {
   ...chromiumRuntime(pages, { data, more: ['--headless=new', '--remote-debugging-port=0'] }),
@@ -30,7 +31,12 @@ const runtime: Runtime = {
 }
 const { openWindow } = runtime
 runtime.openWindow = async options =>
-  Object.assign(await openWindow(options), { chooseFile: async () => chosen.shift() ?? null })
+  Object.assign(await openWindow(options), {
+    async chooseFile({ path }: FileDialog) {
+      begun.push(path)
+      return chosen.shift() ?? null
+    },
+  })
 
 interface Running {
   readonly window: EditorWindow
@@ -46,7 +52,7 @@ async function run(...args: readonly string[]): Promise<Running> {
   const [page] = browser.contexts()[0].pages()
   // Dialogs are left to the program.
   page.on('dialog', () => {})
-  await page.locator('.kvxEditor .figure svg circle').first().waitFor()
+  await page.locator('.kvxEditor .figure svg :is(circle, text)').first().waitFor()
   return { window, browser, page }
 }
 
@@ -131,4 +137,40 @@ test('a figure is opened, changed, saved, closed and opened again, and nothing i
   await press(second, 'Yes').catch(() => {})
   await window.closed
   expect(placeIn(copy)).toEqual([150, 240])
+})
+
+test('the next window offers what one has put away, and begins its dialogs where the user was', async () => {
+  const recipe = new Recipe()
+  recipe.point(100, 300, { tag: 'P' })
+  mkdirSync(join(folder, 'lessons'))
+  const lesson = join(folder, 'lessons/B.KVF')
+  writeFileSync(lesson, recipe.doc.getBytes())
+
+  const { page, window } = await run(lesson)
+  await expect.poll(() => page.title()).toBe('Korvantix-B.KVF')
+  await drag(page, [100, 300], [150, 240])
+  const press = (name: string) => page.getByRole('dialog').getByRole('button', { name }).click()
+  await page.keyboard.press('Control+Alt+N')
+  await press('Yes')
+  await page
+    .getByRole('dialog')
+    .getByLabel('Figure')
+    .selectOption({ label: 'Figure without frame and without unity length' })
+  await press('OK')
+  await expect.poll(() => page.title()).toBe('Korvantix')
+  window.close()
+  await window.closed
+
+  // Two programs that run at once have browsers of their own.
+  rmSync(join(data, 'profile-0'), { recursive: true, maxRetries: 10 })
+  const next = await run()
+  await next.page.keyboard.press('Control+O')
+  await expect.poll(() => begun.at(-1)).toBe(join(folder, 'lessons'))
+  await next.page.keyboard.press('Control+Alt+N')
+  await next.page
+    .getByRole('dialog')
+    .locator('option', { hasText: 'Figure from' })
+    .waitFor({ state: 'attached' })
+  next.window.close()
+  await next.window.closed
 })

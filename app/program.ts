@@ -2,6 +2,7 @@ import { join } from 'node:path'
 import type { Messages } from '../src/editor/messages'
 import { supportedLanguages } from '../src/kernel/base/texts'
 import { FigureFiles, isDelivery } from './FigureFiles'
+import { RecentFigures } from './RecentFigures'
 import type { EditorWindow, Runtime } from './Runtime'
 import { type SettingName, Store } from './settings'
 import { getStr } from './text/texts'
@@ -33,8 +34,9 @@ export async function start(runtime: Runtime, args: readonly string[]): Promise<
     least: { width: 800, height: 520 },
     isMaximized: data.isMaximized,
   })
-  const files = new FigureFiles(window, key => getStr(language(), key))
-  let asked = args.find(argument => argument.endsWith('kvf')) ?? null
+  const files = new FigureFiles(window, key => getStr(language(), key), data.folder)
+  const recent = new RecentFigures(join(runtime.data, 'recent-figures.json'))
+  let asked = args.find(argument => /kvf$/i.test(argument)) ?? null
   /** Nothing would be lost. */
   let bmayClose = true
 
@@ -48,18 +50,20 @@ export async function start(runtime: Runtime, args: readonly string[]): Promise<
     else if (channel === 'open') files.open()
     else if (channel === 'setnewpath') files.attachDropped()
     else if (channel === 'resetdoc') files.detach()
+    else if (channel === 'recentFigure') recent.add(`${values[0]}`)
     else if (channel === 'setdocumentdirty') bmayClose = values[0] !== true
     else if (channel === 'jsLoaded') {
-      files.start(asked, { ...data, language: language() })
+      files.start(asked, { ...data, language: language(), recentFigures: recent.read() })
       asked = null
     }
   }
 
   async function mayClose(): Promise<boolean> {
-    await files.idle
+    await Promise.all([files.idle, recent.idle])
     const { isMaximized, ...size } = await window.bounds()
     store.set('windowSize', size)
     store.set('isMaximized', isMaximized)
+    store.set('folder', files.folder)
     await store.write()
     return bmayClose || (await files.agrees('AvertDirty'))
   }

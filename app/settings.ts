@@ -24,6 +24,8 @@ const readers = {
     return { width: pixels(width, 900), height: pixels(height, 650) }
   },
   isMaximized: truth(false),
+  /** Where figures were last opened or saved; "" for the user's own. */
+  folder: (value: unknown) => (typeof value === 'string' ? value : ''),
   /** "" for the system's. */
   language: oneOf(['', ...supportedLanguages], ''),
   /** 0 to 3, or the figure code of a level that somebody has made. */

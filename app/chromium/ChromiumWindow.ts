@@ -248,14 +248,14 @@ export class ChromiumWindow implements EditorWindow {
   }
 
   async chooseFile(dialog: FileDialog): Promise<string | null> {
-    const rest = (inert: boolean) =>
-      this.run('inert => { document.documentElement.inert = inert }', [inert])
-    this.fileDialog = new AbortController()
-    await rest(true)
+    const asked = new AbortController()
+    this.fileDialog = asked
+    // To the system its dialog is not one of this window, which can come to lie over it.
+    const waited = this.call('wait', dialog.title).finally(() => asked.abort())
     try {
-      return await chooseFile(dialog, this.fileDialog.signal)
+      return await chooseFile(dialog, asked.signal)
     } finally {
-      await rest(false)
+      await Promise.all([this.call('goOn'), waited])
     }
   }
 

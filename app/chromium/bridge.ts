@@ -19,13 +19,17 @@ export function bridge(post: string, resized: string): void {
   const on = <K extends keyof WindowEventMap>(type: K, act: (event: WindowEventMap[K]) => void) =>
     addEventListener(type, act, true)
 
-  // Keys of a browser have no place here: none may load the page again or open another.
+  // Keys of a browser have no place here: none may load the page again, or open another, or its tools.
+  // What moves within a text and changes it stays, and so does F11.
   on('keydown', event => {
-    const { key, ctrlKey, metaKey } = event
-    if (/^f5$/i.test(key) || ((ctrlKey || metaKey) && /^[ntrouspjhdg]$/i.test(key)))
+    const { key, ctrlKey, metaKey, shiftKey } = event
+    const withCommand = shiftKey ? /^([a-uwxy]|delete)$/i : /^[ntrouspjhdgf]$/i
+    if (
+      /^f([1-9]|10|12)$/i.test(key) ||
+      (shiftKey && key === 'Escape') ||
+      ((ctrlKey || metaKey) && withCommand.test(key))
+    )
       event.preventDefault()
-    // A dialog of the system is open. The page cannot be clicked then, but would still hear keys.
-    if (document.documentElement.inert) event.stopImmediatePropagation()
   })
   on('contextmenu', event => {
     if (!(event.target as Element).matches('input, textarea')) event.preventDefault()

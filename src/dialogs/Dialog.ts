@@ -20,6 +20,8 @@ export interface Choice {
 interface Placing {
   /** At the edge of the editor, so that the figure stays in sight; otherwise in the middle. */
   readonly beside?: boolean
+  /** Closes it before the user does. */
+  readonly until?: AbortSignal
 }
 
 let count = 0
@@ -33,7 +35,7 @@ export function openDialog(
   title: string,
   content: readonly Node[],
   choices: readonly Choice[],
-  { beside = false }: Placing = {},
+  { beside = false, until }: Placing = {},
 ): Promise<void> {
   const id = `kvxDialog${++count}`
   const dialog = createHtmlElement('dialog', {
@@ -57,6 +59,7 @@ export function openDialog(
       dialog.remove()
       resolve()
     }
+    until?.addEventListener('abort', close)
     let busy = false
     const choose = async ({ act }: Choice) => {
       if (busy) return
@@ -128,6 +131,17 @@ const paragraph = (text: string) => {
 export function warn(owner: DialogOwner, message: string): Promise<void> {
   const read = { label: getText('Fermer'), primary: true, act: () => true }
   return openDialog(owner, getText('Avert'), [paragraph(textOr(message))], [read])
+}
+
+/** Says what the user is asked elsewhere; completes when that is over, or cancelled here. */
+export function openWaiting(
+  owner: DialogOwner,
+  title: string,
+  message: TextKey,
+  until: AbortSignal,
+): Promise<void> {
+  const cancel = { label: getText('Cancel'), act: () => true }
+  return openDialog(owner, title, [paragraph(getText(message))], [cancel], { until })
 }
 
 /**

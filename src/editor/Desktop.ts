@@ -1,4 +1,4 @@
-import { chooseAnswer, warn } from '../dialogs/Dialog'
+import { chooseAnswer, openWaiting, warn } from '../dialogs/Dialog'
 import { base64Decode } from '../kernel/base/figureCode'
 import type { Host } from './exports/host'
 import { openFile } from './files'
@@ -37,6 +37,7 @@ export class Desktop implements Host {
   constructor(app: KvxApp, bridge: Bridge) {
     this.send = bridge.send
     let written: Uint8Array | null = null
+    let waiting = new AbortController()
     const functions: Omit<PageFunctions, 'start'> = {
       openFig: fig => openFile(app, new File([base64Decode(fig)], '')),
       save() {
@@ -49,6 +50,11 @@ export class Desktop implements Host {
       },
       ask: (...question) => chooseAnswer(app, ...question),
       warn: message => warn(app, message),
+      wait(title) {
+        waiting = new AbortController()
+        return openWaiting(app, title, 'FileAsked', waiting.signal)
+      },
+      goOn: () => waiting.abort(),
     }
     const setDocumentDirty = (isDirty: boolean) => bridge.send('setdocumentdirty', isDirty)
     Object.assign(globalThis, functions, { setDocumentDirty })

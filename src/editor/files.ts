@@ -26,7 +26,11 @@ export async function mayReplace(app: KvxApp): Promise<boolean> {
  */
 function replaceFigure(app: KvxApp, bytes: Uint8Array, name: string): void {
   app.lit(bytes).getBytes()
-  if (app.doc.isDirty) storeRecentFigure(app.getBase64Code())
+  if (app.doc.isDirty) {
+    const code = app.getBase64Code()
+    storeRecentFigure(code)
+    app.desktop?.send('recentFigure', code)
+  }
   app.ouvre(bytes)
   app.fileName = name
 }

@@ -1,3 +1,4 @@
+import { keepRecentFigures } from '../kernel/base/recentFigures'
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
 import { readAddress } from './address'
 import type { Bridge, PageFunctions } from './messages'
@@ -22,11 +23,13 @@ async function load(options: LoadOptions) {
 
 /** The desktop program says when to begin, and with what. */
 function waitFor(desktop: Bridge): void {
-  const start: PageFunctions['start'] = async ({ fig, startFig, dysmode: dys, ...settings }) => {
+  const start: PageFunctions['start'] = async ({ fig, recentFigures, ...kept }) => {
+    const { startFig, dysmode: dys, ...settings } = kept
     const figure = fig === '' ? { figData: startFigures[startFig] } : { fig }
     // Each of several windows has a browser's memory of its own, which can be older.
     keepSetting('startFig', startFig)
     keepSetting('dys', dys)
+    keepRecentFigures(recentFigures)
     const app = await load({ ...settings, ...figure, dys, desktop })
     return app?.hasUnread === false
   }

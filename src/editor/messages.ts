@@ -1,3 +1,4 @@
+import type { RecentFigure } from '../kernel/base/recentFigures'
 import type { StartFigure } from './options'
 
 /** Between the editor's page and the desktop program around it. Files travel as base64. */
@@ -16,6 +17,8 @@ export interface Messages {
   /** There is a new figure, without a file. */
   resetdoc: []
   setdocumentdirty: [isDirty: boolean]
+  /** The code of a figure that the user has replaced unsaved. */
+  recentFigure: [code: string]
   savepng: Delivery
   savejpg: Delivery
   savesvg: Delivery
@@ -49,6 +52,7 @@ export interface StartSettings {
   readonly useLens: boolean
   readonly decimalDot: boolean
   readonly autoComplete: boolean
+  readonly recentFigures: readonly RecentFigure[]
 }
 
 /** What the program has the page do. */
@@ -64,6 +68,9 @@ export interface PageFunctions {
   /** Gives the number of the user's answer; `usual` is the one that Enter gives. */
   ask(question: string, answers: readonly string[], usual: number): Promise<number>
   warn(message: string): Promise<void>
+  /** The user chooses a file elsewhere. Completes after `goOn`, or when the user wants no file. */
+  wait(title: string): Promise<void>
+  goOn(): void
 }
 
 /** The window puts it into the editor's page, as `ipc`. */

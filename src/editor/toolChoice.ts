@@ -120,7 +120,7 @@ export async function chooseTools(app: KvxApp): Promise<void> {
     fields: {
       own: checkbox('OutilsPer', hasOwnTools(app.doc)),
       tools: when(isOwn, restriction(app)),
-      kept: when(above => app.options.pwa && isOwn(above), checkbox('ToolsDem')),
+      kept: when(above => app.isKept && isOwn(above), checkbox('ToolsDem')),
     },
   })
   if (values === null) return

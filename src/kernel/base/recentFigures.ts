@@ -1,8 +1,18 @@
+/** A figure that the user replaced, and when. */
+export interface RecentFigure {
+  readonly code: string
+  readonly time: number
+}
+
 const slots = 6
 const keyOf = (slot: number) => `kvxFig${slot}`
 
+/** The kept figures once another is put away. */
+export const withRecent = (code: string, before: readonly RecentFigure[]): RecentFigure[] =>
+  [{ code, time: Date.now() }, ...before].slice(0, slots)
+
 /** Fills the slots as far as there is room. */
-function write(figures: ReturnType<typeof recentFigures>): void {
+export function keepRecentFigures(figures: readonly RecentFigure[]): void {
   try {
     for (let slot = 1; slot <= slots; slot++) localStorage.removeItem(keyOf(slot))
     figures.forEach((figure, i) => {
@@ -18,13 +28,13 @@ function write(figures: ReturnType<typeof recentFigures>): void {
 export function storeRecentFigure(code: string | null | undefined): void {
   if (!code || code === 'null') return
   const before = recentFigures()
-  write([{ code, time: Date.now() }, ...before].slice(0, slots))
+  keepRecentFigures(withRecent(code, before))
   // One that is larger than all the room does not cost the others theirs.
-  if (recentFigures().length === 0) write(before)
+  if (recentFigures().length === 0) keepRecentFigures(before)
 }
 
 /** The kept figures, the latest first, with the time at which they were put away. */
-export function recentFigures(): readonly { readonly code: string; readonly time: number }[] {
+export function recentFigures(): readonly RecentFigure[] {
   try {
     const found = []
     for (let slot = 1; slot <= slots; slot++) {

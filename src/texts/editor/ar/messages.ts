@@ -109,6 +109,7 @@ const texts: Record<keyof typeof french, string> = {
   res: 'تم حل التمرين وحفظه',
   notres: 'لم يتم حل التمرين بعد، وقد تم حفظه',
   saved: 'تم حفظ الشكل',
+  FileAsked: 'يجري اختيار ملف في نافذة أخرى قد تكون خلف هذه النافذة.',
   NotSaved: 'تعذّر حفظ الشكل',
 
   // Messages built from two fragments

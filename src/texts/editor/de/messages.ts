@@ -119,6 +119,8 @@ const texts: Record<keyof typeof french, string> = {
   res: 'Die Aufgabe ist gelöst und gespeichert',
   notres: 'Die Aufgabe ist noch nicht gelöst, aber gespeichert',
   saved: 'Die Figur ist gespeichert',
+  FileAsked:
+    'In einem anderen Fenster wird gerade eine Datei ausgewählt. Vielleicht liegt es hinter diesem.',
   NotSaved: 'Die Figur konnte nicht gespeichert werden',
 
   // Messages built from two fragments

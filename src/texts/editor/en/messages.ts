@@ -113,6 +113,7 @@ const texts: Record<keyof typeof french, string> = {
   res: 'The exercise has been solved and is saved',
   notres: 'The exercise has not been solved and is saved',
   saved: 'The figure has been saved',
+  FileAsked: 'A file is being chosen in another window, which may lie behind this one.',
   NotSaved: 'The figure could not be saved',
 
   // Messages built from two fragments

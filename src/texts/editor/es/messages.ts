@@ -111,6 +111,7 @@ const texts: Record<keyof typeof french, string> = {
   res: 'El ejercicio está resuelto y guardado',
   notres: 'El ejercicio no está resuelto, pero se ha guardado',
   saved: 'La figura se ha guardado',
+  FileAsked: 'Se está eligiendo un archivo en otra ventana, que puede estar detrás de esta.',
   NotSaved: 'No se ha podido guardar la figura',
 
   // Messages built from two fragments

@@ -112,6 +112,8 @@ const texts = {
   res: 'L’exercice est résolu et enregistré',
   notres: 'L’exercice n’est pas résolu, il est enregistré',
   saved: 'La figure a été enregistrée',
+  FileAsked:
+    'Un fichier est en cours de choix dans une autre fenêtre, peut-être cachée par celle-ci.',
   NotSaved: 'La figure n’a pas pu être enregistrée',
 
   // Messages built from two fragments
