@@ -202,7 +202,7 @@ export class CTestDependanceVariable extends CCalculAncetre {
   static override readonly className = 'CTestDependanceVariable'
   static override readonly record = fields<CTestDependanceVariable>(f => [
     f.ref('fonctionAssociee', 'CCalculAncetre'),
-    f.int('indiceVariable'),
+    f.int('indiceVariable', { defines: true }),
   ])
 
   fonctionAssociee!: CCalcul
@@ -218,9 +218,6 @@ export class CTestDependanceVariable extends CCalculAncetre {
   }
 
   override confonduAvec(other: CElementBase): boolean {
-    return (
-      this.memeDefinition(other) &&
-      this.indiceVariable === (other as CTestDependanceVariable).indiceVariable
-    )
+    return this.memeDefinition(other)
   }
 }

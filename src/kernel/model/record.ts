@@ -64,17 +64,22 @@ export interface Since {
   classVersion?: number
 }
 
+/** A number, a truth or a text is mere appearance, unless it defines the object too. */
+export interface Plain extends Since {
+  defines?: boolean
+}
+
 type NamesOf<T, V> = { [K in keyof T]-?: T[K] extends V ? K : never }[keyof T] & string
 
 /** Makes the fields of class `T`; a name that `T` lacks, or of another type, does not compile. */
 export interface FieldMaker<T> {
-  byte(name: NamesOf<T, number>, when?: Since): Field
-  short(name: NamesOf<T, number>, when?: Since): Field
-  int(name: NamesOf<T, number>, when?: Since): Field
-  float(name: NamesOf<T, number>, when?: Since): Field
-  double(name: NamesOf<T, number>, when?: Since): Field
-  bool(name: NamesOf<T, boolean>, when?: Since): Field
-  utf(name: NamesOf<T, string>, when?: Since): Field
+  byte(name: NamesOf<T, number>, when?: Plain): Field
+  short(name: NamesOf<T, number>, when?: Plain): Field
+  int(name: NamesOf<T, number>, when?: Plain): Field
+  float(name: NamesOf<T, number>, when?: Plain): Field
+  double(name: NamesOf<T, number>, when?: Plain): Field
+  bool(name: NamesOf<T, boolean>, when?: Plain): Field
+  utf(name: NamesOf<T, string>, when?: Plain): Field
   /** Another object of the figure, stored as its index; `className` is the least it must be. */
   ref(name: NamesOf<T, CElementBase | null>, className: string): Field
   /** The same where there may be none. */
@@ -122,7 +127,7 @@ function present(object: COb, list: CListeObjets, when: Since | undefined): bool
 
 function plain<V extends number | boolean | string>(
   name: string,
-  when: Since | undefined,
+  when: Plain | undefined,
   take: (stream: BinaryInputStream) => V,
   put: (stream: BinaryOutputStream, value: V) => void,
 ): Field {
@@ -137,6 +142,7 @@ function plain<V extends number | boolean | string>(
     copy(from, to) {
       held(to)[name] = held(from)[name]
     },
+    same: when?.defines ? (a, b) => held(a)[name] === held(b)[name] : undefined,
   }
 }
 
@@ -521,9 +527,11 @@ export function referencedObjects(object: COb): CElementBase[] {
     .filter(found => found !== null)
 }
 
-/** Whether two objects of one class are built from the same things. */
+/** Whether two objects of one class are built from the same things; one that is built on nothing is unique. */
 export function sameRecord(a: COb, b: COb): boolean {
-  return a.constructor === b.constructor && recordOf(a).compared.every(f => f.same?.(a, b))
+  const { compared } = recordOf(a)
+  if (a === b || a.constructor !== b.constructor || compared.length === 0) return a === b
+  return compared.every(field => field.same?.(a, b))
 }
 
 export function replaceInRecord(object: COb, old: COb, replacement: COb): void {

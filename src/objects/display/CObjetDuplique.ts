@@ -1,6 +1,5 @@
 import type { RgbaColor } from '../../kernel/base/colors'
 import { type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
-import type { CElementBase } from '../../kernel/model/CElementBase'
 import { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import type { Drawing } from '../../kernel/model/Drawing'
 import { fields } from '../../kernel/model/record'
@@ -54,9 +53,5 @@ export class CObjetDuplique extends CElementGraphique {
   override distancePoint(x: number, y: number, excludeMasked: boolean, tolerance: number): number {
     if (excludeMasked && this.masque) return -1
     return this.elementDuplique.distancePoint(x, y, false, tolerance)
-  }
-
-  override confonduAvec(other: CElementBase): boolean {
-    return other instanceof CObjetDuplique && other.elementDuplique === this.elementDuplique
   }
 }

@@ -87,10 +87,6 @@ export abstract class CLieuDiscretDeBase extends CElementGraphique {
       nearest = Math.min(nearest, Math.hypot(x - positions[k], y - positions[k + 1]))
     return nearest
   }
-
-  override confonduAvec(other: CElementBase): boolean {
-    return this.memeDefinition(other)
-  }
 }
 
 export class CLieuDiscretParPointLie extends CLieuDiscretDeBase {

@@ -194,11 +194,6 @@ export abstract class CLieuDeBase extends CElementLigne {
     }
     d.close()
   }
-
-  /** The same curve, however finely it is drawn. */
-  override confonduAvec(other: CElementBase): boolean {
-    return this.memeDefinition(other)
-  }
 }
 
 /** The curve of a point while a linked point runs along its object. */

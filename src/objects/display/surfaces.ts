@@ -4,7 +4,6 @@ import { type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
 import { pointOnLine } from '../../kernel/base/numbers'
 import { FillStyles } from '../../kernel/base/styles'
 import type { Position, WindowSize } from '../../kernel/base/values'
-import type { CElementBase } from '../../kernel/model/CElementBase'
 import { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import type { Drawing } from '../../kernel/model/Drawing'
 import { fields } from '../../kernel/model/record'
@@ -144,10 +143,6 @@ export abstract class CSurface extends CSurfaceAncetre {
       y1 = y2
     }
     return inside
-  }
-
-  override confonduAvec(other: CElementBase): boolean {
-    return this.memeDefinition(other)
   }
 }
 

@@ -2,7 +2,6 @@ import { CValeurAngle } from '../../calculation/objects/CValeur'
 import { type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
 import { distanceBetween, normalizeAngle } from '../../kernel/base/numbers'
 import { PlaneVector, type Position, type WindowSize } from '../../kernel/base/values'
-import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { Drawing } from '../../kernel/model/Drawing'
 import { fields } from '../../kernel/model/record'
 import { ArcKinds, balayage } from './arcKinds'
@@ -173,10 +172,6 @@ export class CArcDeCercle extends CArcDeCercleAncetre {
   override positionneFull(infoRandom: boolean, dimf: WindowSize): void {
     if (this.angleAuCentre !== null) this.angleAuCentre.dejaPositionne = false
     this.positionne(infoRandom, dimf)
-  }
-
-  override confonduAvec(other: CElementBase): boolean {
-    return this.memeDefinition(other)
   }
 }
 

@@ -170,10 +170,6 @@ export class CCercleOA extends CCercle {
     this.rayon = distanceBetween(o.x, o.y, a.x, a.y)
     super.positionne(infoRandom, dimf)
   }
-
-  override confonduAvec(other: CElementBase): boolean {
-    return this.memeDefinition(other)
-  }
 }
 
 /** The circle around a point whose radius is the distance of two others. */
@@ -214,7 +210,7 @@ export class CCercleOR extends CCercle {
   static override readonly record = fields<CCercleOR>(f => [
     f.ref('o', 'CPt'),
     f.value('r', CValeur),
-    f.bool('inPixels', { classVersion: 2 }),
+    f.bool('inPixels', { classVersion: 2, defines: true }),
     f.alsoDependsOn(circle => (circle.inPixels ? null : circle.longueurUnite())),
   ])
 
@@ -240,9 +236,5 @@ export class CCercleOR extends CCercle {
     this.centreY = o.y
     this.rayon = r.rendValeur() * (unit?.rendLongueur() ?? this.listeProprietaire.coefMult)
     super.positionne(infoRandom, dimf)
-  }
-
-  override confonduAvec(other: CElementBase): boolean {
-    return this.memeDefinition(other) && this.inPixels === (other as CCercleOR).inPixels
   }
 }

@@ -26,10 +26,6 @@ abstract class DroiteDerivee extends CDroite {
     this.vect.y = dy
     return true
   }
-
-  override confonduAvec(other: CElementBase): boolean {
-    return this.memeDefinition(other)
-  }
 }
 
 export class CDroiteParallele extends DroiteDerivee {
@@ -139,7 +135,7 @@ export class CDroiteDirectionFixe extends DroiteDerivee {
   static override readonly className = 'CDroiteDirectionFixe'
   static override readonly record = fields<CDroiteDirectionFixe>(f => [
     f.ref('a', 'CPt'),
-    f.bool('droiteHorizontale'),
+    f.bool('droiteHorizontale', { defines: true }),
     f.double('longueurVecteur'),
   ])
 
@@ -158,13 +154,6 @@ export class CDroiteDirectionFixe extends DroiteDerivee {
   /** Points linked to the line keep their place in a figure that is zoomed. */
   override zoom(ratio: number): void {
     this.longueurVecteur *= ratio
-  }
-
-  override confonduAvec(other: CElementBase): boolean {
-    return (
-      this.memeDefinition(other) &&
-      this.droiteHorizontale === (other as CDroiteDirectionFixe).droiteHorizontale
-    )
   }
 }
 
@@ -263,9 +252,5 @@ export class CDroiteParEq extends DroiteDerivee {
       return this.passePar(origine.x + onV * v.x, origine.y + onV * v.y, dx, dy)
     const onU = -c / a / unitex
     return this.passePar(origine.x + onU * u.x, origine.y + onU * u.y, dx, dy)
-  }
-
-  override confonduAvec(other: CElementBase): boolean {
-    return this === other
   }
 }

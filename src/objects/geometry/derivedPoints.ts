@@ -93,10 +93,6 @@ export class CCentreCercle extends CPt {
     const { existe, centreX: x, centreY: y } = this.cercleAssocie
     this.placeOuAbsent(existe ? { x, y } : null, infoRandom, dimf)
   }
-
-  override confonduAvec(other: CElementBase): boolean {
-    return this.memeDefinition(other)
-  }
 }
 
 /** A point and its weight in a barycentre. */
@@ -198,10 +194,6 @@ export class CPointProjete extends CPt {
     if (exists) orthogonalProjection(a.x, a.y, d.point_x, d.point_y, d.vect, foot)
     this.placeOuAbsent(exists && d.appartientA(foot.x, foot.y) ? foot : null, infoRandom, dimf)
   }
-
-  override confonduAvec(other: CElementBase): boolean {
-    return this.memeDefinition(other)
-  }
 }
 
 /** On the line through two points, at an abscissa given by a formula. */
@@ -223,10 +215,6 @@ export class CPointParAbscisse extends CPt {
     const k = abscisse.rendValeur()
     const at = { x: o.x + k * (e.x - o.x), y: o.y + k * (e.y - o.y) }
     this.placeOuAbsent(o.existe && e.existe && abscisse.existe ? at : null, infoRandom, dimf)
-  }
-
-  override confonduAvec(other: CElementBase): boolean {
-    return this.memeDefinition(other)
   }
 
   override nomIndispensable(element: CElementBase): boolean {
@@ -253,10 +241,6 @@ export class CPointParMultVect extends CPt {
     const k = coef.rendValeur()
     const at = { x: a.x + k * (v.x2 - v.x1), y: a.y + k * (v.y2 - v.y1) }
     this.placeOuAbsent(a.existe && v.existe && coef.existe ? at : null, infoRandom, dimf)
-  }
-
-  override confonduAvec(other: CElementBase): boolean {
-    return this.memeDefinition(other)
   }
 }
 
@@ -319,10 +303,6 @@ export class CPointDansRepere extends CPt {
   override ajouteAntecedents(list: CListeObjets): void {
     for (const point of [this.rep.o, this.rep.i, this.rep.j]) list.add(point)
   }
-
-  override confonduAvec(other: CElementBase): boolean {
-    return this.memeDefinition(other)
-  }
 }
 
 /** A point given by a complex number in a frame. */
@@ -347,9 +327,5 @@ export class CPointParAffixe extends CPt {
     affixe.rendValeurComplexe(z)
     const at = rep.existe && affixe.existe ? rep.getAbsCoord(z.x, z.y) : null
     this.placeOuAbsent(at, infoRandom, dimf)
-  }
-
-  override confonduAvec(other: CElementBase): boolean {
-    return this.memeDefinition(other)
   }
 }

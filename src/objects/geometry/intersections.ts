@@ -134,7 +134,7 @@ export class CIntCercleCercle extends CBipoint {
 export class CPointLieBipoint extends CPt {
   static override readonly className = 'CPointLieBipoint'
   static override readonly record = fields<CPointLieBipoint>(f => [
-    f.byte('indiceDansBipoint'),
+    f.byte('indiceDansBipoint', { defines: true }),
     f.ref('ptBipoint', 'CBipoint'),
   ])
 
@@ -246,9 +246,5 @@ export class CAutrePointIntersectionDroiteCercle extends CPt {
   override ajouteAntecedents(list: CListeObjets): void {
     list.add(this.c)
     list.add(this.d)
-  }
-
-  override confonduAvec(other: CElementBase): boolean {
-    return this.memeDefinition(other)
   }
 }

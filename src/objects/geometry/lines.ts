@@ -389,8 +389,4 @@ export class CDemiDroiteOA extends CDemiDroite {
     this.vect.setVecteur(o, a)
     super.positionne(infoRandom, dimf)
   }
-
-  override confonduAvec(other: CElementBase): boolean {
-    return this.memeDefinition(other)
-  }
 }

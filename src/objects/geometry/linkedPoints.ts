@@ -244,8 +244,4 @@ export class CPointLiePoint extends CPt {
   override positionne(infoRandom: boolean, dimf: WindowSize): void {
     this.placeOuAbsent(this.pointAssocie.existe ? this.pointAssocie : null, infoRandom, dimf)
   }
-
-  override confonduAvec(other: CElementBase): boolean {
-    return this.memeDefinition(other)
-  }
 }

@@ -211,10 +211,6 @@ export abstract class CLieuObjetAncetre extends CElementGraphique {
     for (const copy of this.copies) queued = copy.setReady4TypesettingUpdate() || queued
     return queued
   }
-
-  override confonduAvec(other: CElementBase): boolean {
-    return this.memeDefinition(other)
-  }
 }
 
 export class CLieuObjetParPtLie extends CLieuObjetAncetre {

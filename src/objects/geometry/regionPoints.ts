@@ -126,8 +126,8 @@ export class CPointBaseEnt extends CPointAncetrePointsMobiles {
   static override readonly className = 'CPointBaseEnt'
   static override readonly record = fields<CPointBaseEnt>(f => [
     f.ref('rep', 'CRepere'),
-    f.double('abs'),
-    f.double('ord'),
+    f.double('abs', { defines: true }),
+    f.double('ord', { defines: true }),
     f.bool('absLibres'),
     f.bool('ordLibres'),
     f.custom({

@@ -1,7 +1,6 @@
 import { ObjectNatures } from '../../kernel/base/kinds'
 import { SegmentMarkKinds } from '../../kernel/base/styles'
 import { PlaneVector } from '../../kernel/base/values'
-import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { Drawing } from '../../kernel/model/Drawing'
 import { fields } from '../../kernel/model/record'
 import { CElementLigne } from './lines'
@@ -16,7 +15,7 @@ const gap = 4
 export class CMarqueSegment extends CElementLigne {
   static override readonly className = 'CMarqueSegment'
   static override readonly record = fields<CMarqueSegment>(f => [
-    f.byte('motif'),
+    f.byte('motif', { defines: true }),
     f.ref('segmentAssocie', 'CSegment'),
   ])
 
@@ -89,9 +88,5 @@ export class CMarqueSegment extends CElementLigne {
       distanceToPath(x, y, [x1, x2], [y1, y2]),
     )
     return Math.min(...distances)
-  }
-
-  override confonduAvec(other: CElementBase): boolean {
-    return this.memeDefinition(other) && this.motif === (other as CMarqueSegment).motif
   }
 }

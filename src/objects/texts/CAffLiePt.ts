@@ -9,6 +9,7 @@ import {
   typesetterReturns,
 } from '../../kernel/base/typesetter'
 import { FrameStyle, PlaneVector, Rect, type WindowSize } from '../../kernel/base/values'
+import type { CElementBase } from '../../kernel/model/CElementBase'
 import { CElementGraphique, readFontSize } from '../../kernel/model/CElementGraphique'
 import type { Drawing } from '../../kernel/model/Drawing'
 import { update } from '../../kernel/model/listDisplay'
@@ -144,6 +145,11 @@ export abstract class CAffLiePt extends CElementGraphique {
 
   /** The text to show at this recomputation. */
   abstract rendChaineAffichage(): string
+
+  /** Texts and buttons may well say the same thing twice. */
+  override confonduAvec(other: CElementBase): boolean {
+    return this === other
+  }
 
   override hasDec(): boolean {
     return true

@@ -2,7 +2,6 @@ import { CValeur } from '../../calculation/objects/CValeur'
 import { base64Encode } from '../../kernel/base/figureCode'
 import { type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
 import { Rect, type WindowSize } from '../../kernel/base/values'
-import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { Drawing } from '../../kernel/model/Drawing'
 import { fields } from '../../kernel/model/record'
 import { spendWork } from '../../kernel/model/work'
@@ -111,9 +110,5 @@ export class CImage extends CAffLiePt {
       .set('style', `opacity:${this.couleur.opacity}`)
       .close()
       .close()
-  }
-
-  override confonduAvec(other: CElementBase): boolean {
-    return this === other
   }
 }
