@@ -2,12 +2,14 @@ import type { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { infoHist } from '../editing/descriptions'
 import { select } from '../editing/queries'
 import { listeMacrosAvecListeModif, peutEtreMacroFinBoucle } from '../editing/roles'
+import { whyUnsolvable } from '../editing/solution'
 import { createHtmlElement } from '../kernel/base/dom'
 import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
 import { mostTextBytes, Utf8Codec } from '../kernel/base/stream'
 import { getText, getTitle, type TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CMacro } from '../objects/macros/CMacro'
+import type { CMacroApparition } from '../objects/macros/showMacros'
 import { anchor, background, fontSize } from './anchorFields'
 import { withCharacters } from './characters'
 import {
@@ -235,19 +237,36 @@ const role = (label: TextKey): Field<CMacro | null> =>
 
 export const plainMacroForm = (title: TextKey) => macroForm(title, {})
 
-export const showMacroForm = macroForm('MacApp', { clicPourObjetSuivant: checkbox('ClicSuiv') })
+/** What keeps a button that shows some objects from the title that makes an exercise of them. */
+function wrongTitle(
+  button: { readonly intitule: string },
+  shown: readonly CElementBase[] = [],
+): readonly [TextKey, 'intitule'] | null {
+  const [reason] = shown.flatMap(object => whyUnsolvable(button, object) ?? [])
+  return reason ? [reason, 'intitule'] : null
+}
+
+/** The objects are chosen after the dialog; a button that is changed has them. */
+export const showMacroForm = macroForm(
+  'MacApp',
+  { clicPourObjetSuivant: checkbox('ClicSuiv') },
+  (values, { object }) => wrongTitle(values, (object as CMacroApparition | null)?.listeAssociee),
+)
 
 /** The objects of another macro, once and for all. */
-export const sameObjectsForm = (title: TextKey) =>
-  macroForm(title, {
-    listeAssociee: named(
-      choice('MacAppDispDlg1', about =>
-        listeMacrosAvecListeModif(about.list, 1).map(
-          macro => [macro.listeAssociee, macro.intitule] as const,
-        ),
+const sameObjects = {
+  listeAssociee: named(
+    choice('MacAppDispDlg1', about =>
+      listeMacrosAvecListeModif(about.list, 1).map(
+        macro => [macro.listeAssociee, macro.intitule] as const,
       ),
     ),
-  })
+  ),
+}
+export const showSameForm = macroForm('MacAppParAut', sameObjects, values =>
+  wrongTitle(values, values.listeAssociee),
+)
+export const hideSameForm = macroForm('MacDispParAut', sameObjects)
 
 /** A macro that acts on so many objects at least. */
 export const macroChoiceForm = (title: TextKey, least: number) =>

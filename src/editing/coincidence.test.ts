@@ -4,7 +4,7 @@ import { setBaseTexts } from '../kernel/base/texts'
 import { WindowSize } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { CLieuDePoints } from '../objects/display/loci'
-import { CSurfaceDeuxLieux } from '../objects/display/locusSurfaces'
+import { CSurfaceDeuxLieux, CSurfaceLieu } from '../objects/display/locusSurfaces'
 import {
   CDemiPlan,
   CSurfaceArc,
@@ -69,6 +69,7 @@ function attempts(r: Recipe, [a, b, c]: readonly CPt[]) {
   const locus = (pointATracer: CPt) =>
     r.add(CLieuDePoints, { pointATracer, pointLieGenerateur: traced })
   const [one, two] = [locus(traced), locus(r.add(CMilieu, { point1: a, point2: traced }))]
+  const inside = (bord: CLieuDePoints) => r.add(CSurfaceLieu, { bord })
   const between = (bord: CLieuDePoints, deuxiemeLieu: CLieuDePoints) =>
     r.add(CSurfaceDeuxLieux, { bord, deuxiemeLieu })
   const rows: readonly (readonly [string, CElementBase, CElementBase, boolean])[] = [
@@ -95,6 +96,9 @@ function attempts(r: Recipe, [a, b, c]: readonly CPt[]) {
     ['arc and chord', segmentOf(there), segmentOf(back), true],
     ['half-plane', half(line, c), half(r.segment(middle, a), c), true],
     ['other half-plane', half(line, c), half(line, r.turned(c, middle, '180')), false],
+    ['locus', one, circle, false],
+    ['other locus', one, two, false],
+    ['inside a locus', inside(one), inside(locus(traced)), true],
     ['between two loci', between(one, two), between(two, one), true],
   ]
   return rows

@@ -5,6 +5,7 @@ import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { referencedObjects } from '../kernel/model/record'
 import { CMarqueAngleAncetre } from '../objects/display/angleMarks'
+import { CLieuDeBase } from '../objects/display/loci'
 import { CSurfaceDeuxLieux } from '../objects/display/locusSurfaces'
 import { CDemiPlan, CSurface } from '../objects/display/surfaces'
 import { CArcDeCercleAncetre } from '../objects/geometry/arcs'
@@ -141,6 +142,54 @@ coincidence.for(
     b instanceof CLigneBrisee &&
     inEitherOrder(getMinColPoints(a, tolerance), getMinColPoints(b, tolerance), tolerance),
 )
+
+/** A part of a curve: its samples, which are joined, with one more step at both ends. */
+interface Path {
+  readonly xs: readonly number[]
+  readonly ys: readonly number[]
+  /** How far the curve itself can run beside the steps. */
+  readonly bends: readonly number[]
+}
+
+function pathsOf({ infoLignes, absPoints, ordPoints }: CLieuDeBase): readonly Path[] {
+  const drawn = infoLignes.filter(({ nombrePoints }) => nombrePoints > 1)
+  return drawn.map(({ indicePremierPoint: first, nombrePoints: count }) => {
+    const [xs, ys] = [absPoints, ordPoints].map(all => {
+      const own = [...all.subarray(first, first + count)]
+      return [2 * own[0] - own[1], ...own, 2 * own[count - 1] - own[count - 2]]
+    })
+    const off = (k: number) => {
+      const [from, to] = [k - 1, k + 1]
+      return distanceToPath(xs[k], ys[k], [xs[from], xs[to]], [ys[from], ys[to]])
+    }
+    // Within a step the curve leaves it by a quarter of what it turns away from in two.
+    const turns = xs.map((_, k) => (k > 1 && k < count ? off(k) / 2 : 0))
+    return { xs, ys, bends: xs.map((_, k) => Math.max(...turns.slice(Math.max(0, k - 1), k + 3))) }
+  })
+}
+
+/** So many samples tell where a curve runs. */
+const enoughSamples = 100
+
+/** Whether the samples of some paths lie on others. */
+function runAlong(paths: readonly Path[], others: readonly Path[], tolerance: number): boolean {
+  const isOn = (x: number, y: number) =>
+    others.some(({ xs, ys, bends }) =>
+      bends.some(
+        (bend, k) => k + 1 < xs.length && distanceToPath(x, y, xs, ys, k, 2) < tolerance + bend,
+      ),
+    )
+  return paths.every(({ xs, ys }) => {
+    const every = Math.ceil(xs.length / enoughSamples)
+    return xs.every((x, k) => k % every > 0 || k === 0 || k === xs.length - 1 || isOn(x, ys[k]))
+  })
+}
+
+coincidence.for(CLieuDeBase, (a, b, tolerance) => {
+  if (!(b instanceof CLieuDeBase)) return false
+  const [one, other] = [pathsOf(a), pathsOf(b)]
+  return runAlong(one, other, tolerance) && runAlong(other, one, tolerance)
+})
 
 /** Whether what surfaces are made of is the same, one by one. */
 const areSame = (

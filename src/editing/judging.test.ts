@@ -1,12 +1,29 @@
 import { beforeAll, expect, test } from 'vitest'
+import { CLongueur, CMesureAngleGeometrique } from '../calculation/objects/measures'
 import { addTexts, setBaseTexts } from '../kernel/base/texts'
 import { WindowSize } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
-import { CCercleOA } from '../objects/geometry/circles'
-import { CDroitePerpendiculaire, CMediatrice } from '../objects/geometry/derivedLines'
+import { CPointImage } from '../objects/display/images'
+import { CLieuDePoints } from '../objects/display/loci'
+import { CHomothetie } from '../objects/display/transformations'
+import { type CCercle, CCercleOA, CCercleOAB, CCercleOR } from '../objects/geometry/circles'
+import {
+  CBissectrice,
+  CDroiteDirectionFixe,
+  CDroiteParallele,
+  CDroitePerpendiculaire,
+  CMediatrice,
+} from '../objects/geometry/derivedLines'
 import { CMilieu } from '../objects/geometry/derivedPoints'
-import { CIntDroiteDroite } from '../objects/geometry/intersections'
-import { CDroiteAB, type CDroiteAncetre } from '../objects/geometry/lines'
+import {
+  type CBipoint,
+  CIntCercleCercle,
+  CIntDroiteCercle,
+  CIntDroiteDroite,
+  CPointLieBipoint,
+} from '../objects/geometry/intersections'
+import { type CDroite, CDroiteAB, type CDroiteAncetre } from '../objects/geometry/lines'
+import { type CPointLie, CPointLieCercle } from '../objects/geometry/linkedPoints'
 import type { CPt } from '../objects/geometry/points'
 import { CMacroApparition } from '../objects/macros/showMacros'
 import { Recipe } from '../player/figures/Recipe'
@@ -23,14 +40,10 @@ beforeAll(() => {
 const dimf = new WindowSize(800, 600)
 
 type Corners = readonly [a: CPt, b: CPt, c: CPt]
-type Build = (r: Recipe, corners: Corners) => CElementBase
+type Build = (r: Recipe, corners: Corners) => CElementBase | readonly CElementBase[]
 
 /** A triangle with a hidden solution, and what a pupil answers. */
-function exercise(
-  solution: (...given: Parameters<Build>) => CElementBase | readonly CElementBase[],
-  answer: Build,
-  intitule = '#Solution#',
-) {
+function exercise(solution: Build, answer: Build, intitule = '#Solution#') {
   const r = new Recipe()
   // Its longest side is the diameter of its circle, as long as nobody moves it.
   const corners = [
@@ -38,6 +51,7 @@ function exercise(
     r.point(500, 400, { nom: 'B' }),
     r.point(200, 100, { nom: 'C' }),
   ] as const
+  r.unit(r.point(20, 580), r.point(70, 580))
   const listeAssociee = [solution(r, corners)].flat()
   for (const target of listeAssociee) Object.assign(target, { masque: true })
   r.add(CMacroApparition, { intitule, listeAssociee, masque: true })
@@ -48,35 +62,286 @@ function exercise(
   return { list: r.list, first, corners, judge: () => validateAnswer(r.list, dimf, first, start) }
 }
 
-const meet = (r: Recipe, droite1: CDroiteAncetre, droite2: CDroiteAncetre) =>
-  r.add(CIntDroiteDroite, { droite1, droite2 })
-const bisector = (r: Recipe, point1: CPt, point2: CPt) => r.add(CMediatrice, { point1, point2 })
-const centre: Build = (r, [a, b, c]) => meet(r, bisector(r, a, b), bisector(r, a, c))
-
-test.each<[string, boolean, Build]>([
-  ['the same two bisectors', true, centre],
-  ['two others', true, (r, [a, b, c]) => meet(r, bisector(r, b, c), bisector(r, c, a))],
-  [
-    'perpendiculars at midpoints',
-    true,
-    (r, [a, b, c]) => {
-      const at = (point1: CPt, point2: CPt) => {
-        const d = r.segment(point1, point2)
-        return r.add(CDroitePerpendiculaire, { a: r.add(CMilieu, { point1, point2 }), d })
-      }
-      return meet(r, at(a, b), at(b, c))
+/** What is drawn with on a sheet of paper, and by the tools. */
+function instruments(r: Recipe) {
+  const point = (ptBipoint: CBipoint, indiceDansBipoint: number) =>
+    r.add(CPointLieBipoint, { ptBipoint, indiceDansBipoint })
+  return {
+    r,
+    line: (a: CPt, b: CPt) => r.add(CDroiteAB, { a, b }),
+    segment: (a: CPt, b: CPt) => r.segment(a, b),
+    middle: (point1: CPt, point2: CPt) => r.add(CMilieu, { point1, point2 }),
+    bisector: (point1: CPt, point2: CPt) => r.add(CMediatrice, { point1, point2 }),
+    halving: (b: CPt, a: CPt, c: CPt) => r.add(CBissectrice, { a, b, c }),
+    perpendicular: (a: CPt, d: CDroiteAncetre) => r.add(CDroitePerpendiculaire, { a, d }),
+    parallel: (a: CPt, d: CDroiteAncetre) => r.add(CDroiteParallele, { a, d }),
+    level: (a: CPt) => r.add(CDroiteDirectionFixe, { a, droiteHorizontale: true }),
+    upright: (a: CPt) => r.add(CDroiteDirectionFixe, { a, droiteHorizontale: false }),
+    circle: (o: CPt, a: CPt) => r.add(CCercleOA, { o, a }),
+    /** Keeps the distance of two points. */
+    compass: (o: CPt, a: CPt, b: CPt) => r.add(CCercleOAB, { o, a, b }),
+    radius: (o: CPt, length: string) => r.add(CCercleOR, { o, r: r.value(length) }),
+    meet: (droite1: CDroiteAncetre, droite2: CDroiteAncetre) =>
+      r.add(CIntDroiteDroite, { droite1, droite2 }),
+    /** The first point lies further along the line. */
+    cut: (d: CDroiteAncetre, c: CCercle, which = 1) =>
+      point(r.add(CIntDroiteCercle, { d, c }), which),
+    /** The first point lies to the right when going from centre to centre. */
+    cross: (c1: CCercle, c2: CCercle, which = 1) =>
+      point(r.add(CIntCercleCercle, { c1, c2 }), which),
+    turned: (point: CPt, centre: CPt, angle: string) => r.turned(point, centre, angle),
+    moved: (point: CPt, from: CPt, to: CPt) => r.moved(point, from, to),
+    reflected: (point: CPt, axis: CDroite) => r.reflected(point, axis),
+    scaled: (antecedent: CPt, centre: CPt, by: string) =>
+      r.add(CPointImage, {
+        antecedent,
+        transformation: r.add(CHomothetie, { centre, rapport: r.value(by) }),
+      }),
+    /** A point that is put somewhere. */
+    free: (x: number, y: number) => r.point(x, y),
+    onLine: (line: CDroite, abscissa: number) => r.onLine(line, abscissa),
+    onCircle: (cercleLie: CCercle, degrees: number) =>
+      r.add(CPointLieCercle, { cercleLie, abscisse: (degrees * Math.PI) / 180 }),
+    locus: (pointATracer: CPt, pointLieGenerateur: CPointLie, nombreDePoints = 100) =>
+      r.add(CLieuDePoints, { pointATracer, pointLieGenerateur, nombreDePoints }),
+    polygon: (...points: CPt[]) => r.polygon(...points),
+    /** The formula of a distance. */
+    length(point1: CPt, point2: CPt): string {
+      const length = r.add(CLongueur, { point1, point2 })
+      return length.getNom()
     },
-  ],
-  ['a point by eye', false, r => r.point(350, 250)],
-  [
-    'the midpoint of the side that fits',
-    false,
-    (r, [, b, c]) => r.add(CMilieu, { point1: b, point2: c }),
-  ],
-])('the centre of a triangle by %s: %s', (_, right, answer) => {
-  // Moves are random: many a figure has to agree.
-  for (let n = 0; n < 40; n++) expect(exercise(centre, answer).judge()).toBe(right)
+  }
+}
+
+type Instruments = ReturnType<typeof instruments>
+type Draw = (t: Instruments, ...corners: Corners) => CElementBase | readonly CElementBase[]
+
+/** The perpendicular bisector of two points by two circles through a third. */
+const byCompass = (t: Instruments, a: CPt, b: CPt, reach = t.free(a.x + 158, a.y)) => {
+  const [one, two] = [t.circle(a, reach), t.compass(b, a, reach)]
+  return t.line(t.cross(one, two, 1), t.cross(one, two, 2))
+}
+
+/**
+ * What a school year constructs, and what pupils answer. The triangle has a level side AB of 6 units,
+ * a right angle at A and a side AC of the same length: much is right only there.
+ */
+const schoolYear: Record<string, { wanted: Draw; right: Draw[]; wrong: Draw[] }> = {
+  'the midpoint of AB': {
+    wanted: (t, a, b) => t.middle(a, b),
+    right: [
+      (t, a, b) => t.meet(byCompass(t, a, b), t.line(a, b)),
+      (t, a, b) => t.cut(t.segment(a, b), t.radius(a, `${t.length(a, b)}/2`)),
+      (t, a, b, c) => t.meet(t.line(a, b), t.line(c, t.moved(a, c, b))),
+    ],
+    wrong: [
+      t => t.free(350, 400),
+      (t, a, b) => t.onLine(t.segment(a, b), 0.5),
+      (t, a, b) => t.cut(t.segment(a, b), t.radius(a, '3')),
+      (t, a, b, c) => t.meet(t.line(a, b), t.upright(t.middle(b, c))),
+    ],
+  },
+  'the perpendicular bisector of AB': {
+    wanted: (t, a, b) => t.bisector(a, b),
+    right: [
+      (t, a, b) => byCompass(t, a, b),
+      (t, a, b) => t.perpendicular(t.middle(a, b), t.line(a, b)),
+      (t, a, b) => t.line(t.turned(b, a, '60'), t.turned(a, b, '60')),
+    ],
+    wrong: [
+      (t, a, b) => t.line(t.middle(a, b), t.free(350, 90)),
+      (t, a, b) => t.upright(t.middle(a, b)),
+      (t, a, b, c) => t.parallel(t.middle(a, b), t.line(a, c)),
+      (t, a, b) => t.segment(t.turned(b, a, '60'), t.turned(a, b, '60')),
+    ],
+  },
+  'the height on BC': {
+    wanted: (t, a, b, c) => t.perpendicular(a, t.line(b, c)),
+    right: [
+      (t, a, b, c) => t.line(a, t.reflected(a, t.line(b, c))),
+      (t, a, b, c) => {
+        const [one, two] = [t.circle(b, a), t.circle(c, a)]
+        return t.line(t.cross(one, two, 1), t.cross(one, two, 2))
+      },
+    ],
+    wrong: [(t, a, b, c) => t.line(a, t.middle(b, c)), (t, a, b, c) => t.halving(b, a, c)],
+  },
+  'the bisector of the angle at A': {
+    wanted: (t, a, b, c) => t.halving(b, a, c),
+    right: [
+      (t, a, b, c) => {
+        const round = t.circle(a, t.free(260, 420))
+        const [p, q] = [t.cut(t.segment(a, b), round), t.cut(t.segment(a, c), round)]
+        return byCompass(t, p, q)
+      },
+      (t, a, b, c) => {
+        const angle = t.r.add(CMesureAngleGeometrique, { a: b, o: a, b: c })
+        return t.line(a, t.turned(b, a, `${angle.getNom()}/2`))
+      },
+    ],
+    wrong: [
+      (t, a, b, c) => t.line(a, t.middle(b, c)),
+      (t, a, b) => t.line(a, t.turned(b, a, '45')),
+      (t, a, b, c) => t.halving(t.scaled(b, a, '-1'), a, c),
+    ],
+  },
+  'the parallel to AB through C': {
+    wanted: (t, a, b, c) => t.parallel(c, t.line(a, b)),
+    right: [
+      (t, a, b, c) => t.line(c, t.moved(c, a, b)),
+      (t, a, b, c) => t.perpendicular(c, t.perpendicular(c, t.line(a, b))),
+      (t, a, b, c) => t.line(c, t.cross(t.compass(c, a, b), t.compass(b, a, c), 2)),
+    ],
+    wrong: [(t, _, __, c) => t.level(c), (t, a, _, c) => t.perpendicular(c, t.line(a, c))],
+  },
+  'the top of the equilateral triangle over AB': {
+    wanted: (t, a, b) => t.turned(b, a, '60'),
+    right: [
+      (t, a, b) => t.cross(t.circle(a, b), t.circle(b, a), 2),
+      (t, a, b) => t.cut(t.bisector(a, b), t.circle(a, b), 2),
+    ],
+    wrong: [
+      (t, a, b) => t.cross(t.circle(a, b), t.circle(b, a)),
+      (t, a, b) => t.onCircle(t.circle(a, b), 60),
+    ],
+  },
+  'the square on AB': {
+    wanted: (t, a, b) => t.polygon(a, b, t.turned(a, b, '-90'), t.turned(b, a, '90')),
+    right: [
+      (t, a, b) => {
+        const d = t.cut(t.perpendicular(a, t.line(a, b)), t.circle(a, b), 2)
+        return t.polygon(d, a, b, t.moved(d, a, b))
+      },
+    ],
+    wrong: [
+      (t, a, b, c) => t.polygon(a, b, t.moved(c, a, b), c),
+      (t, a, b) => t.polygon(a, b, t.turned(a, b, '90'), t.turned(b, a, '-90')),
+    ],
+  },
+  'the image of C under the reflection in AB': {
+    wanted: (t, a, b, c) => t.reflected(c, t.line(a, b)),
+    right: [
+      (t, a, b, c) => t.cross(t.circle(a, c), t.circle(b, c)),
+      (t, a, b, c) => {
+        const upright = t.perpendicular(c, t.line(a, b))
+        return t.cut(upright, t.circle(t.meet(upright, t.line(a, b)), c))
+      },
+    ],
+    wrong: [(t, a, _, c) => t.scaled(c, a, '-1'), (t, a, _, c) => t.turned(c, a, '180')],
+  },
+  'the circle through A, B and C': {
+    wanted: (t, a, b, c) => t.circle(t.meet(t.bisector(a, b), t.bisector(a, c)), a),
+    right: [
+      (t, a, b, c) => t.circle(t.meet(byCompass(t, b, c, t.free(280, 380)), t.bisector(a, b)), c),
+    ],
+    wrong: [
+      (t, a, b, c) => t.circle(t.middle(b, c), a),
+      (t, a, b, c) => t.radius(t.meet(t.bisector(a, b), t.bisector(a, c)), '3*sqrt(2)'),
+    ],
+  },
+  'the circle that touches the sides': {
+    wanted(t, a, b, c) {
+      const centre = t.meet(t.halving(b, a, c), t.halving(a, b, c))
+      return t.circle(centre, t.meet(t.perpendicular(centre, t.line(a, b)), t.line(a, b)))
+    },
+    right: [
+      (t, a, b, c) => {
+        const centre = t.meet(t.halving(a, c, b), t.halving(a, b, c))
+        return t.circle(centre, t.meet(t.perpendicular(centre, t.line(b, c)), t.line(b, c)))
+      },
+    ],
+    wrong: [
+      (t, a, b, c) => {
+        const centre = t.meet(t.halving(b, a, c), t.halving(a, b, c))
+        return t.circle(centre, t.meet(t.upright(centre), t.line(a, b)))
+      },
+    ],
+  },
+  'a tangent from A to the circle around B': {
+    wanted(t, a, b, c) {
+      const round = t.circle(b, t.middle(b, c))
+      return t.line(a, t.cross(round, t.circle(t.middle(a, b), a)))
+    },
+    right: [
+      (t, a, b, c) => {
+        // The tangent at a point of a larger circle, turned back.
+        const round = t.circle(b, t.middle(b, c))
+        const touching = t.cut(t.segment(b, a), round)
+        const far = t.cut(t.perpendicular(touching, t.line(a, b)), t.circle(b, a), 2)
+        return t.line(a, t.cut(t.segment(b, far), round))
+      },
+    ],
+    wrong: [(t, a, b, c) => t.line(a, t.onCircle(t.circle(b, t.middle(b, c)), 135))],
+  },
+  'the point at a third of AB': {
+    wanted: (t, a, b) => t.scaled(b, a, '1/3'),
+    right: [
+      (t, a, b) => {
+        const one = t.free(250, 330)
+        const three = t.scaled(one, a, '3')
+        return t.meet(t.parallel(one, t.line(three, b)), t.line(a, b))
+      },
+      (t, a, b, c) => {
+        const centre = t.meet(t.line(a, t.middle(b, c)), t.line(b, t.middle(a, c)))
+        return t.meet(t.parallel(centre, t.line(a, c)), t.line(a, b))
+      },
+    ],
+    wrong: [
+      (t, a, b) => t.onLine(t.segment(a, b), 1 / 3),
+      (t, a, b) => t.cut(t.segment(a, b), t.radius(a, '2')),
+    ],
+  },
+  'a point from which AB is seen at a right angle': {
+    wanted: (t, a, b) => t.onCircle(t.circle(t.middle(a, b), a), 70),
+    right: [
+      (t, a, b) => t.onCircle(t.circle(t.middle(b, a), b), 130),
+      (t, a, b, c) =>
+        t.meet(t.perpendicular(a, t.line(b, t.middle(a, c))), t.line(b, t.middle(a, c))),
+      (t, a, b) => t.cut(t.bisector(a, b), t.circle(t.middle(a, b), b)),
+    ],
+    wrong: [t => t.free(350, 250), (t, a, b) => t.onLine(t.bisector(a, b), 0.5)],
+  },
+  'the curve of the midpoint between C and a point of a circle': {
+    wanted(t, a, b, c) {
+      const driver = t.onCircle(t.circle(a, b), 20)
+      return t.locus(t.middle(c, driver), driver)
+    },
+    right: [
+      (t, a, b, c) => {
+        const driver = t.onCircle(t.circle(a, b), 200)
+        return t.locus(t.scaled(driver, c, '1/2'), driver, 350)
+      },
+    ],
+    wrong: [
+      (t, a, b, c) => {
+        const driver = t.onCircle(t.circle(a, b), 200)
+        return t.locus(t.scaled(driver, c, '0.49'), driver)
+      },
+      (t, a, b, c) => {
+        const driver = t.onCircle(t.circle(a, b), 200)
+        return t.locus(t.middle(t.free(c.x, c.y), driver), driver)
+      },
+      (t, a, b, c) => t.circle(t.middle(a, c), t.middle(b, c)),
+    ],
+  },
+}
+
+test.each(Object.entries(schoolYear))('%s', (_, { wanted, right, wrong }) => {
+  const judged = (answers: readonly Draw[]) =>
+    answers.map(answer => {
+      const draw = (drawn: Draw) => (r: Recipe, corners: Corners) =>
+        drawn(instruments(r), ...corners)
+      const { judge } = exercise(draw(wanted), draw(answer))
+      // Moves are random: many have to agree.
+      return Array.from({ length: 20 }, judge).filter(Boolean).length
+    })
+  expect([judged(right), judged(wrong)]).toEqual([right.map(() => 20), wrong.map(() => 0)])
 })
+
+const centre: Build = (r, [a, b, c]) => {
+  const t = instruments(r)
+  return t.meet(t.bisector(a, b), t.bisector(a, c))
+}
 
 test('a wanted point can be chosen, and the rest is judged by that choice', () => {
   type Choice = (r: Recipe, corners: Corners) => readonly CElementBase[]

@@ -1,5 +1,5 @@
 import { ObjectNatures } from '../kernel/base/kinds'
-import type { Position, WindowSize } from '../kernel/base/values'
+import { type Position, WindowSize } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
@@ -7,6 +7,7 @@ import { create } from '../kernel/model/record'
 import { CPointLie } from '../objects/geometry/linkedPoints'
 import { CPointBase, type CPt } from '../objects/geometry/points'
 import { CPolygone } from '../objects/geometry/polygons'
+import type { CMacroApparition } from '../objects/macros/showMacros'
 import { recordedIn } from './antecedents'
 import { coincideAvec, isIsomTo } from './coincidence'
 import { appartientParDefinition } from './incidence'
@@ -15,12 +16,14 @@ import { getMacroPourConst, isIso, pointsNommants, requiredName } from './soluti
 const { NTtPoint, NTteDroite } = ObjectNatures
 
 /**
- * A right answer still fits after the figure has moved, but for rounding. Moves of whole pixels let a
- * wrong one be found out, and stay small enough for the figure to keep its shape.
+ * A right answer still fits after the figure has moved, but for rounding. Moves by pixels let a wrong
+ * one be found out, and stay small enough for the figure to keep its shape.
  */
 const tolerance = 1e-6
 const moves = 3
-const farthest = 5
+const [farthest, nearest] = [5, 0.1]
+/** So many choices are tried of the points that are left to the pupil. */
+const mostTries = 2000
 
 /** Where a point that can be dragged is, on its object if it is held on one. */
 export type Place = Position | number
@@ -33,8 +36,7 @@ export const isMobile = (object: CElementBase): object is Mobile =>
 export const placeOf = (point: Mobile): Place =>
   point instanceof CPointLie ? point.abscisse : { x: point.x, y: point.y }
 
-function putAt(point: CElementBase, place: Place | undefined): void {
-  if (place === undefined) return
+function putAt(point: CElementBase, place: Place): void {
   if (typeof place === 'number') (point as CPointLie).donneAbscisse(place)
   else (point as CPointBase).placeEn(place.x, place.y)
 }
@@ -43,13 +45,32 @@ function putAt(point: CElementBase, place: Place | undefined): void {
 const someOf = (distance: number) =>
   distance * (0.2 + 0.8 * Math.random()) * (Math.random() < 0.5 ? -1 : 1)
 
-/** Whether a pupil's object is what was wanted; a point to be chosen freely is right anywhere. */
-function answers(object: CElementBase, target: CElementBase): boolean {
-  if (target instanceof CPointBase) return object.existe && object.estDeNature(NTtPoint)
-  if (!(target instanceof CPointLie)) return coincideAvec(object, target, tolerance)
-  const [[wanted], [holder]] = [recordedIn(target), recordedIn(object)]
-  const isHeld = object.existe && object instanceof CPointLie
-  return isHeld && (holder === wanted || coincideAvec(holder, wanted, tolerance))
+/** A place some pixels away from one where a point was; a point at the end of its object turns back. */
+function besides(point: Mobile, from: Place, pixels: number): Place {
+  if (typeof from !== 'number') return { x: from.x + someOf(pixels), y: from.y + someOf(pixels) }
+  const ends = [point.abscisseMinimale(), point.abscisseMaximale()]
+  const [least, most] = [Math.min(...ends), Math.max(...ends)]
+  const step = (someOf(pixels) / 500) * (most - least)
+  return from + step >= least && from + step <= most ? from + step : from - step
+}
+
+/** What is constructed counts outside the window too. */
+const everywhere = Object.assign(new WindowSize(0, 0), { dansFenetre: () => true })
+
+const holderOf = (point: CElementBase) => recordedIn(point)[0]
+
+/** Puts a wanted point that can be chosen where the pupil has chosen it. */
+function follow(target: Mobile, choice: CPt): void {
+  const isBeside = choice instanceof CPointLie && holderOf(choice) === holderOf(target)
+  if (target instanceof CPointBase) target.placeEn(choice.x, choice.y)
+  else if (isBeside) target.donneAbscisse(choice.abscisse)
+  else target.deplaceVers(everywhere, choice.x, choice.y)
+}
+
+/** Whether an object bears the name that is asked for, if one is. */
+function hasName(object: CElementBase, target: CElementBase): boolean {
+  const name = requiredName(target)
+  return name === '' || requiredName(object) === name
 }
 
 /** The answer to an exercise: a figure of its own, which is moved to see whether it holds. */
@@ -58,49 +79,68 @@ class Answer {
   private readonly dimf: WindowSize
   /** Where the pupil's objects begin. */
   private readonly first: number
+  private readonly targets: readonly CElementBase[]
+  private readonly iso: boolean
   /** What the pupil has taken for each wanted point that can be chosen. */
-  private readonly choices = new Map<Mobile, CElementBase>()
+  private readonly choices = new Map<Mobile, CPt>()
+  private tries = 0
 
-  constructor(list: CListeObjets, dimf: WindowSize, first: number) {
+  constructor(list: CListeObjets, dimf: WindowSize, first: number, macro: CMacroApparition) {
     this.list = list
     this.dimf = dimf
     this.first = first
+    this.targets = [...macro.listeAssociee].sort((a, b) => a.index - b.index)
+    this.iso = isIso(macro)
   }
 
-  /** The pupil's objects that fit what is wanted, and its name. */
-  private answersTo(target: CElementBase): readonly CElementBase[] {
-    const name = requiredName(target)
-    return this.list.col
-      .slice(this.first)
-      .filter(object => answers(object, target) && (name === '' || requiredName(object) === name))
+  /** What the pupil has made; steps of constructions that were applied on the way are nothing to see. */
+  private get built(): readonly CElementBase[] {
+    const own = this.list.col.slice(this.first)
+    return own.filter(object => object.existe && !object.estElementIntermediaire())
   }
 
-  has(target: CElementBase): boolean {
-    const found = this.answersTo(target)
-    return isMobile(target)
-      ? found.includes(this.choices.get(target) as CElementBase)
-      : found.length > 0
+  private get isWanted(): boolean {
+    return this.targets.every(({ existe }) => existe)
   }
 
-  /** Puts wanted points where the pupil has chosen them, for the sake of what is built on them. */
-  adopt(targets: readonly CElementBase[]): void {
-    for (const target of targets.filter(isMobile).sort((a, b) => a.index - b.index)) {
-      const taken = new Set(this.choices.values())
-      const left = this.answersTo(target).filter(object => !taken.has(object))
-      const choice = left.find(isMobile) ?? left[0]
-      if (choice === undefined) continue
+  /** Whether it is right with some choice of the wanted points, from the target at `k` on. */
+  isRight(k = 0): boolean {
+    const target = this.targets[k]
+    if (target === undefined) return this.holds()
+    if (this.iso || !isMobile(target)) return this.has(target) && this.isRight(k + 1)
+    const taken = new Set<CElementBase>(this.choices.values())
+    const points = this.built.filter(
+      object => object.estDeNature(NTtPoint) && !taken.has(object) && hasName(object, target),
+    ) as CPt[]
+    for (const choice of points) {
+      if (++this.tries > mostTries) break
       this.choices.set(target, choice)
       this.compute()
+      if (this.has(target) && this.isRight(k + 1)) return true
     }
+    this.choices.delete(target)
+    return false
   }
 
-  isChoice(point: Mobile): boolean {
-    return [...this.choices.values()].includes(point)
+  /** Whether something that the pupil has built is what was wanted, as the figure is now. */
+  private has(target: CElementBase): boolean {
+    if (this.iso) return this.hasAlike(target)
+    const choice = this.choices.get(target as Mobile)
+    if (choice === undefined)
+      return this.built.some(
+        object => coincideAvec(object, target, tolerance) && hasName(object, target),
+      )
+    if (!choice.existe || target instanceof CPointBase) return choice.existe
+    // A point of the pupil's own copy of the object is right, and so is one constructed on it.
+    const isHeld = choice instanceof CPointLie
+    return (
+      (isHeld && coincideAvec(holderOf(choice), holderOf(target), tolerance)) ||
+      coincideAvec(choice, target, tolerance)
+    )
   }
 
-  hasAlike(target: CElementBase): boolean {
-    if (this.list.col.slice(this.first).some(object => isIsomTo(object, target, tolerance)))
-      return true
+  private hasAlike(target: CElementBase): boolean {
+    if (this.built.some(object => isIsomTo(object, target, tolerance))) return true
     const polygon = target instanceof CPolygone ? this.drawnBySides(target) : null
     return polygon !== null && isIsomTo(polygon, target, tolerance)
   }
@@ -135,29 +175,37 @@ class Answer {
     const { list, dimf } = this
     list.positionne(false, dimf)
     for (const [target, choice] of this.choices) {
-      const { x, y } = choice as CPt
-      this.put(target, x, y)
+      follow(target, choice)
       list.positionne(false, dimf)
     }
   }
 
-  private put(point: Mobile, x: number, y: number): void {
-    if (point instanceof CPointLie) point.deplaceVers(this.dimf, x, y)
-    else point.placeEn(x, y)
+  /** The points that move: those that the pupil has put somewhere, and the given ones that matter. */
+  private get moving(): readonly Mobile[] {
+    const { first, iso, list, targets } = this
+    const matters = (point: Mobile) =>
+      iso || point.index >= first || targets.some(target => target.depDe(point))
+    return list.col.filter(isMobile).filter(matters)
   }
 
-  /** Moves points a little; less, where something that is wanted would not exist. */
-  move(points: readonly Mobile[], targets: readonly CElementBase[]): void {
-    const places = points.map(placeOf)
-    for (let most = farthest; most > 0.01; most /= 2) {
-      for (const point of points) this.put(point, point.x + someOf(most), point.y + someOf(most))
+  /** Whether the answer fits as well after the figure has moved. */
+  private holds(): boolean {
+    const places = this.moving.map(point => [point, placeOf(point)] as const)
+    const { built } = this
+    /** Smaller moves follow where something of the answer vanishes, as circles that meet no longer. */
+    const fitsElsewhere = (pixels = farthest, seen = false): boolean => {
+      if (pixels < nearest) return !seen
+      for (const [point, place] of places) putAt(point, besides(point, place, pixels))
       this.compute()
-      if (targets.every(({ existe }) => existe)) return
-      points.forEach((point, k) => {
-        putAt(point, places[k])
-      })
+      const { isWanted } = this
+      if (isWanted && this.targets.every(target => this.has(target))) return true
+      if (isWanted && built.every(({ existe }) => existe)) return false
+      return fitsElsewhere(pixels / 2, seen || isWanted)
     }
+    const fits = Array.from({ length: moves }).every(() => fitsElsewhere())
+    for (const [point, place] of places) putAt(point, place)
     this.compute()
+    return fits
   }
 }
 
@@ -174,24 +222,11 @@ export function validateAnswer(
 ): boolean {
   const macro = getMacroPourConst(list)
   if (macro === null) return false
-  const targets = macro.listeAssociee
-  const answer = new Answer(list, dimf, first)
-  const isRight = () =>
-    targets.every(target => (isIso(macro) ? answer.hasAlike(target) : answer.has(target)))
-  if (targets.some(({ existe }) => !existe)) {
+  const answer = new Answer(list, dimf, first, macro)
+  if (macro.listeAssociee.some(({ existe }) => !existe)) {
     // Dragged so far that nothing is wanted any longer, the figure tells nothing about the answer.
     for (const [index, place] of start) putAt(list.col[index], place)
     answer.compute()
   }
-  answer.adopt(targets)
-  if (!isRight()) return false
-  const isGiven = (point: Mobile) => point.index < first && targets.some(one => one.depDe(point))
-  const points = list.col
-    .filter(isMobile)
-    .filter(point => isIso(macro) || isGiven(point) || answer.isChoice(point))
-  for (let k = 0; k < moves; k++) {
-    answer.move(points, targets)
-    if (!isRight()) return false
-  }
-  return true
+  return answer.isRight()
 }

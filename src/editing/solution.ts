@@ -1,5 +1,6 @@
 import { objectKindText } from '../kernel/base/kindNames'
 import { generalizePointNature, NatureMask, ObjectNatures } from '../kernel/base/kinds'
+import type { TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
@@ -8,6 +9,7 @@ import type { CPt } from '../objects/geometry/points'
 import { CPolygone } from '../objects/geometry/polygons'
 import { CSegment } from '../objects/geometry/segments'
 import { CMacroApparition } from '../objects/macros/showMacros'
+import { coincideAvec } from './coincidence'
 import { operation } from './operation'
 
 const { NObjNommable, NTtPoint, NDroite, NSegment, NDemiDroite, NCercle, NArc, NPolygone } =
@@ -21,17 +23,30 @@ pointsNommants.for(CSegment, ({ point1, point2 }) => [point1, point2])
 pointsNommants.for([CCercleOA, CCercleOAB, CCercleOR], ({ o }) => [o])
 
 /** Whether an answer is right wherever it lies, if it has the same names and lengths. */
-export const isIso = ({ intitule }: CMacroApparition): boolean => intitule === '#SolutionIso#'
+export const isIso = ({ intitule }: Pick<CMacroApparition, 'intitule'>): boolean =>
+  intitule === '#SolutionIso#'
+
+/** Whether the names of its points tell an object from all others. */
+function isNamed(object: CElementBase): boolean {
+  const points = pointsNommants(object)
+  return points.length > 0 && points.every(({ nom }) => nom !== '')
+}
 
 function isSolution(macro: CMacroApparition): boolean {
   const { intitule, listeAssociee: targets } = macro
   // Of nothing, everything would be found.
   if (targets.length === 0) return false
-  if (!isIso(macro)) return intitule === '#Solution#'
-  return targets.every(target => {
-    const points = pointsNommants(target)
-    return points.length > 0 && points.every(({ nom }) => nom !== '')
-  })
+  return isIso(macro) ? targets.every(isNamed) : intitule === '#Solution#'
+}
+
+/** Why nobody could solve an exercise whose button, by its title, asks for an object; null where it can be done. */
+export function whyUnsolvable(
+  button: Pick<CMacroApparition, 'intitule'>,
+  object: CElementBase,
+): TextKey | null {
+  if (isIso(button)) return isNamed(object) ? null : 'SolutionIsoImp'
+  const isJudged = !object.existe || coincideAvec(object, object)
+  return button.intitule === '#Solution#' && !isJudged ? 'SolutionImp' : null
 }
 
 /** The button that shows what is to be constructed: it makes an exercise of a figure. */

@@ -85,7 +85,9 @@ test('a pupil constructs what the teacher has hidden, undoes, and goes on with t
   expect([app.objectConstructed(), app.getNbObjConst()]).toEqual([false, 0])
   await newFigure(app)
   expect(nameError(app.listePr, app.listePr.col[1] as CElementGraphique, 'M')).toBeNull()
-  expect([app.offers({ name: 'Open' } as never), app.getResult().score]).toEqual([false, 0])
+  const withheld = ['Open', 'Recalculer', 'ModeTrace', 'ModePointsAuto', 'ModeAutoComplete']
+  expect(withheld.filter(name => app.offers({ name } as never))).toEqual([])
+  expect(app.getResult().score).toBe(0)
 
   const changing = ['Punaiser', 'PunaiserAff', 'CreationLiaisonAff', 'CreationConst', 'AddConst']
   expect(changing.filter(name => app.isAvailable(toolByName.get(name) as Tool))).toEqual([])
@@ -152,16 +154,22 @@ test('a teacher makes an exercise with the tools alone; a pupil solves it and fi
     await settled()
   }
   const nowhere: Place = [600, 500]
+  const onMark: Place = [386, 207]
   await open({ pointsAuto: true })
-  await use('PtLib', a, b)
+  await use('PtLib', a, b, elsewhere)
   await use('Milieu', a, b)
   app.nomme(last(), 'M')
+  await use('MarqueAng', a, b, elsewhere)
   await use('Gomme', middle)
   await use('MacApp', nowhere)
   const [title, comment] = app.dialogs.querySelectorAll<HTMLInputElement>('input, textarea')
   title.value = '#Solution#'
   comment.value = '#Enonce'
   await press('.buttons button')
+  // No answer can be compared with a mark.
+  await use('', onMark)
+  expect(app.dialogs.textContent).toContain('cannot be part of a solution')
+  await press('dialog button')
   await use('', middle)
   await press('.kvxStop')
   const made = last() as CMacroApparition
@@ -227,6 +235,13 @@ test('a teacher has all tools, and whoever saves is told what is missing', async
   app.nomme(last(), 'M')
   expect(await save()).toContain('not been solved')
   expect(saved.map(({ score }) => score)).toEqual([0])
+
+  // Without a page that takes the answer nothing is saved.
+  await open({ fig: exercise(), preview: true, avertOnSave: true })
+  await use('Milieu', a, b)
+  app.nomme(last(), 'M')
+  expect(await save()).toBe('The exercise has been solved')
+  expect(app.dialogs.querySelector('dialog')).toBeNull()
 })
 
 test('the protocol goes back and forth, changes objects, and leaves the figure as it was', async () => {

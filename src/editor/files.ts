@@ -101,6 +101,11 @@ export async function saveFigure(app: KvxApp): Promise<void> {
       if (avertOnSave) await warn(app, savedText[result.score ?? 'none'])
       return
     }
+    if (app.options.preview && app.exercise !== null) {
+      // Whoever tries an exercise by its address wants to know, and no file.
+      if (avertOnSave) await warn(app, app.validateAnswer() ? 'solved' : 'notSolved')
+      return
+    }
     if (app.desktop) {
       app.desktop.send('saveForIcon')
       return

@@ -11,7 +11,11 @@ type Row = readonly [desc: ToolName | 'PreviousTool', act?: (app: KvxApp) => unk
 /** What a button above the figure does, where there is one. */
 const command = (name: ToolName): Row => [name, app => app.press(name)]
 
-const way = (name: ToolName): Row => [name, async app => (await loadExports()).exportAs(app, name)]
+/** An exercise stays in the editor: its figure holds the solution. */
+const way = (name: ToolName): Row => [
+  name,
+  async app => app.exercise === null && (await loadExports()).exportAs(app, name),
+]
 
 /**
  * By key: the text key of what it does, and that where it is not the tool of that name. "cmd" is the

@@ -5,6 +5,7 @@ import {
   autoTraceForm,
   blinkForm,
   boundsForm,
+  hideSameForm,
   loopForm,
   macroChoiceForm,
   type Pace,
@@ -13,9 +14,9 @@ import {
   plainMacroForm,
   pointAnimationForm,
   pointTraceForm,
-  sameObjectsForm,
   sequenceForm,
   showMacroForm,
+  showSameForm,
   soundForm,
   stepForm,
   variableAnimationForm,
@@ -26,6 +27,7 @@ import { antecedentsOf } from '../editing/antecedents'
 import { nommePourUnTemps } from '../editing/names'
 import { select } from '../editing/queries'
 import { listeMacrosAvecListeModif } from '../editing/roles'
+import { whyUnsolvable } from '../editing/solution'
 import type { KvxApp } from '../editor/KvxApp'
 import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
 import type { TextKey } from '../kernel/base/texts'
@@ -111,6 +113,14 @@ const objects = (hint: TextKey) => async (run: ToolRun) => ({
   listeAssociee: await run.choose(anObject, { hint, evenMasked: true }),
 })
 
+/** The same for a button that can ask for what it shows. */
+const objectsToShow = async (run: ToolRun, entered: Definition) => ({
+  listeAssociee: await run.choose(anObject, {
+    ...{ hint: 'indMacApp', evenMasked: true },
+    refuses: object => whyUnsolvable(entered as unknown as CMacroApparition, object),
+  }),
+})
+
 /** What can leave traces. */
 const aTraceable: Kind<CElementGraphique> = { mask: ObjectNatures.NTtObjPourLieu }
 
@@ -178,11 +188,11 @@ const aMacroWithObjects =
 const rows: readonly MacroRow[] = [
   {
     ...{ name: 'MacApp', id: 32944, type: CMacroApparition, form: showMacroForm },
-    more: objects('indMacApp'),
+    more: objectsToShow,
   },
   {
     ...{ name: 'MacAppParAut', id: 33111, type: CMacroApparition, available: aMacroWithObjects() },
-    form: sameObjectsForm('MacAppParAut'),
+    form: showSameForm,
   },
   {
     ...{ name: 'MacDisp', id: 32945, type: CMacroDisparition, form: plainMacroForm('MacDisp') },
@@ -195,7 +205,7 @@ const rows: readonly MacroRow[] = [
       type: CMacroDisparition,
       available: aMacroWithObjects(),
     },
-    form: sameObjectsForm('MacDispParAut'),
+    form: hideSameForm,
   },
   {
     ...{ name: 'MacAnim', id: 32946, type: CMacroAnimationPointLie, available: aMovingPoint },
@@ -320,7 +330,11 @@ export const addObjMac: Tool = {
       ...{ hint: 'indAdObj', evenMasked: true },
       accepts: object => object !== macro,
       // What stands behind it in the list may be built on it.
-      refuses: object => (object.index > macro.index ? 'AdImp' : null),
+      refuses(object, list) {
+        if (object.index > macro.index) return 'AdImp'
+        const isShown = macro instanceof CMacroApparition && !list.includes(object)
+        return isShown ? whyUnsolvable(macro, object) : null
+      },
     })
   },
 }

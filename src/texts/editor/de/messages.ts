@@ -55,6 +55,10 @@ const texts: Record<keyof typeof french, string> = {
   AdImp:
     'Dieses Objekt lässt sich dem Makro nicht hinzufügen: Es wurde nach dem Makro definiert.\nRücken Sie es zuerst zum Anfang des Protokolls',
   SupImp: 'Mindestens ein Objekt muss bleiben',
+  SolutionImp:
+    'Dieses Objekt kann nicht zu einer Lösung gehören: Keine Antwort lässt sich mit ihm vergleichen',
+  SolutionIsoImp:
+    'Diese Lösung kann nur Strecken, Vielecke und durch ihren Mittelpunkt gegebene Kreise enthalten, deren Punkte Namen haben',
   AvertRecDeb: 'Das Objekt wurde zum Anfang des Protokolls gerückt',
   AvertRecFin: 'Das Objekt wurde zum Ende des Protokolls gerückt',
   AvertRecImp: 'Das Objekt ließ sich im Protokoll nicht verschieben',
@@ -118,6 +122,8 @@ const texts: Record<keyof typeof french, string> = {
   aconst: 'Es fehlen Objekte dieser Art: ',
   res: 'Die Aufgabe ist gelöst und gespeichert',
   notres: 'Die Aufgabe ist noch nicht gelöst, aber gespeichert',
+  solved: 'Die Aufgabe ist gelöst',
+  notSolved: 'Die Aufgabe ist noch nicht gelöst',
   saved: 'Die Figur ist gespeichert',
   FileAsked:
     'In einem anderen Fenster wird gerade eine Datei ausgewählt. Vielleicht liegt es hinter diesem.',

@@ -52,6 +52,9 @@ const texts: Record<keyof typeof french, string> = {
   AdImp:
     'Adding this object to the macro is impossible : The object was defined after the macro.\nUse object reclassification',
   SupImp: 'One object at least must remain',
+  SolutionImp: 'This object cannot be part of a solution: no answer can be compared with it',
+  SolutionIsoImp:
+    'This solution can only hold segments, polygons and circles given by their centre, all of whose points have names',
   AvertRecDeb: 'The object has been reclassed towards beginning of list',
   AvertRecFin: 'Object has been reclassed towards end of list',
   AvertRecImp: "object could'nt be reclassed",
@@ -112,6 +115,8 @@ const texts: Record<keyof typeof french, string> = {
   aconst: 'Object are missing of type : ',
   res: 'The exercise has been solved and is saved',
   notres: 'The exercise has not been solved and is saved',
+  solved: 'The exercise has been solved',
+  notSolved: 'The exercise has not been solved yet',
   saved: 'The figure has been saved',
   FileAsked: 'A file is being chosen in another window, which may lie behind this one.',
   NotSaved: 'The figure could not be saved',

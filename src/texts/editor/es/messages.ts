@@ -51,6 +51,10 @@ const texts: Record<keyof typeof french, string> = {
   AdImp:
     'No se puede añadir este objeto a la macro: se definió después de ella.\nReordene antes el objeto',
   SupImp: 'Debe quedar al menos un objeto',
+  SolutionImp:
+    'Este objeto no puede formar parte de una solución: ninguna respuesta se puede comparar con él',
+  SolutionIsoImp:
+    'Esta solución solo puede contener segmentos, polígonos y circunferencias dadas por su centro, cuyos puntos tengan nombre',
   AvertRecDeb: 'El objeto se ha reordenado hacia el principio de la lista',
   AvertRecFin: 'El objeto se ha reordenado hacia el final de la lista',
   AvertRecImp: 'El objeto no se ha podido reordenar',
@@ -110,6 +114,8 @@ const texts: Record<keyof typeof french, string> = {
   aconst: 'Faltan objetos de tipo: ',
   res: 'El ejercicio está resuelto y guardado',
   notres: 'El ejercicio no está resuelto, pero se ha guardado',
+  solved: 'El ejercicio está resuelto',
+  notSolved: 'El ejercicio todavía no está resuelto',
   saved: 'La figura se ha guardado',
   FileAsked: 'Se está eligiendo un archivo en otra ventana, que puede estar detrás de esta.',
   NotSaved: 'No se ha podido guardar la figura',

@@ -51,6 +51,10 @@ const texts = {
   AdImp:
     'Cet objet ne peut pas être ajouté à la macro : il a été défini après elle.\nReclassez d’abord l’objet',
   SupImp: 'Il doit rester au moins un objet',
+  SolutionImp:
+    'Cet objet ne peut pas faire partie d’une solution : aucune réponse ne peut lui être comparée',
+  SolutionIsoImp:
+    'Cette solution ne peut contenir que des segments, des polygones et des cercles donnés par leur centre, dont les points sont nommés',
   AvertRecDeb: 'L’objet a été reclassé vers le début de la liste',
   AvertRecFin: 'L’objet a été reclassé vers la fin de la liste',
   AvertRecImp: 'L’objet n’a pas pu être reclassé',
@@ -111,6 +115,8 @@ const texts = {
   aconst: 'Il manque des objets de type : ',
   res: 'L’exercice est résolu et enregistré',
   notres: 'L’exercice n’est pas résolu, il est enregistré',
+  solved: 'L’exercice est résolu',
+  notSolved: 'L’exercice n’est pas encore résolu',
   saved: 'La figure a été enregistrée',
   FileAsked:
     'Un fichier est en cours de choix dans une autre fenêtre, peut-être cachée par celle-ci.',
