@@ -3,12 +3,12 @@ import {
   ComplexCalcParser,
   type FormulaLanguage,
   MatrixCalcParser,
-  typedFormula,
 } from '../calculation/language/CalcParser'
 import { validationNomCalculSansMessage } from '../calculation/language/names'
 import type { CCalculAncetre } from '../calculation/objects/CValDyn'
 import { CValeur, CValeurAngle, CValeurComp } from '../calculation/objects/CValeur'
 import type { CCb, Names } from '../calculation/tree/CCb'
+import { allFunctionNames } from '../calculation/tree/functionTable'
 import { isReserved } from '../editing/reserved'
 import { directed } from '../editing/sentence'
 import { createHtmlElement } from '../kernel/base/dom'
@@ -126,12 +126,19 @@ export function parsed(
   last = lastBefore(about),
 ): Answer<CCb> {
   const { list } = about
-  const written = typedFormula(list, typed.trim())
+  const written = language.written(list, typed.trim())
   const at = new ValueRef(0)
   const valid = language.verifieSyntaxe(list, written, at, last, names)
   if (language !== MatrixCalcParser && !decimalsWithinLimit(written))
     return { error: 'NbDecMax', at: at.getValue() ?? 0 }
-  if (!valid) return { error: 'ErrSyntaxe', at: at.getValue() ?? 0 }
+  if (!valid) {
+    const place = at.getValue() ?? 0
+    const withPoints = written.replaceAll(/(\d),(?=\d)/g, '$1.')
+    const isDecimal =
+      withPoints !== written &&
+      (written[place] === ',' || language.verifieSyntaxe(list, withPoints, undefined, last, names))
+    return { error: isDecimal ? 'ErrVirgule' : 'ErrSyntaxe', at: place }
+  }
   const tree = language.parse(written, list, names)
   const refused = tree.objetsUtilises().find(isReserved)
   if (refused) return { error: 'ErrSyntaxe', at: Math.max(written.indexOf(refused.getNom()), 0) }
@@ -298,19 +305,27 @@ export const when = <T>(applies: (above: Entered) => boolean, field: Field<T>): 
   build: (about, now) => ({ ...field.build(about, now), applies }),
 })
 
-/** The name of a calculation: a new one must be free, that of an object stays. */
-export function calculationName(label: TextKey, start = (_: About) => ''): Field<string> {
+/**
+ * The name of a calculation: a new one must be free, that of an object stays. What formulas call has
+ * none of the names that built-in functions have in any language: its figure is read in all of them.
+ */
+export function calculationName(
+  label: TextKey,
+  { start, isCalled = false }: { start?: (about: About) => string; isCalled?: boolean } = {},
+): Field<string> {
   return {
     label,
     build(about, now) {
-      const element = input('text', { value: now ?? start(about), dir: 'auto' })
+      const element = input('text', { value: now ?? start?.(about) ?? '', dir: 'auto' })
       element.disabled = now !== undefined
       return {
         element,
         read() {
           if (now !== undefined) return { value: now }
           const name = element.value.trim()
-          const valid = validationNomCalculSansMessage(about.list, name)
+          const valid =
+            validationNomCalculSansMessage(about.list, name) &&
+            !(isCalled && allFunctionNames.has(name))
           return valid ? { value: name } : { error: 'NomInvalide' }
         },
       }

@@ -31,7 +31,9 @@ export const tangentForm = form({
     fonction: aFunction('TgteDlg1'),
     frame,
     abscissa: formula('TgteDlg2'),
-    nomCalcul: calculationName('TgteDlg3', ({ list }) => genereNomPourCalcul(list, 'm', true)),
+    nomCalcul: calculationName('TgteDlg3', {
+      start: ({ list }) => genereNomPourCalcul(list, 'm', true),
+    }),
   },
 })
 

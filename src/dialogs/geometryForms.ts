@@ -1,5 +1,7 @@
 import { CalcParser } from '../calculation/language/CalcParser'
 import type { CCb } from '../calculation/tree/CCb'
+import { Operators } from '../calculation/tree/codes'
+import { COperation } from '../calculation/tree/operators'
 import { getNom } from '../editing/describe/composedNames'
 import { CalcNatures } from '../kernel/base/kinds'
 import type { TextKey } from '../kernel/base/texts'
@@ -125,16 +127,12 @@ export const slopeForm = form({
   fields: { m: formula('CoefDir'), rep: frame },
 })
 
-/** The one "=" that parts an equation: not that of a comparison inside a call. */
-function equalSign(text: string): number {
-  let depth = 0
-  const found = [...text].flatMap((c, i) => {
-    if (c === '(') depth++
-    else if (c === ')') depth--
-    return c === '=' && depth === 0 ? [i] : []
-  })
-  return found.length === 1 ? found[0] : -1
-}
+const isEquality = (tree: CCb | null): tree is COperation =>
+  tree instanceof COperation && tree.ope === Operators.Egalite
+
+/** Not a comparison of another kind, nor "a=b=c". */
+export const isEquation = (tree: CCb): tree is COperation =>
+  isEquality(tree) && !isEquality(tree.membreGauche()) && !isEquality(tree.membreDroit())
 
 const coordinates = ['x', 'y']
 
@@ -148,16 +146,15 @@ const lineEquation: Field<CCb> = {
       read() {
         const equation = parsed(element.value, about, CalcParser, coordinates)
         if ('error' in equation) return equation
-        const text = element.value
-        const sign = equalSign(text)
-        if (sign === -1) return { error: 'ErrSyntaxe', at: 0 }
-        const difference = `${text.slice(0, sign)}-(${text.slice(sign + 1)})`
-        const fonction = CalcParser.parse(difference, about.list, coordinates)
+        const { value } = equation
+        if (!isEquation(value)) return { error: 'ErrSyntaxe', at: 0 }
+        const [left, right] = value.operandes()
+        const fonction = new COperation(about.list, Operators.Moin, left, right)
         const line = create(CDroiteParEq, about.list, {
-          ...{ rep: firstFrame(about), equation: equation.value, fonction },
+          ...{ rep: firstFrame(about), equation: value, fonction },
         })
         if (!line.equationValide()) return { error: 'ErrSyntaxe', at: 0 }
-        return { value: equation.value, also: { fonction } }
+        return { value, also: { fonction } }
       },
     }
   },

@@ -26,7 +26,10 @@ import { pick } from './pickers'
 /** The terms of a matrix, row by row. */
 type Terms = readonly (readonly CValeur[])[]
 
-const nomCalcul = calculationName('NomMat', ({ list }) => genereNomPourCalcul(list, 'mat'))
+const nomCalcul = calculationName('NomMat', {
+  start: ({ list }) => genereNomPourCalcul(list, 'mat'),
+  isCalled: true,
+})
 
 /** Most terms of a matrix, and of one that has a field for each. */
 const mostTerms = 100_000

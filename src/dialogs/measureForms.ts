@@ -5,7 +5,7 @@ import { form } from './form'
 import { frame } from './geometryForms'
 
 const nomCalcul = (stem: string) =>
-  calculationName('NomMesure', ({ list }) => genereNomPourCalcul(list, stem))
+  calculationName('NomMesure', { start: ({ list }) => genereNomPourCalcul(list, stem) })
 
 /** The name of a measure, proposed from a stem. */
 export const measureForm = (title: TextKey, stem: string) =>

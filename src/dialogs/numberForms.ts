@@ -16,10 +16,8 @@ import { CValeur, type CValeurComp } from '../calculation/objects/CValeur'
 import type { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import type { CDerivee, CDeriveePartielle } from '../calculation/objects/derivatives'
 import { CCalcMat } from '../calculation/objects/matrices'
-import type { CCb, Names } from '../calculation/tree/CCb'
-import { Operators } from '../calculation/tree/codes'
+import type { Names } from '../calculation/tree/CCb'
 import { complexNames } from '../calculation/tree/complexContext'
-import { COperation } from '../calculation/tree/operators'
 import { fonctionsSansDerivee, select } from '../editing/queries'
 import { createHtmlElement } from '../kernel/base/dom'
 import { CalcNatures, type NatureMask } from '../kernel/base/kinds'
@@ -45,7 +43,7 @@ import {
   withMark,
 } from './fields'
 import { form } from './form'
-import { frame } from './geometryForms'
+import { frame, isEquation } from './geometryForms'
 import { matrixPicture } from './matrixForms'
 import { pick } from './pickers'
 
@@ -73,9 +71,10 @@ const calcul = (language: FormulaLanguage, names: (above: Entered) => Names = ()
 
 /** A calculation, which says what it is worth while its formula is typed. */
 function calculation(title: TextKey, type: typeof CCalcul, language: FormulaLanguage) {
+  const isCalled = language === MatrixCalcParser
   return form({
     title,
-    fields: { nomCalcul, calcul: calcul(language) },
+    fields: { nomCalcul: calculationName('NomCalcul', { isCalled }), calcul: calcul(language) },
     preview({ list }) {
       const element = createHtmlElement('output', { class: 'worth', dir: 'ltr' })
       return {
@@ -201,7 +200,7 @@ const ofFunction = {
   real: calcul(CalcParser, realNames),
   complex: calcul(ComplexCalcParser, above => complexNames(realNames(above))),
 }
-const nomFonction = calculationName('NomFonction')
+const nomFonction = calculationName('NomFonction', { isCalled: true })
 const variable = (start: string) => text('Variable', { start, check: isName })
 
 export const functionForm = form({
@@ -249,7 +248,7 @@ const variableOf = (label: TextKey): Field<number> =>
 export const derivativeForm = form({
   title: 'Der',
   fields: {
-    nomCalcul: calculationName('DerDlg1'),
+    nomCalcul: calculationName('DerDlg1', { isCalled: true }),
     fonctionAssociee: pick<CFonc>('DerDlg2', NFoncR1Var, about => {
       const now = (about.object as CDerivee | null)?.fonctionAssociee
       return fonctionsSansDerivee(about.list, lastBefore(about), now)
@@ -260,7 +259,7 @@ export const derivativeForm = form({
 export const partialDerivativeForm = form({
   title: 'DeriveePart',
   fields: {
-    nomCalcul: calculationName('DerPartDlg1'),
+    nomCalcul: calculationName('DerPartDlg1', { isCalled: true }),
     fonctionAssociee: pick<CFoncNVar>('DerDlg2', NFoncRNvar, about => {
       // What calls it does so with as many arguments.
       const count = (about.object as CDeriveePartielle | null)?.nombreVariables()
@@ -272,13 +271,6 @@ export const partialDerivativeForm = form({
 })
 
 // Searches
-
-const isEquality = (tree: CCb | null) =>
-  tree instanceof COperation && tree.ope === Operators.Egalite
-
-/** Not a comparison of another kind, nor "a=b=c". */
-const isEquation = (tree: CCb) =>
-  isEquality(tree) && !isEquality(tree.membreGauche()) && !isEquality(tree.membreDroit())
 
 const bounds = { a: formula('SolEqDlg5'), b: formula('SolEqDlg6') }
 const incertitude = formula('SolEqDlg7')
@@ -340,7 +332,7 @@ const sequence = <V extends CValeur | CValeurComp>(
   form({
     title,
     fields: {
-      nomCalcul: calculationName('suiteRecDlg1'),
+      nomCalcul: calculationName('suiteRecDlg1', { isCalled: true }),
       fonctionAssociee: pick<CFonc>('suiteRecDlg2', kind),
       premierTerme: term('PremTerm'),
       nombreTermes,

@@ -8,7 +8,7 @@ import { select } from '../editing/queries'
 import { angleChoicesDegrees, angleChoicesRadians, uniteDegre } from '../kernel/base/constants'
 import { createHtmlElement } from '../kernel/base/dom'
 import { CalcNatures, type NatureMask } from '../kernel/base/kinds'
-import { baseTexts, getText, getTitle, type TextKey, textOr } from '../kernel/base/texts'
+import { getText, getTitle, type TextKey, textOr } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { type About, type Control, choice, type Entered, type Field, lastBefore } from './fields'
 import { insert } from './insertion'
@@ -43,11 +43,11 @@ function values(about: About, language: FormulaLanguage): readonly Piece[] {
     .filter(({ text }) => text !== '')
 }
 
-function functions(_about: About, language: FormulaLanguage): readonly Piece[] {
+function functions({ list }: About, language: FormulaLanguage): readonly Piece[] {
   const isComplex = language === ComplexCalcParser
   const named = ({ real, complex, helpReal, helpComplex }: FunctionNames, commas: number) =>
     (isComplex ? complex : real).map((key, i): Piece => {
-      const name = baseTexts[key] ?? ''
+      const name = list.texts[key] ?? ''
       const help = (isComplex ? helpComplex : helpReal)[i]
       const text = `${name}(${','.repeat(commas)})`
       return { text, caret: name.length + 1, info: () => textOr(help) }

@@ -170,10 +170,16 @@ test('a formula comes back as it was typed, with the comma of the figure', async
   await settled()
   await type('{Control>}a{/Control}1,5{Enter}')
   app.modifie(c, (await first) as Partial<CCalcul>)
-  open()
+  const second = open()
   await settled()
   const { value } = container.querySelectorAll<HTMLInputElement>('dialog input')[1]
   expect([c.rendValeur(), value]).toEqual([1.5, '1,5'])
+
+  await type('{Control>}a{/Control}max(0,5,2){Enter}')
+  expect(problem()).toMatch(/^Write decimals with a point/)
+  await type('{Control>}a{/Control}0,5*max(0,5;8){Enter}')
+  app.modifie(c, (await second) as Partial<CCalcul>)
+  expect([c.rendValeur(), c.chaineCalcul]).toEqual([4, '0.5*max(0.5,8)'])
 })
 
 test('marks of an axis that cannot be there are not passed over in silence', async () => {

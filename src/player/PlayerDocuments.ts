@@ -1,11 +1,13 @@
 import { base64Decode } from '../kernel/base/figureCode'
 import { abortQueue, displayQueue } from '../kernel/base/queue'
 import { BinaryInputStream } from '../kernel/base/stream'
+import { getUiLanguage } from '../kernel/base/texts'
 import { loadTypesetterOnce } from '../kernel/base/typesetter'
 import { WindowSize } from '../kernel/base/values'
 import { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import '../objects/registerAll'
+import { baseTables } from '../texts/baseTables'
 import { FigurePointer, type PointerOptions } from './FigurePointer'
 import { attachSvg, displayFigure, prepareBackground, startFigure } from './figureView'
 import { fitToPlace, followFonts } from './place'
@@ -16,10 +18,6 @@ export interface PlayerOptions extends PointerOptions {
   readonly zoomOnWheel: boolean
   /** Numbers are written with a point, not a comma. */
   readonly decimalDot: boolean
-}
-
-function readFigure(doc: CKorvantixDoc, code: string): void {
-  doc.read(new BinaryInputStream(base64Decode(code), code))
 }
 
 /** A size attribute of the host page's element; a figure needs one to be drawn in. */
@@ -36,11 +34,18 @@ function sizeOf(svg: SVGSVGElement, name: 'width' | 'height', fallback: number):
 export class PlayerDocuments {
   readonly options: PlayerOptions
   readonly docs: CKorvantixDoc[] = []
+  /** What its figures speak, whatever the language of the page comes to be. */
+  language = getUiLanguage()
   /** Ends what listens for a figure. */
   private readonly ends = new Map<CKorvantixDoc, AbortController>()
 
   constructor(zoomOnWheel = false, decimalDot = true, translatable = false, useLens = false) {
     this.options = { zoomOnWheel, decimalDot, translatable, useLens }
+  }
+
+  private read(doc: CKorvantixDoc, code: string): void {
+    doc.listePr.ownTexts = baseTables[this.language]
+    doc.read(new BinaryInputStream(base64Decode(code), code))
   }
 
   getDoc(idDoc: string): CKorvantixDoc | null {
@@ -90,7 +95,7 @@ export class PlayerDocuments {
   ): void {
     const { id: idDoc } = svg
     const doc = new CKorvantixDoc(idDoc, displayOnLoad, isActive, options.decimalDot)
-    readFigure(doc, figureCode)
+    this.read(doc, figureCode)
     this.removeDoc(idDoc)
     this.removeLostDocs()
 
@@ -166,7 +171,7 @@ export class PlayerDocuments {
   /** The objects of a figure that is not shown anywhere. */
   createList(figureCode: string): CListeObjets {
     const doc = new CKorvantixDoc('', false, false, this.options.decimalDot)
-    readFigure(doc, figureCode)
+    this.read(doc, figureCode)
     return doc.listePr
   }
 

@@ -2,7 +2,7 @@ import type { KvxApp } from '../editor/KvxApp'
 import { appendNewElement, notify } from '../kernel/base/dom'
 import { base64Decode, figureCodeStart } from '../kernel/base/figureCode'
 import { type UserFriendlyError, userError } from '../kernel/base/queue'
-import { getUiLanguage, type Language, setUiLanguage } from '../kernel/base/texts'
+import { getUiLanguage, type Language, languageFor, setUiLanguage } from '../kernel/base/texts'
 import { loadTypesetterOnce, setTypesetterBase } from '../kernel/base/typesetter'
 import { findContainer, prepareSvg, type SvgOptions } from './container'
 import { starts } from './figures/starts'
@@ -34,9 +34,24 @@ const players = new Map<Language, KvxAppLecteur>()
 /** The latest load of each container: it makes those before give up. */
 const latest = new WeakMap<Element, object>()
 
+/** Containers of editors, and of those to come. They speak the language of the page. */
+const edited = new Set<Element>()
+
+/** Makes a language the page's, unless an editor there has one already. */
+function speak(language: Language): void {
+  for (const container of edited) if (!container.isConnected) edited.delete(container)
+  if (edited.size === 0) setUiLanguage(language)
+}
+
+function newPlayer(language: Language, ...options: readonly boolean[]): KvxAppLecteur {
+  const player = new KvxAppLecteur(...options)
+  player.language = language
+  return player
+}
+
 async function loadPlayer(language: Language): Promise<KvxAppLecteur> {
-  await loadTextes(language)
-  const player = players.get(language) ?? new KvxAppLecteur()
+  await Promise.all([loadTextes(), loadFonts(language)])
+  const player = players.get(language) ?? newPlayer(language)
   players.set(language, player)
   return player
 }
@@ -53,6 +68,7 @@ const ends = new WeakMap<Element, () => void>()
 function clear(container: Element): void {
   ends.get(container)?.()
   ends.delete(container)
+  edited.delete(container)
   container.replaceChildren()
   for (const player of players.values()) player.removeLostDocs()
 }
@@ -67,20 +83,20 @@ async function libraryFigure(name: string): Promise<string> {
 }
 
 /** The code of the figure to be shown, "" for none. */
-async function figureOf({ fig, figRef }: LoadOptions): Promise<string> {
+async function figureOf({ fig, figRef }: LoadOptions, language: Language): Promise<string> {
   const code = fig || (figRef ? await libraryFigure(figRef) : '')
   if (code === '') return ''
   const content = new TextDecoder('latin1').decode(bytesOf(code))
   // The typesetter is large: where it will be needed it comes with everything else.
   if (/CLatex|CEditeurFormule/.test(content)) loadTypesetterOnce().catch(() => {})
-  await loadFonts(getUiLanguage(), content)
+  await loadFonts(language, content)
   return code
 }
 
 /** The figure that an editor begins with, and one for when that cannot be read. */
-async function startOfEditor(options: LoadOptions): Promise<readonly string[]> {
+async function startOfEditor(options: LoadOptions, language: Language): Promise<readonly string[]> {
   const { fig, figData } = options
-  const given = await figureOf(options)
+  const given = await figureOf(options, language)
   const { figRepOrthonorm, figVide, figVideUnite, repQuad } = starts
   if (given !== '') return [given, figRepOrthonorm]
   if (fig === '') return [figRepOrthonorm]
@@ -102,8 +118,8 @@ async function loadEditor(
 ): Promise<KvxApp> {
   const [{ KvxApp }, [start, instead]] = await Promise.all([
     parts.editor(),
-    startOfEditor(options),
-    loadTextes(language, true),
+    startOfEditor(options, language),
+    loadTextes(getUiLanguage(), true),
   ])
   giveUpUnless(current())
   if (!(container instanceof HTMLElement)) throw new TypeError('Il faut fournir un conteneur')
@@ -140,10 +156,10 @@ async function loadFigure(
     useLens = false,
   } = options
   // Everything is asked for at once; only its use has an order.
-  const [shared, fig] = await Promise.all([loadPlayer(language), figureOf(options)])
+  const [shared, fig] = await Promise.all([loadPlayer(language), figureOf(options, language)])
   giveUpUnless(current())
   const player = options.loadApi
-    ? new KvxAppLecteur(zoomOnWheel, decimalDot, translatable, useLens)
+    ? newPlayer(language, zoomOnWheel, decimalDot, translatable, useLens)
     : shared
   if (options.loadApi)
     ends.set(container, () => {
@@ -180,8 +196,9 @@ async function load(
   language: Language,
 ): Promise<Application | undefined> {
   if (container === null) {
+    speak(language)
     const shared = await loadPlayer(language)
-    const player = options.loadApi ? new KvxAppLecteur() : shared
+    const player = options.loadApi ? newPlayer(language) : shared
     if (options.loadCoreWithTypesetter) await loadTypesetterOnce()
     if (options.loadApi) await addScripts(player, options)
     tellReady(player, options)
@@ -196,6 +213,8 @@ async function load(
   latest.set(container, token)
   const current = () => latest.get(container) === token
   clear(container)
+  speak(language)
+  if (options.isEditable !== false) edited.add(container)
   let uncover = showLoadingOverlay(container, language)
   try {
     placeConsole(container, options)
@@ -257,7 +276,7 @@ export function kvxLoad(
     settleScripts(options)
     settleFigure(options)
     setTypesetterBase(options.typesetterBase)
-    const language = setUiLanguage(options.language ?? '')
+    const language = languageFor(options.language ?? '')
     const core = options.loadCoreOnly || options.loadCoreWithTypesetter
     const found = core ? null : findContainer(container)
     return await load(found, copyOf(svgOptions), options, language)

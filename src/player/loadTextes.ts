@@ -1,18 +1,11 @@
 import { addTexts, getUiLanguage, type Language, setBaseTexts } from '../kernel/base/texts'
-import ar from '../texts/base/ar'
-import de from '../texts/base/de'
-import en from '../texts/base/en'
-import es from '../texts/base/es'
-import fr from '../texts/base/fr'
+import { baseTables } from '../texts/baseTables'
 import { loadFonts } from './fonts'
 import { editorTables } from './parts'
 
-/** Small, and every figure needs one: they come with the program. */
-export const baseTables = { fr, en, es, de, ar }
-
 /** Each call has a number; the texts of the page are those of the highest one that has got its own. */
 let calls = 0
-let inUse = { call: 0, table: {} }
+let inUse = { call: 0, language: null as Language | null, table: {} }
 
 /** A page with an editor keeps the editor's texts, whatever is loaded beside it. */
 let withEditor = false
@@ -22,6 +15,8 @@ export async function loadTextes(
   language: Language = getUiLanguage(),
   forEditor = false,
 ): Promise<void> {
+  // A figure beside an editor asks for nothing new: another language may be on its way there.
+  if (!forEditor && language === inUse.language) return
   const call = ++calls
   withEditor ||= forEditor
   const base = baseTables[language]
@@ -32,7 +27,7 @@ export async function loadTextes(
   if (call < inUse.call) return
   const table = editor?.default ?? base
   const known = table === inUse.table
-  inUse = { call, table }
+  inUse = { call, language, table }
   if (known) return
   setBaseTexts(base)
   if (editor !== null) addTexts(editor.default)

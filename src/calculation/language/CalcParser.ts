@@ -4,9 +4,10 @@ import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import type { CCalculAncetre } from '../objects/CValDyn'
 import type { CCb, Names } from '../tree/CCb'
 import { firstError } from './checker'
+import { withoutDecimalCommas } from './decimalCommas'
 import { complexDialect, type Dialect, matrixDialect, realDialect } from './dialects'
 import { addImplicitMult } from './implicitProducts'
-import { parse } from './parser'
+import { longestFormula, parse } from './parser'
 
 /** One kind of formulas: what is typed is checked first, then parsed. */
 export class FormulaLanguage {
@@ -14,6 +15,13 @@ export class FormulaLanguage {
 
   constructor(dialect: Dialect) {
     this.dialect = dialect
+  }
+
+  /** What a user has typed, as formulas are written; where numbers are shown with a comma, it can have some. */
+  written(list: CListeObjets, typed: string): string {
+    return list.decimalDot || typed.length > longestFormula
+      ? typed
+      : withoutDecimalCommas(typed, list, this.dialect.names)
   }
 
   /** The tree of a formula; what is none in a text that was not checked has no value. */
@@ -51,13 +59,6 @@ export function languageOf(object: CCalculAncetre): FormulaLanguage {
 interface WithFormula extends CCalculAncetre {
   chaineCalcul: string
 }
-
-/**
- * What a user has typed, as formulas are written: where numbers are shown with a comma, one alone may
- * be typed so. In a longer formula the comma separates arguments.
- */
-export const typedFormula = ({ decimalDot }: CListeObjets, typed: string): string =>
-  !decimalDot && /^\s*[+-]?\d*,\d*\s*$/.test(typed) ? typed.replace(',', '.') : typed
 
 /** Gives a calculation or function a new formula; false, and nothing changed, for a wrong one. */
 export function giveFormula2Calc(

@@ -57,7 +57,9 @@ export function addImplicitMult(list: CListeObjets, text: string): string {
       const name = word.called ? text.slice(at, word.end) : null
       const call =
         name &&
-        (builtInNamed(name, false) ?? builtInNamed(name, true) ?? functionNamed(name, list, called))
+        (builtInNamed(name, false, list) ??
+          builtInNamed(name, true, list) ??
+          functionNamed(name, list, called))
       const measure = call === null ? measureAt(text, at, list) : 0
       if (call !== null) {
         append(text.slice(at, at + call.length + 1), '(')

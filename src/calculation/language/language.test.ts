@@ -50,6 +50,24 @@ test('a formula is shown while it is typed, what is none yet as its text', () =>
     expect(CalcParser.parse(text, list).chaineLatexSansPar(), text).toBe(latex)
 })
 
+test('decimals can be typed with a comma wherever it cannot part arguments', () => {
+  const list = figure()
+  const typed: [string, string][] = [
+    ['0,5*a^2+,5', '0.5*a^2+.5'],
+    ['sin(0,5)+f(1,5)-(2,5)', 'sin(0.5)+f(1.5)-(2.5)'],
+    ['max(1,5)+M(1,2)', 'max(1,5)+M(1,2)'],
+    ['max(0,5*a,2)+max(1, 2,5)', 'max(0.5*a,2)+max(1, 2.5)'],
+    ['max(0,5;f(2,5))+max(0,5;1,5)', 'max(0.5,f(2.5))+max(0.5,1.5)'],
+    ['integrale(0,5*x^2,x,0,1)+somme(k,k,1,9,1)', 'integrale(0.5*x^2,x,0,1)+somme(k,k,1,9,1)'],
+    // Here nobody can tell.
+    ['max(0,5,2)', 'max(0,5,2)'],
+    ['1,5)+max(2,5', '1.5)+max(2,5'],
+  ]
+  for (const [text] of typed) expect(CalcParser.written(list, text)).toBe(text)
+  list.decimalDot = false
+  for (const [text, written] of typed) expect(CalcParser.written(list, text)).toBe(written)
+})
+
 test('texts of any size are answered at once', () => {
   const list = figure()
   const pieces = [

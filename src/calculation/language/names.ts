@@ -3,7 +3,7 @@ import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { genereNomNumerote } from '../../kernel/model/listNames'
 import type { CCalculAncetre, CValDyn } from '../objects/CValDyn'
-import { type BuiltIn, builtInNames } from '../tree/functionTable'
+import { allFunctionNames, type BuiltIn, builtInNames } from '../tree/functionTable'
 
 const {
   NTteValR,
@@ -67,8 +67,8 @@ export function wordAt(text: string, from: number): { end: number; called: boole
   return { end, called: text[end] === '(' }
 }
 
-export function builtInNamed(name: string, complex: boolean): Name | null {
-  const builtIn = builtInNames(complex).get(name.toLowerCase())
+export function builtInNamed(name: string, complex: boolean, list: CListeObjets): Name | null {
+  const builtIn = builtInNames(complex, list.texts).get(name.toLowerCase())
   return builtIn === undefined ? null : { kind: 'builtIn', length: name.length, builtIn }
 }
 
@@ -124,7 +124,7 @@ export function nameAt(
   if (defined !== null) return defined
   const value = valueAt(text, from, list, rules.values)
   const isTerm = value !== null && value.length === call?.length && value.object.estMatrice()
-  const builtIn = call === null || isTerm ? null : builtInNamed(call, rules.complex)
+  const builtIn = call === null || isTerm ? null : builtInNamed(call, rules.complex, list)
   if (builtIn !== null) return builtIn
 
   let found: Name | null = null
@@ -173,8 +173,8 @@ export function egalNomParametreFonction(list: CListeObjets, name: string): bool
 }
 
 /** Whether a name is that of a built-in function, real or complex. */
-export function egalNomFonctionReelleOuComplexePredefinie(name: string): boolean {
-  return builtInNames(false).has(name) || builtInNames(true).has(name)
+function egalNomFonctionReelleOuComplexePredefinie({ texts }: CListeObjets, name: string): boolean {
+  return [false, true].some(complex => builtInNames(complex, texts).has(name))
 }
 
 /** Whether a text may name a new value, or the variable of an integral or a sum. */
@@ -187,7 +187,7 @@ export function validationNomCalculSansMessage(
   return (
     validationNomVariableOuCalcul(name) &&
     (allowI || name !== 'i') &&
-    !egalNomFonctionReelleOuComplexePredefinie(name) &&
+    !egalNomFonctionReelleOuComplexePredefinie(list, name) &&
     !egalNomValeurOuFonctionOuMesure(list, name, last)
   )
 }
@@ -205,9 +205,6 @@ export function genereNomPourCalcul(
   return genereNomNumerote(
     base,
     startAtOne,
-    name =>
-      taken.has(name) ||
-      egalNomFonctionReelleOuComplexePredefinie(name) ||
-      egalNomParametreFonction(list, name),
+    name => taken.has(name) || allFunctionNames.has(name) || egalNomParametreFonction(list, name),
   )
 }

@@ -1,6 +1,5 @@
 import { textFont, UiConstants } from '../../kernel/base/constants'
 import { adoptStyles, createHtmlElement, createSvgElement } from '../../kernel/base/dom'
-import { baseTexts, getText } from '../../kernel/base/texts'
 import { hooks } from '../../kernel/hooks'
 import { getDimf, updateDependants } from '../../kernel/model/listDisplay'
 import type { CVariableBornee } from './CVariableBornee'
@@ -91,15 +90,15 @@ function followAll(variable: CVariableBornee): void {
 
 function askValue(variable: CVariableBornee): void {
   const { nomCalcul, valeur, valeurMini, valeurMaxi } = variable
-  // The editor has a word of its own under the same key, without blanks.
-  const range = getText('var2') + valeurMini + baseTexts.et + valeurMaxi
-  const answer = prompt(`${getText('var1')}${nomCalcul}\n${range}`, String(valeur))
+  const { var1, var2, et, invalidEntry } = variable.listeProprietaire.texts
+  const question = `${var1}${nomCalcul}\n${var2}${valeurMini}${et}${valeurMaxi}`
+  const answer = prompt(question, String(valeur))
   if (answer === null) return
   const value = Number.parseFloat(answer.replace(',', '.'))
   if (value >= valeurMini && value <= valeurMaxi) {
     variable.donneValeur(value)
     followAll(variable)
-  } else alert(getText('invalidEntry'))
+  } else alert(invalidEntry)
 }
 
 function button(variable: CVariableBornee, sign: string, act: () => void): HTMLInputElement {

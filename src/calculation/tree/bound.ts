@@ -1,4 +1,3 @@
-import { baseTexts } from '../../kernel/base/texts'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { fields } from '../../kernel/model/record'
 import {
@@ -169,7 +168,7 @@ export class CIntegraleDansFormule extends CCb {
       this.bornea.chaineCalculSansPar(names),
       this.borneb.chaineCalculSansPar(names),
     ]
-    return `${functionName(Functions4Var, this.code())}(${parts.join(',')})`
+    return `${functionName(Functions4Var, this.code(), this.listeProprietaire)}(${parts.join(',')})`
   }
 
   protected bounds(names: Names): string {
@@ -380,7 +379,7 @@ export class CSommeDansFormule extends CCb {
       this.nomVariable,
       ...[this.indiceDebut, this.indiceFin, this.pas].map(node => node.chaineCalculSansPar(names)),
     ]
-    return `${functionName(Functions5Var, this.code())}(${parts.join(',')})`
+    return `${functionName(Functions5Var, this.code(), this.listeProprietaire)}(${parts.join(',')})`
   }
 
   override chaineLatex(names: Names = null, small = false): string {
@@ -388,7 +387,9 @@ export class CSommeDansFormule extends CCb {
     const start = this.indiceDebut.chaineLatexSansPar(names, true)
     const end = this.indiceFin.chaineLatexSansPar(names, true)
     const single = pas.nature() === NodeCodes.natConstante && pas.resultat(false) === 1
-    const step = single ? '' : `\\text{ ${baseTexts.step} }${pas.chaineLatex(names, true)}`
+    const step = single
+      ? ''
+      : `\\text{ ${this.listeProprietaire.texts.step} }${pas.chaineLatex(names, true)}`
     const term = this.calculASommer.chaineLatex(namesInSum(names, this.nomVariable), small)
     return `${this.symbol()}\\limits_{${this.nomVariable}=${start}}^{${end}${step}}{${term}}`
   }

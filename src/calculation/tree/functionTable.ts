@@ -1,13 +1,16 @@
-import { baseTexts, textsEpoch } from '../../kernel/base/texts'
+import type { CListeObjets } from '../../kernel/model/CListeObjets'
+import type { BaseTexts } from '../../texts/base/fr'
+import { baseTables } from '../../texts/baseTables'
 
 /**
  * The built-in functions. Trees and figures hold their codes, never their names, which are texts of
- * the interface language. Real codes count from 0, complex ones from 64; a function's name key and
+ * the figure's language. Real codes count from 0, complex ones from 64; a function's name key and
  * help key stand at the place of its code.
  */
 export const firstComplexCode = 64
 
-type Key = keyof typeof baseTexts
+type Key = keyof BaseTexts
+type Texts = CListeObjets['texts']
 
 export interface FunctionNames {
   readonly real: readonly Key[]
@@ -16,10 +19,10 @@ export interface FunctionNames {
   readonly helpComplex: readonly string[]
 }
 
-/** Name of a built-in function in the interface language, "" for a code that none has. */
-export function functionName(table: FunctionNames, code: number): string {
+/** Name of a built-in function in the language of a figure, "" for a code that none has. */
+export function functionName(table: FunctionNames, code: number, { texts }: CListeObjets): string {
   const key = code < firstComplexCode ? table.real[code] : table.complex[code - firstComplexCode]
-  return key === undefined ? '' : (baseTexts[key] ?? '')
+  return key === undefined ? '' : (texts[key] ?? '')
 }
 
 /** Help keys follow the name keys, but for the case of some. */
@@ -174,14 +177,13 @@ export interface BuiltIn {
 const alsoAccepted: Partial<Record<Key, string>> = { maxi: 'max', mini: 'min' }
 
 interface Known {
-  epoch: number
-  real: Map<string, BuiltIn>
-  complex: Map<string, BuiltIn>
+  readonly real: ReadonlyMap<string, BuiltIn>
+  readonly complex: ReadonlyMap<string, BuiltIn>
 }
 
-let known: Known | null = null
+const known = new WeakMap<Texts, Known>()
 /** The names that are the same in every language, while they are in force. */
-let common: Pick<Known, 'real' | 'complex'> | null = null
+let common: Known | null = null
 
 /**
  * Has formulas that come with the program name functions by the keys of their texts: they are parsed
@@ -199,17 +201,16 @@ export function withFunctionKeys<T>(parse: () => T): T {
 }
 
 /** The built-in functions by their names in small letters, for real or for complex formulas. */
-export function builtInNames(complex: boolean): ReadonlyMap<string, BuiltIn> {
-  if (common !== null) return complex ? common.complex : common.real
-  if (known?.epoch !== textsEpoch)
-    known = { epoch: textsEpoch, real: collect(false), complex: collect(true) }
-  return complex ? known.complex : known.real
+export function builtInNames(complex: boolean, texts: Texts): ReadonlyMap<string, BuiltIn> {
+  let found = common ?? known.get(texts)
+  if (found === undefined) {
+    found = { real: collect(false, key => texts[key]), complex: collect(true, key => texts[key]) }
+    known.set(texts, found)
+  }
+  return complex ? found.complex : found.real
 }
 
-function collect(
-  complex: boolean,
-  nameOf = (key: Key): string | undefined => baseTexts[key],
-): Map<string, BuiltIn> {
+function collect(complex: boolean, nameOf: (key: Key) => string | undefined): Map<string, BuiltIn> {
   const found = new Map<string, BuiltIn>()
   functionTables.forEach((table, i) => {
     const keys = complex ? table.complex : table.real
@@ -223,3 +224,10 @@ function collect(
   })
   return found
 }
+
+/** What built-in functions are called in any language: a figure is read in all of them. */
+export const allFunctionNames: ReadonlySet<string> = new Set(
+  functionTables
+    .flatMap(({ real, complex }) => [...real, ...complex])
+    .flatMap(key => Object.values(baseTables).map(texts => texts[key])),
+)

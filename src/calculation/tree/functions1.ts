@@ -2,7 +2,6 @@ import { Matrix } from 'ml-matrix'
 import { uniteDegre } from '../../kernel/base/constants'
 import { CalcNatures } from '../../kernel/base/kinds'
 import { approxFraction } from '../../kernel/base/numbers'
-import { baseTexts } from '../../kernel/base/texts'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import type { COb } from '../../kernel/model/COb'
 import { fields } from '../../kernel/model/record'
@@ -126,7 +125,7 @@ const realTwin: Partial<Record<number, number>> = {
 }
 
 /** LaTeX before the argument in parentheses, where it is not the name; some are texts. */
-const latexNames: Partial<Record<number, string | (() => string | undefined)>> = {
+const latexNames: Partial<Record<number, string | ((list: CListeObjets) => string | undefined)>> = {
   [c.Sinu]: '\\sin',
   [c.Sin]: '\\sin',
   [c.Cosi]: '\\cos',
@@ -145,7 +144,9 @@ const latexNames: Partial<Record<number, string | (() => string | undefined)>> =
         ['shlat', c.Sinh, c.Sh],
         ['thlat', c.Tanh, c.Th],
       ] as const
-    ).flatMap(([key, real, complex]) => [real, complex].map(code => [code, () => baseTexts[key]])),
+    ).flatMap(([key, ...codes]) =>
+      codes.map(code => [code, ({ texts }: CListeObjets) => texts[key]]),
+    ),
   ),
 }
 
@@ -347,7 +348,7 @@ export class CFonction extends CCb {
   }
 
   override chaineCalcul(names: Names = null): string {
-    return `${functionName(Functions1Var, this.opef)}(${this.operande.chaineCalculSansPar(names)})`
+    return `${functionName(Functions1Var, this.opef, this.listeProprietaire)}(${this.operande.chaineCalculSansPar(names)})`
   }
 
   override chaineLatexSansPar(names: Names = null, small = false): string {
@@ -363,7 +364,7 @@ export class CFonction extends CCb {
   }
 
   private latex(names: Names, small: boolean, bare: boolean): string {
-    const { operande, opef } = this
+    const { operande, opef, listeProprietaire: list } = this
     if (!bare && (opef === c.Core || opef === c.CoreC)) {
       const core = operande.getCore()
       if (isNamed(core, names)) return core.chaineLatex(names, small)
@@ -400,8 +401,8 @@ export class CFonction extends CCb {
         return bare ? member.chaineLatexSansPar(names, small) : member.chaineLatex(names, small)
       }
       default: {
-        const name = latexNames[opef] ?? functionName(Functions1Var, opef)
-        return `${typeof name === 'string' ? name : name()}\\left(${x}\\right)`
+        const name = latexNames[opef] ?? functionName(Functions1Var, opef, list)
+        return `${typeof name === 'string' ? name : name(list)}\\left(${x}\\right)`
       }
     }
   }

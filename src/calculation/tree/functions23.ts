@@ -178,12 +178,12 @@ export class CFonction2Var extends CCb {
 
   override chaineCalcul(names: Names = null): string {
     const [a, b] = this.operandes().map(operande => operande.chaineCalculSansPar(names))
-    return `${functionName(Functions2Var, this.opef)}(${a},${b})`
+    return `${functionName(Functions2Var, this.opef, this.listeProprietaire)}(${a},${b})`
   }
 
   override chaineLatex(names: Names = null, small = false): string {
     const [a, b] = this.operandes().map(operande => operande.chaineLatexSansPar(names, small))
-    return `${functionName(Functions2Var, this.opef)}\\left(${a},${b}\\right)`
+    return `${functionName(Functions2Var, this.opef, this.listeProprietaire)}\\left(${a},${b}\\right)`
   }
 }
 
@@ -332,7 +332,7 @@ export class CFonction3Var extends CCb {
   }
 
   private call(parts: string[], open: string, close: string): string {
-    return `${functionName(Functions3Var, this.opef)}${open}${parts.join(',')}${close}`
+    return `${functionName(Functions3Var, this.opef, this.listeProprietaire)}${open}${parts.join(',')}${close}`
   }
 
   override chaineCalcul(names: Names = null): string {

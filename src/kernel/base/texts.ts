@@ -24,12 +24,8 @@ export const TextDictionary: Record<string, string> = Object.create(null)
  */
 export let baseTexts: Readonly<Partial<BaseTexts>> = {}
 
-/** Grows with each change of texts; what was worked out from names is kept under it. */
-export let textsEpoch = 0
-
 export function addTexts(table: Readonly<Record<string, string>>): void {
   Object.assign(TextDictionary, table)
-  textsEpoch++
 }
 
 export function setBaseTexts(table: BaseTexts): void {
@@ -104,7 +100,10 @@ export function getUiLanguage(): Language {
 /** The direction in which the user reads. */
 export const uiDirection = (): 'ltr' | 'rtl' => (getUiLanguage() === 'ar' ? 'rtl' : 'ltr')
 
+/** The language that a page asks for, else the user's. */
+export const languageFor = (code: string): Language => asLanguage(code) ?? detectUiLanguage()
+
 export function setUiLanguage(code: string): Language {
-  current = asLanguage(code) ?? detectUiLanguage()
+  current = languageFor(code)
   return current
 }

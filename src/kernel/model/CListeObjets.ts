@@ -1,7 +1,9 @@
+import type { BaseTexts } from '../../texts/base/fr'
 import { type AngleUnit, formatVersion, uniteDegre, uniteRadian } from '../base/constants'
 import { epoch, forgetDependencies } from '../base/dependencyStamp'
 import { notify } from '../base/dom'
 import { NatureMask, ObjectNatures } from '../base/kinds'
+import { baseTexts } from '../base/texts'
 import { WindowSize } from '../base/values'
 import type { CElementGenerique } from '../figure/CElementGenerique'
 import type { CKorvantixDoc } from '../figure/CKorvantixDoc'
@@ -70,6 +72,8 @@ export class CListeObjets {
   uniteAngle: AngleUnit
   /** Numbers of the figure are written with a point, not a comma. */
   decimalDot: boolean
+  /** Texts of the figure's language, where that is not the page's. */
+  ownTexts: BaseTexts | null = null
   /** While a stream is read, the version of its format. */
   numeroVersion = formatVersion
   documentProprietaire: CKorvantixDoc | null = null
@@ -117,6 +121,11 @@ export class CListeObjets {
           : uniteDegre
     this.id = id
     this.decimalDot = decimalDot
+  }
+
+  /** What functions are called, and the few words that a figure shows by itself. */
+  get texts(): Readonly<Partial<BaseTexts>> {
+    return this.ownTexts ?? baseTexts
   }
 
   associeA(doc: CKorvantixDoc): void {
@@ -391,6 +400,7 @@ export class CListeObjets {
     copy.id = this.id
     copy.uniteAngle = this.uniteAngle
     copy.decimalDot = this.decimalDot
+    copy.ownTexts = this.ownTexts
     copy.useLatex = this.useLatex
     for (const object of this.col) {
       const clone: CElementBase = object.getClone(this, copy)

@@ -1,4 +1,4 @@
-import { languageOf, typedFormula } from '../../calculation/language/CalcParser'
+import { languageOf } from '../../calculation/language/CalcParser'
 import { addImplicitMult } from '../../calculation/language/implicitProducts'
 import type { CCalcul } from '../../calculation/objects/CCalcul'
 import type { CCb } from '../../calculation/tree/CCb'
@@ -282,8 +282,8 @@ export class CEditeurFormule extends CAffLiePt {
   /** The formula that a text stands for. */
   private formuleTapee(typed: string): string {
     const { listeProprietaire: list } = this
-    const text = typedFormula(list, typed)
-    return this.variables1Car ? addImplicitMult(list, text) : text
+    const text = this.variables1Car ? addImplicitMult(list, typed) : typed
+    return languageOf(this.calculAssocie).written(list, text)
   }
 
   private montreFormule(text: string): void {

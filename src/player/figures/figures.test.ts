@@ -14,7 +14,7 @@ import type { CPt } from '../../objects/geometry/points'
 import type { CPointBaseEnt } from '../../objects/geometry/regionPoints'
 import { CSegment } from '../../objects/geometry/segments'
 import { CCommentaire } from '../../objects/texts/CCommentaire'
-import { baseTables } from '../loadTextes'
+import { baseTables } from '../../texts/baseTables'
 import { figures } from './figures'
 import { starts } from './starts'
 
