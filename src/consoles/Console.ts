@@ -1,5 +1,5 @@
 import type { LanguageSupport } from '@codemirror/language'
-import { appendNewElement, download, newElementId } from '../kernel/base/dom'
+import { appendNewElement, createHtmlElement, download, newElementId } from '../kernel/base/dom'
 import { getText, type TextKey } from '../kernel/base/texts'
 import type { LoadOptions } from '../player/options'
 import type { ScriptedPlayer } from '../player/scripting'
@@ -12,6 +12,7 @@ import { addReference } from './reference'
 /** What a console needs of the language of its programs. */
 export interface Language {
   readonly name: 'javascript' | 'python'
+  readonly title: string
   readonly support: LanguageSupport
   readonly extension: string
   /** Name of a saved program that was not opened from a file. */
@@ -22,16 +23,44 @@ export interface Language {
   /** Fetches what programs need to run. */
   prepare?(): Promise<unknown>
   readonly preparing?: string
-  run(code: string, output: HTMLElement): unknown
+  run(app: ScriptedPlayer, code: string, output: HTMLElement): unknown
   /** Shows what the page's console is told while a program runs. */
   tell(output: HTMLElement, ...values: unknown[]): void
 }
 
-/** Adds a line to an output, which shows its end. */
-export function addLine(output: HTMLElement, text: string): void {
-  appendNewElement(output, 'p', {}, text)
-  output.scrollTop = output.scrollHeight
+/** Adds to an output, which shows its end with the next frame: at each text it would cost a layout. */
+export function write(output: HTMLElement, part: Node | string): void {
+  output.append(part)
+  requestAnimationFrame(() => {
+    output.scrollTop = output.scrollHeight
+  })
 }
+
+export function addLine(output: HTMLElement, text: string): void {
+  const line = createHtmlElement('p')
+  line.textContent = text
+  write(output, line)
+}
+
+const never = () => new Promise<never>(() => {})
+
+/**
+ * An application for one run of a program. What would go on after the next run has begun waits for
+ * good: operations do nothing any more, and their promises stay open.
+ */
+const forRun = (app: ScriptedPlayer, isCurrent: () => boolean): ScriptedPlayer =>
+  new Proxy(app, {
+    get(_, name) {
+      const value = Reflect.get(app, name)
+      if (typeof value !== 'function') return value
+      return (...given: unknown[]) => {
+        if (!isCurrent()) return never()
+        const result = value.apply(app, given)
+        if (!(result instanceof Promise)) return result
+        return result.then(found => (isCurrent() ? found : never()))
+      }
+    },
+  })
 
 /** Lets the user open a program from a file and save it again. */
 function addFiles(
@@ -85,19 +114,24 @@ export async function openConsole(
     ...{ class: 'kvxUiCommandsOutput', role: 'log' },
   })
   const { start, example } = language
-  const kept = keptProgram(language.name, given)
+  const kept = keptProgram(language.name, given, options.commandsContainer as Element)
   const found = kept.read()
   let editor: CodeEditor
   if (given === null) addFiles(parts, language, () => editor)
 
-  const run = () =>
-    withMessages(
+  let latest = {}
+  const run = () => {
+    const token = {}
+    latest = token
+    const own = forRun(app, () => latest === token)
+    return withMessages(
       (...values) => language.tell(output, ...values),
       async () => {
-        await language.run(editor.getValue(), output)
+        await language.run(own, editor.getValue(), output)
         await app.ready()
       },
     )
+  }
   const replaceBy = (text: string, question: TextKey) => () => {
     if (confirm(getText(question))) editor.setValue(text)
   }
@@ -111,21 +145,26 @@ export async function openConsole(
   } else addButton(divEditorActions, 'apiCodeReset', replaceBy(given, 'apiCodeResetInitConfirm'))
   const execute = addButton(divEditorActions, 'apiCodeExec', async () => {
     execute.disabled = true
+    latest = {}
+    output.replaceChildren()
+    await parts.hideFig({ delay: 500 })
+    await parts.resetFig()
+    // A program can pause for long, and be run again meanwhile.
+    execute.disabled = false
     try {
-      output.replaceChildren()
-      await parts.hideFig({ delay: 500 })
-      await parts.resetFig()
       await run()
     } catch (error) {
       console.error(error)
       addLine(output, String(error))
-    } finally {
-      execute.disabled = false
     }
   })
   execute.classList.add('kvxRun')
 
-  editor = createCodeEditor(divEditor, language.support, found ?? given ?? start, kept.write)
+  editor = createCodeEditor(
+    ...([divEditor, language.title, language.support] as const),
+    found ?? given ?? start,
+    kept.write,
+  )
   Object.assign(app, { editor, [language.name]: true })
   if (language.prepare) {
     await parts.hideFig({ message: language.preparing })

@@ -5,21 +5,31 @@ import { runUserCode } from './userCode'
 
 type OutputConsole = Pick<Console, 'log' | 'debug' | 'error' | 'info' | 'warn'>
 
+type Functions = Record<string, (...given: unknown[]) => unknown>
+
 /** All functions that an application has of its own are plain functions of a program. */
-function functionsOf(app: object): Record<string, unknown> {
+function functionsOf(app: object): Functions {
   const own = Object.entries(Object.getOwnPropertyDescriptors(app))
   return Object.fromEntries(
     own.flatMap(([name, { value }]) =>
-      typeof value === 'function' ? [[name, value.bind(app)]] : [],
+      typeof value === 'function'
+        ? [[name, (...given: unknown[]) => (app as Functions)[name](...given)]]
+        : [],
     ),
   )
 }
 
+/** What the language itself has; nothing of it leads to the page. */
+const ofTheLanguage = {
+  ...{ Array, BigInt, Boolean, Date, Intl, JSON, Map, Math, Number, Object, Promise, RegExp, Set },
+  ...{ String, Symbol, Error, RangeError, TypeError, isFinite, isNaN, parseFloat, parseInt },
+}
+
 /** Runs a program with the operations of an application; its errors go to the console given. */
-export function safeEval(app: object, code: string, console: OutputConsole): void {
+export function safeEval(app: object, code: string, console: OutputConsole, file?: string): void {
   if (typeof code !== 'string') throw new TypeError(`type ${typeof code} invalide pour safeEval`)
   try {
-    runUserCode({ ...functionsOf(app), Math, Number, Date, console, kvxApp: app }, code)
+    runUserCode({ ...functionsOf(app), ...ofTheLanguage, console, kvxApp: app }, code, file)
   } catch (error) {
     console.error(error)
   }

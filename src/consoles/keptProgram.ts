@@ -1,13 +1,20 @@
 /**
- * What the user writes is there again when the page is opened anew. A program that the page gives has
- * a place of its own, so that another page, or a newer program, shows what it gives.
+ * What the user writes is there again when the page is opened anew. Each console of a site has a place
+ * of its own, and so has each program that a page gives: a newer one is shown.
  */
-export function keptProgram(language: 'javascript' | 'python', given: string | null) {
-  const key = `${language}Code${given === null ? '' : ` ${given}`}`
+export function keptProgram(
+  language: 'javascript' | 'python',
+  given: string | null,
+  commands: Element,
+) {
+  const usual = `${language}Code`
+  const number = [...document.querySelectorAll('.kvxUiCommands')].indexOf(commands)
+  const key = `${usual} ${location.pathname}${location.search} ${number} ${given ?? ''}`
   return {
     read(): string | null {
       try {
-        return localStorage.getItem(key)
+        // Pages can leave a program for all their consoles.
+        return localStorage.getItem(key) ?? (given === null ? localStorage.getItem(usual) : null)
       } catch {
         return null
       }

@@ -93,8 +93,8 @@ function addExchange(
 ): void {
   const panel = appendNewElement(place, 'div', { class: 'kvxFigExchangeCt' })
   panel.hidden = true
-  const remark = appendNewElement(panel, 'p')
-  const area = appendNewElement(panel, 'textarea', { spellcheck: 'false' })
+  const remark = appendNewElement(panel, 'p', { role: 'status' })
+  const area = appendNewElement(panel, 'textarea', { spellcheck: 'false', dir: 'ltr' })
   let imports = false
   let refused = ''
   const close = addButton(panel, 'apiClose', async () => {
@@ -103,8 +103,12 @@ function addExchange(
     if (!imports || code === '' || code === refused || (await reset(code))) return
     // It can be mended, or given up with the same button.
     refused = code
+    remark.textContent = getText('invalidEntry')
     panel.hidden = false
     area.select()
+  })
+  panel.addEventListener('keydown', ({ key }) => {
+    if (key === 'Escape') panel.hidden = true
   })
   const open = (isImport: boolean, text: string) => {
     imports = isImport
@@ -143,7 +147,6 @@ export async function buildCommandConsole(
   adoptStyles(css, commands)
   for (const place of [commands, container]) place.dir = uiDirection()
   commands.replaceChildren()
-  commands.classList.add('kvxUiCommands')
   const divEditorRmq = appendNewElement(commands, 'div', { class: 'kvxRmq' })
   const editorPlace = appendNewElement(commands, 'div', { class: 'kvxUiCommandsEditor' })
   const divEditor = appendNewElement(editorPlace, 'div', { dir: 'ltr' })

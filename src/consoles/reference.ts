@@ -22,7 +22,9 @@ function argumentsOf(name: string): string {
   const plain = plainArguments[name]
   if (plain !== undefined) return plain
   const { mandatory = [], optional = [] } = (operations as Record<string, Operation>)[name] ?? {}
-  return [...mandatory, ...optional.map(option => `${option}?`)].join(', ')
+  const all = [...mandatory, ...optional.map(option => `${option}?`)].join(', ')
+  // A mouse and a finger have a place in the figure.
+  return all.replace('callBack', `callBack(${name.endsWith('Listener') ? 'event, x?, y?' : ''})`)
 }
 
 /** Lists all operations with their arguments, behind a remark that opens the list. */

@@ -230,11 +230,12 @@ async function load(
     tellReady(app, options)
     return app
   } catch (error) {
-    // The container of a load that was given up belongs to the next one.
-    if (current()) clear(container)
+    // A load that was given up fails wherever it is; the container belongs to the next one.
+    if (!current()) return undefined
+    clear(container)
     if (!(error as UserFriendlyError).userFriendly) throw error
     console.error(error)
-    if (current()) appendNewElement(container, 'p', { class: 'error' }, (error as Error).message)
+    appendNewElement(container, 'p', { class: 'error' }, (error as Error).message)
     return undefined
   } finally {
     uncover()

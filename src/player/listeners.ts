@@ -29,24 +29,20 @@ export function listenToObject(
   callback: FigureListener,
 ): void {
   const doc = docOf(object)
-  addQueue(() => {
-    if (object.g === null) return
-    object.cbmap ??= new Map()
-    const old = object.cbmap.get(eventName)
-    if (old) object.g.removeEventListener(eventName, old)
-    object.cbmap.set(eventName, withPosition(doc, callback))
-    object.resetEventListeners()
-  }, doc.idDoc)
+  ignoreObject(object, eventName)
+  object.cbmap ??= new Map()
+  object.cbmap.set(eventName, withPosition(doc, callback))
+  addQueue(() => object.resetEventListeners(), doc.idDoc)
 }
 
 export function ignoreObject(object: CElementGraphique, eventName: string): boolean {
   const listener = object.cbmap?.get(eventName)
-  if (!object.g || listener === undefined) return false
+  if (listener === undefined) return false
   object.cbmap?.delete(eventName)
-  object.g.removeEventListener(eventName, listener)
+  object.g?.removeEventListener(eventName, listener)
   if (object.cbmap?.size === 0) {
     object.pointerevents = 'none'
-    for (const element of [object.g, ...object.g.children])
+    for (const element of object.g ? [object.g, ...object.g.children] : [])
       element.setAttribute('pointer-events', 'none')
   }
   return true

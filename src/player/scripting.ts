@@ -21,6 +21,7 @@ export function placeConsole(container: Element, options: LoadOptions): void {
     )
   options.kvxContainer = container
   options.commandsContainer = found
+  if (!options.hideCommands) found?.classList.add('kvxUiCommands')
   if (found) {
     if (found.isConnected) return
     console.warn(
@@ -29,7 +30,7 @@ export function placeConsole(container: Element, options: LoadOptions): void {
     document.body.append(found)
   } else if (!options.hideCommands) {
     container.classList.add('kvxUiCommandsContainer')
-    options.commandsContainer = appendNewElement(container, 'div')
+    options.commandsContainer = appendNewElement(container, 'div', { class: 'kvxUiCommands' })
     options.kvxContainer = appendNewElement(container, 'div')
   }
 }

@@ -3,7 +3,13 @@ import { FrameStyle } from '../../kernel/base/values'
 import { refresh } from '../../kernel/model/listDisplay'
 import { create } from '../../kernel/model/record'
 import { CCommentaire } from '../../objects/texts/CCommentaire'
-import { ignoreFigure, ignoreObject, listenToFigure, listenToObject } from '../../player/listeners'
+import {
+  type FigureListener,
+  ignoreFigure,
+  ignoreObject,
+  listenToFigure,
+  listenToObject,
+} from '../../player/listeners'
 import type { Amount } from '../amounts'
 import { does, type Operation } from '../operation'
 import { checkNumber } from '../options'
@@ -35,9 +41,13 @@ function placeOr(
   return { x: checkNumber(x.given, 'x'), y: checkNumber(y.given, 'y') }
 }
 
+/** Scripts learn where a mouse or a finger is; at any other event they are given that alone. */
+const heard = (eventName: string, callBack: FigureListener): FigureListener =>
+  /^(mouse|touch(?!end|cancel))/i.test(eventName) ? callBack : event => callBack(event)
+
 export const eventOperations = {
   addEltListener: does('elt eventName callBack', '', (_, { elt, eventName, callBack }) =>
-    listenToObject(elt, eventName, callBack),
+    listenToObject(elt, eventName, heard(eventName, callBack)),
   ),
   removeEltListener: does('elt eventName', '', (_, { elt, eventName }, [given]) => {
     if (elt.cbmap === null)
@@ -45,7 +55,7 @@ export const eventOperations = {
     if (!ignoreObject(elt, eventName)) throw new Error('Call of removeEventListener failed')
   }),
   addSvgListener: does('eventName callBack', '', ({ doc }, { eventName, callBack }) =>
-    listenToFigure(doc, eventName, callBack),
+    listenToFigure(doc, eventName, heard(eventName, callBack)),
   ),
   removeSvgListener: does('eventName', '', ({ doc }, { eventName }) => {
     ignoreFigure(doc, eventName)

@@ -29,6 +29,10 @@ function ignore(): undefined {
 export class Queue {
   private last: Promise<unknown> = Promise.resolve()
   private aborted = false
+  private giveUp = () => {}
+  private readonly givenUp = new Promise<void>(resolve => {
+    this.giveUp = resolve
+  })
 
   add<T>(task: Task<T>, options: TaskOptions | boolean = {}): Promise<T | undefined> {
     const { doNotCatch = false, stopOnError = false } =
@@ -53,15 +57,16 @@ export class Queue {
 
   abort(): void {
     this.aborted = true
+    this.giveUp()
   }
 
   isAborted(): boolean {
     return this.aborted
   }
 
-  /** Completes when all that has been added so far is done. */
+  /** Completes when all that has been added so far is done or given up. */
   idle(): Promise<void> {
-    return this.last.then(ignore, ignore)
+    return Promise.race([this.last, this.givenUp]).then(ignore, ignore)
   }
 }
 

@@ -87,6 +87,12 @@ export class CElementBase extends COb {
     return ''
   }
 
+  /** What programs print of it. */
+  override toString(): string {
+    const { nom = '' } = this as { nom?: string }
+    return `${this.className} ${this.getNom() || nom}`.trim()
+  }
+
   /** Rebuilds what the object derives from its definition, before the next `positionne`. */
   metAJour(): void {}
 
