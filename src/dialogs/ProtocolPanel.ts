@@ -1,5 +1,5 @@
 import { antecedentsOf } from '../editing/antecedents'
-import { info, infoHist } from '../editing/descriptions'
+import { absence, info, infoHist } from '../editing/descriptions'
 import { listePourHist } from '../editing/protocol'
 import { UiConstants } from '../kernel/base/constants'
 import { createHtmlElement } from '../kernel/base/dom'
@@ -21,8 +21,8 @@ function story(object: CElementBase): string {
   const lines = infoHist(object).split('\n')
   if (isDrawn(object) && object.tag !== '') lines.push(`${getText('tag')} : ${object.tag}`)
   // A frame says so itself.
-  if (isDrawn(object) && !object.existe && lines.at(-1) !== getText('ch18'))
-    lines.push(getText('ch18'))
+  if (isDrawn(object) && !object.existe && lines.at(-1) !== absence(object))
+    lines.push(absence(object))
   if (isDrawn(object) && object.masque) lines.push(getText('ObjMas'))
   if (object.estElementFinal) lines.push(`${getText('ObjFin')} ${object.impProto?.nomProto}`)
   else if (object.impProto !== null) lines.push(getText('ObjInter'))

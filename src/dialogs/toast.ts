@@ -1,5 +1,7 @@
 import { createHtmlElement } from '../kernel/base/dom'
 import { textOr } from '../kernel/base/texts'
+import type { CElementBase } from '../kernel/model/CElementBase'
+import { isTooHeavy } from '../kernel/model/work'
 import type { DialogOwner } from './Dialog'
 
 const types = ['info', 'success', 'warning', 'error'] as const
@@ -39,11 +41,14 @@ export function showToast(
   setTimeout(() => toast.remove(), life[type])
 }
 
-/** Says so when something that was made or changed has no place in the figure as things stand. */
+/**
+ * Says so when something that was made or changed has no place in the figure as things stand. The editor
+ * itself tells what takes too long.
+ */
 export function tellAbsent(
   owner: Pick<DialogOwner, 'dialogs'>,
-  ...objects: readonly { readonly existe: boolean }[]
+  ...objects: readonly CElementBase[]
 ): void {
-  if (objects.every(({ existe }) => existe)) return
+  if (objects.every(object => object.existe || isTooHeavy(object))) return
   showToast(owner, { title: 'ErrCalculNonExist', type: 'warning' })
 }

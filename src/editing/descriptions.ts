@@ -17,6 +17,7 @@ import { infoHist as longInfo, info as shortInfo } from './describe/infoHist'
 import { directed, spelt } from './sentence'
 
 export { compHist } from './describe/details'
+export { absence } from './describe/infoHist'
 
 /** All that an object tells of itself, as the user's language writes it. */
 export const infoHist = (object: CElementBase): string => directed(spelt(longInfo(object)))

@@ -2,6 +2,8 @@ import { withDraws } from '../calculation/tree/randomDraws'
 import { warn } from '../dialogs/Dialog'
 import { type Pace, usualPace } from '../dialogs/macroForms'
 import { showToast } from '../dialogs/toast'
+import { info } from '../editing/descriptions'
+import { chaineDesignation } from '../editing/designation'
 import { Holdings } from '../editing/holdings'
 import { select } from '../editing/queries'
 import { spelt } from '../editing/sentence'
@@ -26,6 +28,7 @@ import { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { redessine } from '../kernel/model/listDisplay'
 import { creePaneVariables } from '../kernel/model/listFields'
+import { isTooHeavy } from '../kernel/model/work'
 import '../objects/registerAll'
 import { executeMacro } from '../objects/macros/press'
 import {
@@ -117,6 +120,8 @@ export class KvxApp extends EditedFigure {
   /** The objects that the figure had when it was opened. */
   private initial: ReadonlySet<CElementBase> = new Set()
   private isCorrected = false
+  /** What the user knows to take too long to be computed. */
+  private tooHeavy: ReadonlySet<CElementBase> = new Set()
   /** All of the editor; the host's container is left as it is. */
   private readonly root: HTMLElement
   private readonly figure: HTMLElement
@@ -504,9 +509,21 @@ export class KvxApp extends EditedFigure {
     if (centred) centre(doc, doc.dimf)
     if (draws === undefined) startFigure(doc, random)
     else withDraws(draws, () => doc.listePr.positionneFull(false, doc.dimf))
+    this.tellTooHeavy()
     doc.listePr.apresMacro = () => this.recordBeside('ExecutionMacro')
     // The frame of exports lies on the new background.
     if (this.options.displayOnLoad) displayFigure(doc).then(() => this.frame.place())
+  }
+
+  /** Curves would else be missing without a word. */
+  private tellTooHeavy(): void {
+    const heavy = this.listePr.col.filter(isTooHeavy)
+    const unknown = heavy.find(object => !this.tooHeavy.has(object))
+    this.tooHeavy = new Set(heavy)
+    if (unknown === undefined) return
+    const isDrawn = unknown.estDeNature(ObjectNatures.NTtObj)
+    const message = isDrawn ? chaineDesignation(unknown) : info(unknown)
+    showToast(this, { title: 'TropLong', message, type: 'warning' })
   }
 
   private attach(): void {
@@ -541,6 +558,7 @@ export class KvxApp extends EditedFigure {
   /** Called when a tool has committed or taken back what it did. */
   storyEnded(): void {
     if (this.isUnfinished) return
+    this.tellTooHeavy()
     const label = this.beside
     this.beside = ''
     if (label !== '') this.gestionnaire.enregistreFigureEnCours(label, inSeries.has(label))

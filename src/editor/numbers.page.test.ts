@@ -1,12 +1,13 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import type { CCalcul, CFonc } from '../calculation/objects/CCalcul'
+import { type CCalcul, CFonc } from '../calculation/objects/CCalcul'
 import type { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import type { CMatrice } from '../calculation/objects/matrices'
 import { CLongueur } from '../calculation/objects/measures'
 import { ask } from '../dialogs/ask'
 import type { Fields, Form } from '../dialogs/form'
 import { modification } from '../dialogs/modification'
+import { Builder } from '../objects/Builder'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { frameFigures } from '../player/figures/frames'
 import { kvxLoad } from '../player/kvxLoad'
@@ -187,4 +188,18 @@ test('marks of an axis that cannot be there are not passed over in silence', asy
   await settled()
   await type('{Tab}{Tab}{Control>}a{/Control}1{Enter}')
   expect(container.querySelector('.kvxToast.warning')?.textContent).toContain("doesn't exist")
+})
+
+test('what takes too long to be computed is named', async () => {
+  const builder = new Builder(app.listePr)
+  const f = (n: number, chaineCalcul: string) =>
+    builder.add(CFonc, { nomCalcul: `f${n}`, chaineCalcul })
+  f(0, 'x')
+  for (let n = 1; n < 30; n++) f(n, `f${n - 1}(x)+f${n - 1}(x)`)
+  app.listePr.positionne(false, app.dimf)
+  app.selectTool('Calcul')
+  await settled()
+  await type('t{Tab}f29(1){Enter}')
+  const said = [...container.querySelectorAll('.kvxToast.warning')].map(toast => toast.textContent)
+  expect(said).toContainEqual(expect.stringMatching(/^Takes too long to compute/))
 })

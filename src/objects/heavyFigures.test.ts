@@ -16,6 +16,7 @@ import { CPrototype } from '../kernel/figure/CPrototype'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { CListeObjets } from '../kernel/model/CListeObjets'
+import { mostWork } from '../kernel/model/work'
 import { frameFigures } from '../player/figures/frames'
 import { startFigure } from '../player/figureView'
 import fr from '../texts/base/fr'
@@ -198,19 +199,37 @@ test.each<[string, (f: Figure) => CElementBase]>([
   expect([col[heavy.index].existe, col.at(-1)?.existe]).toEqual([false, true])
 })
 
-/** Of what the dialogs accept, the largest that a class might use. */
-test.each<[string, (f: Figure) => unknown]>([
+/** Of what the dialogs accept, the largest that a class might use, and its share of what it may do. */
+test.each<[string, number, (f: Figure) => CElementBase]>([
   [
     'a curve of an integral',
+    30,
     f => {
       f.f('f', 'sin(x)/(x+20)')
       f.f('g', 'integrale(f(t),t,0,x)')
       return f.curve('g(X)')
     },
   ],
-  ['a sequence', f => f.sequence(f.f('f', '3.9*x*(1-x)'), 100_000)],
+  ['a sequence', 10, f => f.sequence(f.f('f', '3.9*x*(1-x)'), 100_000)],
+  [
+    'a sequence of integrals',
+    30,
+    f => f.sequence(f.f('f', 'integrale(exp(-t^2),t,0,x)+0.5'), 10_000),
+  ],
+  ['a normal law', 30, f => f.curve('integrale(exp(-t^2/2)/sqrt(2*pi),t,0,X)')],
+  [
+    'the last of eight Fourier series',
+    20,
+    f => {
+      f.f('f', 'x^2')
+      f.f('a', 'integrale(f(t)*cos(x*t),t,-pi,pi)/pi')
+      f.f('s', 'a(0)/2+somme(a(k)*cos(k*x),k,1,10,1)')
+      return Array.from({ length: 8 }, (_, i) => f.curve(`s(X)+${i}`, 200))[7]
+    },
+  ],
   [
     'a sum through the figure',
+    10,
     f => {
       const k = f.variable('k')
       return f.sum('s', k, f.r.calculation('t', '1/(k+1)^2'))
@@ -218,14 +237,16 @@ test.each<[string, (f: Figure) => unknown]>([
   ],
   [
     'a family of curves',
+    50,
     f => {
       const a = f.variable('a')
       return f.copies(f.curve('sin(a*X)', 500), a, 500)
     },
   ],
-  ['a matrix', f => f.matrix('A', 316)],
+  ['a matrix', 10, f => f.matrix('A', 316)],
   [
     'a table of numbers',
+    100,
     f => {
       const [a, b] = [f.variable('a'), f.variable('b')]
       f.r.calculation('c', 'a+100*b')
@@ -234,16 +255,18 @@ test.each<[string, (f: Figure) => unknown]>([
   ],
   [
     'a sixth derivative',
+    10,
     f => {
       let last = f.f('g0', '(x^2+1)/(x^3-2)')
       for (let i = 1; i < 7; i++) last = f.derivative(`g${i}`, last)
       return f.r.calculation('s', 'g6(1)')
     },
   ],
-])('%s of the largest size is computed', (_, fill) => {
+])('%s of the largest size is computed', (_, share, fill) => {
   const built = figure()
-  fill(built)
-  expect(reopened(built.r.doc).listePr.col.at(-1)?.existe).toBe(true)
+  const { index } = fill(built)
+  const { existe, work } = reopened(built.r.doc).listePr.col[index]
+  expect([existe, (200 * work) / mostWork <= share]).toEqual([true, true])
 })
 
 test('what was too heavy comes back, and has left no trace of its attempts', () => {

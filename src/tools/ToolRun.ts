@@ -487,8 +487,8 @@ export class ToolRun implements Workshop {
 
   /** Adds an object, unless the figure has the same one: then the stage begins again. */
   async addNew<T extends CElementBase>(object: T, { asksOutside = false } = {}): Promise<T> {
-    const { app } = this
-    object.positionne(false, app.dimf)
+    const { app, list } = this
+    list.recalcule([object], false)
     if (app.existeDeja(object)) {
       await this.warn('DejaCree')
       throw startAgain

@@ -204,7 +204,7 @@ abstract class Fonction extends CCalcul {
   /** The same function outside the figure, its formula showing values in the place of names. */
   override avecValeursRemplacees(fractions: boolean): CCalculAncetre {
     if (this.calcul === null) return this
-    this.calcul.compte(rewritingWork)
+    this.calcul.compteNoeuds(rewritingWork)
     const copy = new (this.constructor as new (list: CListeObjets) => Fonction)(
       this.listeProprietaire,
     )

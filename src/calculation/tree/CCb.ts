@@ -23,10 +23,12 @@ export type Names = readonly string[] | null
 /** A compiled formula; `draw` asks for new random numbers. */
 export type Evaluator = (draw: boolean, values: Values) => number
 
-/** What a new node takes, against one that is evaluated. */
+/** What a new node takes, see `spendWork`. */
 export const rewritingWork = 100
-/** Complex formulas are not compiled: a node takes longer by so much. */
-export const complexWork = 8
+/** Complex formulas are not compiled, and most of their functions are made of several real ones. */
+export const complexWork = 3
+/** What it takes to evaluate most nodes: a number, a sum, a comparison. */
+export const plainWork = 0.1
 
 const noValues: Values = []
 const noComplexValues: ComplexValues = []
@@ -80,11 +82,32 @@ export class CCb extends COb {
     return nodes
   }
 
+  /** Counts what has to be done with each node; fails where it is too much. */
+  compteNoeuds(work: number): void {
+    if (!spendWork(work * this.taille)) echec()
+  }
+
   // Evaluation
+
+  /** What it takes to evaluate the node itself, beside its operands. */
+  protected travailPropre(): number {
+    return plainWork
+  }
+
+  private work = 0
+
+  /** What it takes to evaluate the formula, see `spendWork`; those that it calls count for themselves. */
+  private get travail(): number {
+    if (this.work > 0) return this.work
+    let work = this.travailPropre()
+    for (const operande of this.operandes()) work += operande.travail
+    this.work = work
+    return work
+  }
 
   /** Counts evaluations that are about to be done; fails where they are too many. */
   compte(times = 1): void {
-    if (!spendWork(times * this.taille)) echec()
+    if (!spendWork(times * this.travail)) echec()
   }
 
   /** Builds the closure for real evaluation, on the closures of the operands (`evaluateur`). */

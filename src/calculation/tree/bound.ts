@@ -17,6 +17,9 @@ import { Functions4Var, Functions5Var, functionName } from './functionTable'
 import type { COperation } from './operators'
 import { matrixRule } from './operators'
 
+/** What a sum or an integral takes before its first term: short ones within others are mostly that. */
+const beginningWork = 6
+
 /** Counts the steps of one evaluation, which fails when they are too many. */
 function spend(list: CListeObjets, amount: number): void {
   list.nombreIterations += amount
@@ -108,6 +111,10 @@ export class CIntegraleDansFormule extends CCb {
   override avecOperandes([f, a, b]: readonly CCb[]): CCb {
     const type = this.constructor as typeof CIntegraleDansFormule
     return new type(this.listeProprietaire, f, a, b, this.nomVariable)
+  }
+
+  protected override travailPropre(): number {
+    return beginningWork
   }
 
   protected code(): number {
@@ -271,6 +278,10 @@ export class CSommeDansFormule extends CCb {
   override avecOperandes([term, start, end, step]: readonly CCb[]): CCb {
     const type = this.constructor as typeof CSommeDansFormule
     return new type(this.listeProprietaire, term, start, end, step, this.nomVariable)
+  }
+
+  protected override travailPropre(): number {
+    return beginningWork
   }
 
   protected code(): number {

@@ -17,6 +17,9 @@ import { echec } from './failure'
 import { mapMatrix } from './operators'
 import { dependsOnVariable, hasDerivative, isConstant } from './remembered'
 
+/** What a call takes beside the formula that it evaluates. */
+const callWork = 1
+
 /** The call of a function of one variable, or a term of a sequence. */
 export class CAppelFonction extends CCb {
   static override readonly className: string = 'CAppelFonction'
@@ -49,6 +52,10 @@ export class CAppelFonction extends CCb {
   override avecOperandes([operande]: readonly CCb[]): CCb {
     const type = this.constructor as typeof CAppelFonction
     return new type(this.listeProprietaire, this.fonctionAssociee, operande)
+  }
+
+  protected override travailPropre(): number {
+    return callWork
   }
 
   protected override compile(): Evaluator {
@@ -173,6 +180,10 @@ export class CAppelFonctionNVar extends CCb {
   override avecOperandes(operandes: readonly CCb[]): CCb {
     const type = this.constructor as typeof CAppelFonctionNVar
     return new type(this.listeProprietaire, this.fonctionAssociee, operandes)
+  }
+
+  protected override travailPropre(): number {
+    return callWork
   }
 
   protected override compile(): Evaluator {
@@ -326,6 +337,10 @@ export class CAppelFonctionInterne extends CCb {
       this.fonctionInterne.getClone(source, target),
       this.args.map(argument => argument.getClone(source, target)),
     ) as this
+  }
+
+  protected override travailPropre(): number {
+    return callWork
   }
 
   protected override compile(): Evaluator {

@@ -153,6 +153,9 @@ const latexNames: Partial<Record<number, string | ((list: CListeObjets) => strin
 /** A figure is a stranger's: one byte of it must not name what is no function. */
 const knownCode = (code: number) => code <= c.Core || (code >= c.Abs && code <= c.CoreC)
 
+/** Functions that a processor knows itself. Work is measured by the others, see `spendWork`. */
+const quick: ReadonlySet<number> = new Set([c.Abso, c.Enti, c.Raci, c.Raci2])
+
 /** The call of a built-in function of one argument. */
 export class CFonction extends CCb {
   static override readonly className: string = 'CFonction'
@@ -218,6 +221,10 @@ export class CFonction extends CCb {
     return new CFonction(this.listeProprietaire, this.opef, operande)
   }
 
+  protected override travailPropre(): number {
+    return quick.has(this.opef) ? 0.25 : 1
+  }
+
   private estRand(): boolean {
     return this.opef === c.Rand || this.opef === c.Rnd
   }
@@ -240,7 +247,7 @@ export class CFonction extends CCb {
   remplacant(): CCb | null | undefined {
     if (!this.enveloppe) return undefined
     // Formulas whose members are those of others can be as long as they like.
-    this.compte()
+    this.compteNoeuds(1)
     switch (this.opef) {
       case c.Left:
       case c.LeftC:

@@ -9,6 +9,7 @@ import {
   type Evaluator,
   type MatrixValue,
   type Names,
+  plainWork,
   type Values,
 } from './CCb'
 import type { ComplexNumber } from './ComplexNumber'
@@ -47,33 +48,25 @@ function largestPowerDivisor(n: number, p: number): number {
 const endlessChoice = 1024
 const endlessArrangement = 171
 
-/** Euclid's algorithm never needs more for numbers that are exact. */
-const mostDivisions = 80
+/** Euclid's algorithm needs more divisions the more digits both numbers have. */
+const euclid: Rule = (a, b) => Math.log2(1 + Math.min(a, b)) / 2
 
 const c = Functions2Var
 
 const rules: Partial<Record<number, Rule>> = {
   [c.maxi]: (a, b) => Math.max(a, b),
   [c.mini]: (a, b) => Math.min(a, b),
-  [c.gcd]: guarded(
-    (a, b) => natural(a) && natural(b) && a + b > 0,
-    gcdOf,
-    () => mostDivisions,
-  ),
-  [c.lcm]: guarded(
-    (a, b) => natural(a) && natural(b),
-    lcmOf,
-    () => mostDivisions,
-  ),
+  [c.gcd]: guarded((a, b) => natural(a) && natural(b) && a + b > 0, gcdOf, euclid),
+  [c.lcm]: guarded((a, b) => natural(a) && natural(b), lcmOf, euclid),
   [c.ncr]: guarded(
     (a, b) => natural(a) && natural(b) && b <= a,
     (a, b) => (Math.min(b, a - b) < endlessChoice ? binomialCoefficient(a, b) : Infinity),
-    (a, b) => Math.min(b, a - b, endlessChoice),
+    (a, b) => plainWork * Math.min(b, a - b, endlessChoice),
   ),
   [c.npr]: guarded(
     (a, b) => natural(a) && natural(b) && b <= a,
     (a, b) => (b < endlessArrangement ? permutationCount(a, b) : Infinity),
-    (_a, b) => Math.min(b, endlessArrangement),
+    (_a, b) => plainWork * Math.min(b, endlessArrangement),
   ),
   [c.mod]: guarded(
     (_a, b) => natural(b) && b > 0,
@@ -87,7 +80,7 @@ const rules: Partial<Record<number, Rule>> = {
     (a, b) =>
       Number.isInteger(a) && natural(b) && b >= 2 && b < 256 && a !== 0 && Math.abs(a) <= 1_000_000,
     largestPowerDivisor,
-    (a, b) => Math.abs(a) ** (1 / b),
+    (a, b) => plainWork * Math.abs(a) ** (1 / b),
   ),
 }
 

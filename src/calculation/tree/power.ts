@@ -7,6 +7,7 @@ import {
   type Evaluator,
   type MatrixValue,
   type Names,
+  plainWork,
   type Values,
 } from './CCb'
 import type { ComplexNumber } from './ComplexNumber'
@@ -196,10 +197,19 @@ export class CPuissance extends CCb {
     return new CPuissance(this.listeProprietaire, operande, exposant)
   }
 
+  private estCarre(): boolean {
+    const { exposant } = this
+    return exposant instanceof CConstante && exposant.valeur === 2
+  }
+
+  protected override travailPropre(): number {
+    return this.estCarre() ? plainWork : 1
+  }
+
   protected override compile(): Evaluator {
     const a = this.operande.evaluateur
     const n = this.exposant.evaluateur
-    if (this.exposant.nature() === NodeCodes.natConstante && this.exposant.resultat(false) === 2)
+    if (this.estCarre())
       return (draw, values) => {
         const x = a(draw, values)
         return x * x

@@ -1,6 +1,7 @@
 import type { CValDyn } from '../../calculation/objects/CValDyn'
 import { formatNumber } from '../../kernel/base/numbers'
 import type { CElementBase } from '../../kernel/model/CElementBase'
+import { isTooHeavy } from '../../kernel/model/work'
 import { operation } from '../operation'
 import { say, T } from '../sentence'
 
@@ -16,7 +17,11 @@ export const lines = (...all: readonly string[]): string => all.filter(Boolean).
 /** A number as descriptions write it: with a decimal point, whatever the figure has. */
 export const decimal = (x: number): string => formatNumber(x, 12)
 
-export const ifExists = (object: CElementBase, text = ''): string => (object.existe ? text : T.ch18)
+/** Why an object is missing. */
+export const absence = (object: CElementBase): string => (isTooHeavy(object) ? T.TropLong : T.ch18)
+
+export const ifExists = (object: CElementBase, text = ''): string =>
+  object.existe ? text : absence(object)
 
 /** The last line of a description of something that has a value. */
 export const valueLine = (object: CValDyn, value = decimal(object.rendValeur())): string =>

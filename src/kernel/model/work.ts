@@ -2,14 +2,13 @@ import type { CElementBase } from './CElementBase'
 
 /**
  * A few lines of figure can ask for more than any page gets through: a curve of sums of sums, a
- * locus that moves a locus. So a recomputation has so much work to share out, which takes about a
- * second. It is counted, not timed, for a figure must look the same on every machine: one unit is a
- * node of a formula that is evaluated, in some 10 ns, and what takes longer counts in proportion.
+ * locus that moves a locus. So a recomputation has so much work to share out, which takes between one
+ * and two seconds. It is counted, not timed, for a figure must look the same on every machine: one unit
+ * is a function such as the sine, in some 30 ns, and what takes longer counts in proportion.
  *
- * Of the figures that classes use, a curve of 5,000 samples of an integral comes nearest, with 16 of
- * the 20 million that one object may take.
+ * Half of it is there for one object; `heavyFigures.test.ts` shows how near honest ones come to that.
  */
-const mostWork = 40_000_000
+export const mostWork = 40_000_000
 /** What it takes to compute an object, beside its formulas. */
 const objectWork = 10
 /**
@@ -92,6 +91,10 @@ function giveUp(object: CElementBase, compute: (object: CElementBase) => void): 
   for (const one of again) compute(one)
   done = spent
 }
+
+/** Whether an object is missing because it would have taken too long. */
+export const isTooHeavy = ({ existe, work }: Pick<CElementBase, 'existe' | 'work'>): boolean =>
+  !existe && work === Number.POSITIVE_INFINITY
 
 /** Has all recomputations of a step that needs many share the work of one. */
 export function asOneRecomputation<T>(run: () => T): T {

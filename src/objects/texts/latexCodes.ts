@@ -162,7 +162,7 @@ const simplifiedFractions = (node: CCb) =>
 
 /** A formula that is about to be written, which derivatives of derivatives make very long. */
 function written(formula: CCb): CCb {
-  formula.compte(writingWork)
+  formula.compteNoeuds(writingWork)
   return formula
 }
 

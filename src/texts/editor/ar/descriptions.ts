@@ -81,6 +81,7 @@ const texts: Record<keyof typeof french, string> = {
 
   // Protocol phrases
   ch18: 'غير موجود',
+  TropLong: 'حسابه يستغرق وقتا طويلا جدا',
   ch34: 'وحدة الطول في الشكل',
   ch87: 'معرفة بـ',
   ch112: 'مشتقة الدالة',

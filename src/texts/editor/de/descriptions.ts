@@ -81,6 +81,7 @@ const texts: Record<keyof typeof french, string> = {
 
   // Protocol phrases
   ch18: 'Existiert nicht',
+  TropLong: 'Die Berechnung dauert zu lange',
   ch34: 'Längeneinheit der Figur',
   ch87: 'mit der Gleichung',
   ch112: 'Ableitung der Funktion',

@@ -81,6 +81,7 @@ const texts: Record<keyof typeof french, string> = {
 
   // Protocol phrases
   ch18: "Doesn't exist",
+  TropLong: 'Takes too long to compute',
   ch34: 'Unity length of the figure',
   ch87: 'defined by',
   ch112: 'Derivative of function',

@@ -81,6 +81,7 @@ const texts: Record<keyof typeof french, string> = {
 
   // Protocol phrases
   ch18: 'No existe',
+  TropLong: 'Demasiado largo de calcular',
   ch34: 'Longitud unidad de la figura',
   ch87: 'definida por',
   ch112: 'derivada de la función',

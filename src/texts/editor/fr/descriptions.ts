@@ -80,6 +80,7 @@ const texts = {
 
   // Protocol phrases
   ch18: 'N’existe pas',
+  TropLong: 'Trop long à calculer',
   ch34: 'Longueur unité de la figure',
   ch87: 'définie par',
   ch112: 'dérivée de la fonction',
