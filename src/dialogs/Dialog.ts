@@ -1,5 +1,5 @@
 import { createHtmlElement } from '../kernel/base/dom'
-import { getText, type TextKey, textOr } from '../kernel/base/texts'
+import { getText, getTitle, type TextKey, textOr } from '../kernel/base/texts'
 import { dragBy, moveTo } from './moving'
 
 /** What a dialog needs of the editor that opens it. */
@@ -22,6 +22,8 @@ interface Placing {
   readonly beside?: boolean
   /** Closes it before the user does. */
   readonly until?: AbortSignal
+  /** Escape gives the last choice, as it does in the boxes of the system. */
+  readonly escapes?: boolean
 }
 
 let count = 0
@@ -35,13 +37,15 @@ export function openDialog(
   title: string,
   content: readonly Node[],
   choices: readonly Choice[],
-  { beside = false, until }: Placing = {},
+  { beside = false, escapes = false, until }: Placing = {},
 ): Promise<void> {
   const id = `kvxDialog${++count}`
   const dialog = createHtmlElement('dialog', {
     id,
     class: beside ? 'kvxDialog beside' : 'kvxDialog',
     'aria-labelledby': `${id}t`,
+    // A press beside its buttons must not take the keyboard away from it.
+    tabindex: -1,
   })
   const heading = createHtmlElement('h2', { id: `${id}t` })
   heading.textContent = title
@@ -79,14 +83,20 @@ export function openDialog(
       button.addEventListener('click', () => choose(choice))
       buttons.append(button)
     }
-    dialog.addEventListener('cancel', event => event.preventDefault())
-    // Browsers close a dialog all the same when Escape is pressed again and again.
-    dialog.addEventListener('close', () => choose(choices[choices.length - 1]).then(close))
+    // Browsers let nobody prevent that the user closes a dialog by another way again and again.
+    dialog.addEventListener('close', () => {
+      if (!closed) dialog.showModal()
+    })
     dialog.addEventListener('keydown', event => {
       event.stopPropagation()
+      if (event.key === 'Escape') {
+        event.preventDefault()
+        if (escapes) choose(choices[choices.length - 1])
+      }
       const field = event.target
       // In a text Enter begins a line.
       const enters =
+        field === dialog ||
         field instanceof HTMLInputElement ||
         field instanceof HTMLSelectElement ||
         (field instanceof HTMLTextAreaElement && (event.ctrlKey || event.metaKey))
@@ -144,15 +154,18 @@ export function openWaiting(
   return openDialog(owner, title, [paragraph(getText(message))], [cancel], { until })
 }
 
-/**
- * Has the user decide among some answers, and gives the number of theirs; the last one says no. The
- * one that a hasty Enter gives is the first, unless another is named.
- */
+interface Asking extends Pick<Placing, 'escapes'> {
+  readonly title?: TextKey
+  /** The answer that a hasty Enter gives, if not the first. */
+  readonly usual?: number
+}
+
+/** Has the user decide among some answers, and gives the number of theirs; the last one says no. */
 export async function chooseAnswer(
   owner: DialogOwner,
   question: string,
   answers: readonly string[],
-  usual = 0,
+  { title = 'Avert', usual = 0, escapes }: Asking = {},
 ): Promise<number> {
   let answer = answers.length - 1
   const choices = answers.map((label, i) => ({
@@ -163,15 +176,21 @@ export async function chooseAnswer(
       return true
     },
   }))
-  await openDialog(owner, getText('Avert'), [paragraph(question)], choices)
+  await openDialog(owner, getTitle(title), [paragraph(question)], choices, { escapes })
   return answer
 }
 
-export const decide = (owner: DialogOwner, question: TextKey, answers: readonly TextKey[]) =>
+export const decide = (
+  owner: DialogOwner,
+  question: TextKey,
+  answers: readonly TextKey[],
+  asking?: Asking,
+) =>
   chooseAnswer(
     owner,
     getText(question),
     answers.map(key => getText(key)),
+    asking,
   )
 
 export const confirm = async (owner: DialogOwner, question: TextKey): Promise<boolean> =>

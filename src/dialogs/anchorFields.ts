@@ -13,6 +13,7 @@ import {
   type Entered,
   type Field,
   input,
+  readPart,
   when,
 } from './fields'
 
@@ -105,7 +106,7 @@ export const lineStyle: Field<StrokeStyle> = {
     for (const part of [pattern.element, width.element]) part.classList.add('half')
     element.append(pattern.element, width.element)
     const read = (above: Entered): Answer<StrokeStyle> => {
-      const [style, strokeWidth] = [pattern.read(above), width.read(above)]
+      const [style, strokeWidth] = [pattern.read(above), readPart(width, above)]
       if ('error' in style) return style
       if ('error' in strokeWidth) return strokeWidth
       return { value: new StrokeStyle(about.list, style.value, strokeWidth.value) }

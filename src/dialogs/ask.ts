@@ -1,3 +1,4 @@
+import { uniteDegre } from '../kernel/base/constants'
 import { createHtmlElement } from '../kernel/base/dom'
 import { getText, getTitle, getTitleAlone, type TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
@@ -26,11 +27,16 @@ const firstIn = (element: HTMLElement): HTMLElement =>
 
 interface FormOwner extends DialogOwner {
   readonly listePr: CListeObjets
+  readonly exercise?: unknown
 }
 
 /** A row on the screen: its control, and what is said about it. */
-function buildRow(name: string, field: Field<unknown>, about: About) {
-  const now = (about.object as Record<string, unknown> | null)?.[name]
+function buildRow(name: string, field: Field<unknown>, form: About) {
+  const { of } = field
+  const other =
+    of === undefined ? form.object : (form.object as Record<string, unknown> | null)?.[of]
+  const about = { ...form, object: other as CElementBase | null }
+  const now = (other as Record<string, unknown> | null)?.[name]
   const control = field.build(about, now)
   const { element } = control
   // A press on the caption of a group would press its first button.
@@ -39,6 +45,7 @@ function buildRow(name: string, field: Field<unknown>, about: About) {
   row.hidden = element.hidden
   const caption = createHtmlElement('span')
   caption.textContent = field.caption ?? getTitle(field.label)
+  if (control.isAngle) caption.append(about.list.uniteAngle === uniteDegre ? ' (deg)' : ' (rad)')
   if (isGroup) {
     element.setAttribute('role', 'group')
     element.setAttribute('aria-label', getTitle(field.label))
@@ -66,10 +73,11 @@ function buildRow(name: string, field: Field<unknown>, about: About) {
   const refuse = (answer: Answer<unknown>) => {
     tell(answer)
     wrong.focus()
-    if ('at' in answer && answer.at !== undefined && wrong instanceof HTMLInputElement)
-      wrong.setSelectionRange(answer.at, answer.at)
+    if (!(wrong instanceof HTMLInputElement) || wrong.selectionEnd === null) return
+    const { at = wrong.value.length } = answer as { readonly at?: number }
+    wrong.setSelectionRange(at, at)
   }
-  return { name, row, control, tell, refuse, begins: field.begins }
+  return { name, of, row, control, tell, refuse, begins: field.begins }
 }
 
 /** The rows, those of each part of the form under its title. */
@@ -104,17 +112,26 @@ export async function ask<F extends Fields>(
   { title, fields, verify, preview }: Form<F>,
   object: CElementBase | null = null,
 ): Promise<Values<F> | null> {
-  const about: About = { list: owner.listePr, object, ask: form => ask(owner, form, object) }
+  const about: About = {
+    ...{ list: owner.listePr, object, inExercise: Boolean(owner.exercise) },
+    ask: form => ask(owner, form, object),
+  }
   const rows = Object.entries(fields).map(([name, field]) => buildRow(name, field, about))
   const shown = preview?.(about)
+  const names = pickers(
+    about,
+    rows.map(({ control }) => control),
+  )
 
   /** What is entered so far, and the first thing that is wrong with it. */
   const read = () => {
-    const entered: Record<string, unknown> = {}
+    const all: Record<string, unknown> = {}
     const doubts = new Set<TextKey>()
     let problem: Problem | null = null
     for (const row of rows) {
       const { applies, read, element } = row.control
+      if (row.of !== undefined) all[row.of] ??= {}
+      const entered = (row.of === undefined ? all : all[row.of]) as Record<string, unknown>
       row.row.hidden = applies?.(entered) === false
       if (row.row.hidden) continue
       const answer = read(entered)
@@ -126,14 +143,15 @@ export async function ask<F extends Fields>(
       if (answer.doubt) doubts.add(answer.doubt)
       Object.assign(entered, { [row.name]: answer.value }, answer.also)
     }
-    const wrong = problem ? null : (verify?.(entered as Values<F>, about) ?? null)
+    const wrong = problem ? null : (verify?.(all as Values<F>, about) ?? null)
     const row = rows.find(({ name }) => name === wrong?.[1])
     if (wrong && row) problem = { row, answer: { error: wrong[0], more: wrong[2] } }
-    return { entered: entered as Values<F>, problem, doubts }
+    return { entered: all as Values<F>, problem, doubts }
   }
   const show = () => {
     const found = read()
     shown?.show(found.entered)
+    if (names) names.hidden = rows.every(({ row, control }) => row.hidden || !control.language)
     return found
   }
   let waiting = 0
@@ -165,10 +183,6 @@ export async function ask<F extends Fields>(
   }
   const content: Node[] = [...inParts(rows)]
   if (shown) content.push(shown.element)
-  const names = pickers(
-    about,
-    rows.map(({ control }) => control),
-  )
   if (names) content.push(names)
   const choices = [
     { label: getText('OK'), primary: true, act: accept },

@@ -58,7 +58,7 @@ export const describeForm = ({ nom, commentaire, listeProprietaire }: CPrototype
       nom: text('NomConst', {
         start: nom,
         check(typed) {
-          if (typed === '') return 'Incorrect'
+          if (typed === '') return 'Vide'
           const taken = listeProprietaire.constructions.some(other => other.nom === typed)
           return taken && typed !== nom ? 'ExisteMemeNom' : null
         },

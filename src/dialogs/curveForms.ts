@@ -1,10 +1,10 @@
-import { getNom } from '../editing/describe/composedNames'
-import { select } from '../editing/queries'
-import { CalcNatures, type NatureMask } from '../kernel/base/kinds'
-import type { CElementBase } from '../kernel/model/CElementBase'
-import { type About, checkbox, choice, constant, type Field, formula, lastBefore } from './fields'
-import { form } from './form'
+import { CalcNatures } from '../kernel/base/kinds'
+import type { CLieuObjetAncetre } from '../objects/geometry/objectLoci'
+import { anchor, fontSize, frameAndBackground, textAngle } from './anchorFields'
+import { between, checkbox, constant, formula } from './fields'
+import { type Fields, form } from './form'
 import { frame } from './geometryForms'
+import { pick } from './pickers'
 
 const nombreDePoints = constant('NbPts', { min: 4, max: 5000, start: 200 })
 
@@ -24,23 +24,34 @@ export const objectLocusForm = form({
   fields: {
     nombreTraces: formula('lieuObjetDlg1', {
       start: '40',
-      check: n => (Number.isInteger(n) && n >= 2 && n <= 100_000 ? null : 'Incorrect'),
+      check: between(2, 100_000),
     }),
   },
 })
 
-const before = (about: About, calculation: NatureMask) =>
-  select(about.list, { calculation, upTo: lastBefore(about) }).map(
-    (each: CElementBase) => [each, getNom(each)] as const,
-  )
-
-const suiteAssociee = (kind: NatureMask): Field<CElementBase> =>
-  choice('graphesrDlg3', about => before(about, kind))
+/** The same for one that repeats a text, with how the text stands; a construction gives their number. */
+export const textLocusForm = ({ estElementFinal, elementAssocie }: CLieuObjetAncetre) => {
+  const { impProto } = elementAssocie
+  const setting = {
+    alignementHorizontal: anchor({ keepsOffset: impProto !== null }),
+    taillePolice: fontSize(),
+    ...frameAndBackground,
+    angText: textAngle,
+  }
+  const ofText = Object.entries(setting).map(([name, field]) => [
+    name,
+    { ...field, of: 'elementAssocie' },
+  ])
+  return form<Fields>({
+    title: 'LieuObj',
+    fields: { ...(estElementFinal ? {} : objectLocusForm.fields), ...Object.fromEntries(ofText) },
+  })
+}
 
 export const sequenceGraphForm = form({
   title: 'GrapheSuiteRec',
   fields: {
-    suiteAssociee: suiteAssociee(CalcNatures.NSuiteRecurrenteReelle),
+    suiteAssociee: pick('graphesrDlg3', CalcNatures.NSuiteRecurrenteReelle),
     repereAssocie: frame,
     traitsDeRappelSurAbscisses: checkbox('graphesrDlg1', true),
   },
@@ -49,7 +60,7 @@ export const sequenceGraphForm = form({
 export const complexSequenceGraphForm = form({
   title: 'GrapheSuiteRecComp',
   fields: {
-    suiteAssociee: suiteAssociee(CalcNatures.NSuiteRecurrenteComplexe),
+    suiteAssociee: pick('graphesrDlg3', CalcNatures.NSuiteRecurrenteComplexe),
     repereAssocie: frame,
     pointsRelies: checkbox('graphesrDlg2', true),
   },
@@ -59,6 +70,6 @@ export const complexSequenceGraphForm = form({
 export const variableForm = form({
   title: 'ChoixValeur',
   fields: {
-    variableGeneratrice: choice('Variable', about => before(about, CalcNatures.NVariable)),
+    variableGeneratrice: pick('Variable', CalcNatures.NVariable),
   },
 })

@@ -28,6 +28,8 @@ export interface Subject {
 }
 
 export interface About extends Subject {
+  /** The figure is an exercise, and the user solves it. */
+  readonly inExercise?: boolean
   /** Asks for something on the way, about the same object. */
   ask<F extends Fields>(form: Form<F>): Promise<Values<F> | null>
 }
@@ -81,10 +83,18 @@ export interface Field<T> {
   readonly help?: readonly TextKey[]
   /** What the figure must have for an answer to be possible. */
   readonly needs?: NatureMask
+  /** Property with the object that the value belongs to, where the form is about more than its own. */
+  readonly of?: string
   /** Title of the part of the form that begins with it. */
   readonly begins?: TextKey
   /** `now` is what the object has at present. */
   build(about: About, now: T | undefined): Control<T>
+}
+
+/** What is read of one of several inputs that make a field together: a mistake is in this one. */
+export function readPart<T>({ element, read }: Control<T>, above: Entered): Answer<T> {
+  const answer = read(above)
+  return 'error' in answer ? { part: element as HTMLInputElement, ...answer } : answer
 }
 
 export const input = (type: string, attributes: Record<string, string> = {}) =>
@@ -145,10 +155,21 @@ export function parsed(
   return { value: tree }
 }
 
+/** What is wrong with a value, and what the message goes on with. */
+type Objection = readonly [error: TextKey, more?: string]
+
+/** Refuses numbers that are not as they must be, which the message says in signs: "> 0". */
+export const must =
+  (be: string, fits: (x: number) => boolean) =>
+  (x: number): Objection | null =>
+    fits(x) ? null : ['Incorrect', ` \u2066(${be})\u2069`]
+
+export const between = (min: number, max: number, whole = true) =>
+  must(`${min} – ${max}`, x => x >= min && x <= max && (!whole || Number.isInteger(x)))
+
 interface FormulaOptions {
   readonly start?: string
-  /** What is wrong with its value. */
-  readonly check?: (x: number) => TextKey | null
+  readonly check?: (x: number) => Objection | null
   /** The variables that it may have. */
   readonly names?: Names | ((above: Entered) => Names)
 }
@@ -182,8 +203,9 @@ function valueField<V extends Value>(
           if (variables !== null) return { value }
           value.positionne(false)
           if (check === undefined) return value.existe ? { value } : { value, doubt: noValue }
-          const error = value.existe ? check((value as CValeur).rendValeur()) : noValue
-          return error === null ? { value } : { error, at: element.value.length }
+          if (!value.existe) return { error: noValue }
+          const [error, more] = check((value as CValeur).rendValeur()) ?? []
+          return error === undefined ? { value } : { error, more }
         },
       }
     },
@@ -223,7 +245,7 @@ export function tree(
       const { variableFormelle } = (about.object as Partial<CCalculAncetre> | null) ?? {}
       const namesNow = variableFormelle?.call(about.object) ?? null
       const shown = now ? withMark(now.chaineTapee(namesNow), about.list) : start()
-      const element = input('text', { value: shown, dir: 'ltr' })
+      const element = input('text', { value: shown, dir: 'ltr', class: 'long' })
       // To change a formula is why its form is opened again.
       element.autofocus = now !== undefined
       return {
@@ -253,13 +275,13 @@ interface Range {
 /** A number that stays as it is: an expression without names, computed once. */
 export function constant(
   label: TextKey,
-  { min, max, whole = true, start, error = 'Incorrect' }: Range,
+  { min, max, whole = true, start, error }: Range,
 ): Field<number> {
   return {
     label,
     build(about, now = start) {
       const { list } = about
-      const shown = now === undefined ? '' : withMark(String(now), list)
+      const shown = now === undefined ? '' : withMark(String(whole ? Math.round(now) : now), list)
       const element = input('text', { value: shown, dir: 'ltr', inputmode: 'decimal' })
       return {
         element,
@@ -269,10 +291,10 @@ export function constant(
           if ('error' in tree) return tree
           const value = new CValeur(list, tree.value)
           value.positionne(false)
-          if (!value.existe) return { error: noValue, at: element.value.length }
-          const { valeur } = value
-          const fits = valeur >= min && valeur <= max && (!whole || Number.isInteger(valeur))
-          return fits ? { value: valeur } : { error, at: element.value.length }
+          if (!value.existe) return { error: noValue }
+          const wrong = between(min, max, whole)(value.valeur)
+          if (wrong === null) return { value: value.valeur }
+          return error === undefined ? { error: wrong[0], more: wrong[1] } : { error }
         },
       }
     },

@@ -3,10 +3,13 @@ import type { CCb } from '../calculation/tree/CCb'
 import { Operators } from '../calculation/tree/codes'
 import { COperation } from '../calculation/tree/operators'
 import { getNom } from '../editing/describe/composedNames'
+import { getName } from '../editing/sentence'
+import { createHtmlElement } from '../kernel/base/dom'
 import { CalcNatures } from '../kernel/base/kinds'
 import type { TextKey } from '../kernel/base/texts'
 import { create } from '../kernel/model/record'
 import { CDroiteParEq } from '../objects/geometry/derivedLines'
+import { CNoeudPondere } from '../objects/geometry/derivedPoints'
 import type { CRepere } from '../objects/geometry/frame'
 import {
   angle,
@@ -18,7 +21,9 @@ import {
   formula,
   input,
   lastBefore,
+  must,
   parsed,
+  readPart,
   type Subject,
   when,
 } from './fields'
@@ -49,17 +54,35 @@ export const frame: Field<CRepere> = {
 
 export const rotationForm = form({ title: 'AngleRot', fields: { angle: angle('Angle') } })
 
+/** Whether a radius is in pixels; one that is stays so where no unit length stands before the circle. */
+const inPixels: Field<boolean> = {
+  ...checkbox('RayPix'),
+  build(about, now) {
+    const control = checkbox('RayPix').build(about, now)
+    const unit = about.list.pointeurLongueurUnite
+    const hasUnit = unit !== null && unit.index <= lastBefore(about)
+    ;(control.element as HTMLInputElement).disabled = now === true && !hasUnit
+    return { ...control, applies: () => !about.inExercise }
+  },
+}
+
 export const radiusForm = form({
   title: 'RayCer',
   fields: {
-    r: formula('Rayon', { start: '3', check: x => (x > 0 ? null : 'avRay') }),
-    inPixels: checkbox('RayPix'),
+    r: formula('Rayon', { start: '3', check: x => (x > 0 ? null : ['avRay']) }),
+    inPixels,
   },
+})
+
+/** The size of an angle mark, in pixels. */
+export const markForm = form({
+  title: 'MarqueAng',
+  fields: { rayon: constant('RayonMarque', { min: 4, max: 600 }) },
 })
 
 export const lengthForm = form({
   title: 'SegmentParLong',
-  fields: { length: formula('LongSeg', { check: x => (x > 0 ? null : 'Incorrect') }) },
+  fields: { length: formula('LongSeg', { check: must('> 0', x => x > 0) }) },
 })
 
 const ratio = formula('Rapport')
@@ -71,7 +94,7 @@ export const similarityForm = form({
 })
 export const inversionForm = form({
   title: 'RapportInv',
-  fields: { rapport: formula('Rapport', { check: k => (k === 0 ? 'avRapNul' : null) }) },
+  fields: { rapport: formula('Rapport', { check: k => (k === 0 ? ['avRapNul'] : null) }) },
 })
 export const vectorForm = form({
   title: 'TransParCoord',
@@ -117,6 +140,36 @@ export const weightForm = form({
   title: 'Coef',
   fields: { poids: formula('Coef', { start: '1' }) },
 })
+
+/** The weight of each point of a barycentre, under its name. */
+const weights: Field<readonly CNoeudPondere[]> = {
+  label: 'ModifBar',
+  build(about, now = []) {
+    const element = createHtmlElement('div', { class: 'kvxWeights' })
+    const controls = now.map(({ pointAssocie, poids }) => {
+      const control = formula('Coef').build(about, poids)
+      const row = createHtmlElement('label', { class: 'kvxWeight' })
+      row.append(getName(pointAssocie), control.element)
+      element.append(row)
+      return control
+    })
+    return {
+      element,
+      language: CalcParser,
+      read(above) {
+        const value: CNoeudPondere[] = []
+        for (const [i, { pointAssocie }] of now.entries()) {
+          const answer = readPart(controls[i], above)
+          if ('error' in answer) return answer
+          value.push(new CNoeudPondere(about.list, pointAssocie, answer.value))
+        }
+        return { value }
+      },
+    }
+  },
+}
+export const weightsForm = form({ title: 'ModifBar', fields: { col: weights } })
+
 export const verticesForm = form({
   title: 'PolygoneReg',
   fields: { n: constant('NbSommets', { min: 3, max: 100 }) },
@@ -143,6 +196,7 @@ const lineEquation: Field<CCb> = {
     const element = input('text', { value: now?.chaineTapee(coordinates) ?? 'y=x', dir: 'ltr' })
     return {
       element,
+      language: CalcParser,
       read() {
         const equation = parsed(element.value, about, CalcParser, coordinates)
         if ('error' in equation) return equation

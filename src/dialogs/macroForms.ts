@@ -22,14 +22,16 @@ import {
   formula,
   input,
   lastBefore,
+  readPart,
   type Subject,
   text,
   when,
 } from './fields'
 import { type Fields, type Form, form, type Preview, type Values } from './form'
 import { orderedList } from './OrderedList'
+import { described, pick } from './pickers'
 
-const filled = (typed: string) => (typed === '' ? 'Incorrect' : null)
+const filled = (typed: string) => (typed === '' ? 'Vide' : null)
 
 /** A text of several lines. */
 export const note = (label: TextKey, start = ''): Field<string> => ({
@@ -164,7 +166,10 @@ const duration: Field<number> = {
     }
     element.addEventListener('input', show)
     show()
-    return { element, read: above => (untilPress.checked ? { value: 0 } : given.read(above)) }
+    return {
+      element,
+      read: above => (untilPress.checked ? { value: 0 } : readPart(given, above)),
+    }
   },
 }
 
@@ -196,14 +201,8 @@ const courseWithTraces = {
 
 // Variables
 
-const variablesFor = (about: Subject) =>
-  select(about.list, {
-    calculation: CalcNatures.NVariable,
-    upTo: lastBefore(about),
-  }) as CVariableBornee[]
-
-const variable = (label: TextKey = 'Variable'): Field<CVariableBornee> =>
-  choice(label, about => variablesFor(about).map(each => [each, each.getNom()]))
+const variable = (label: TextKey = 'Variable') =>
+  pick<CVariableBornee>(label, CalcNatures.NVariable)
 
 /** Bounds are compared: each must have a value. */
 const bound = (label: TextKey) => formula(label, { check: () => null })
@@ -346,20 +345,24 @@ export const boundsForm = macroForm(
     const [now, step, min, max] = [
       ...[values.valAct, values.valPas, values.valMin, values.valMax],
     ].map(value => value.rendValeur())
-    if (step <= 0) return ['Incorrect', 'valPas']
-    return min < max && step <= max - min && min <= now && now <= max
-      ? null
-      : ['Incorrect', 'valMin']
+    if (min >= max) return ['vardlg1', 'valMax']
+    if (step <= 0 || step > max - min) return ['vardlg2', 'valPas']
+    return now < min || now > max ? ['vardlg3', 'valAct'] : null
   },
 )
 
 export const sequenceForm = macroForm('MacSuiteMac', { listeAssociee: sequenceOf })
 
 /** An old figure can have lost the variable of a loop, and all others with it. */
-const loopVariable: Field<CVariableBornee | null> = choice('Variable', about => {
-  const variables = variablesFor(about)
-  return variables.length === 0 ? [[null, '']] : variables.map(each => [each, each.getNom()])
-})
+const loopVariable: Field<CVariableBornee | null> = described(
+  choice('Variable', about => {
+    const variables = select(about.list, {
+      calculation: CalcNatures.NVariable,
+      upTo: lastBefore(about),
+    }) as CVariableBornee[]
+    return variables.length === 0 ? [[null, '']] : variables.map(each => [each, each.getNom()])
+  }),
+)
 
 export const loopForm = (title: TextKey) =>
   macroForm(title, {

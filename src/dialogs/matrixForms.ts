@@ -16,6 +16,8 @@ import {
   constant,
   type Field,
   formula,
+  must,
+  readPart,
   refined,
   tree,
 } from './fields'
@@ -101,8 +103,8 @@ const grid: Field<Terms> = {
         for (const row of shown) {
           const terms: CValeur[] = []
           for (const each of row) {
-            const answer = each.read(above)
-            if ('error' in answer) return { ...answer, part: each.element as HTMLInputElement }
+            const answer = readPart(each, above)
+            if ('error' in answer) return answer
             doubt ??= answer.doubt
             terms.push(answer.value)
           }
@@ -202,7 +204,7 @@ const farthest = 32767
 const extreme = (label: TextKey, start: string) =>
   formula(label, {
     start,
-    check: x => (Math.abs(Math.round(x)) <= farthest ? null : 'ErrNonEnt'),
+    check: x => (Math.abs(Math.round(x)) <= farthest ? null : ['ErrNonEnt']),
   })
 
 export const randomMatrixForm = form({
@@ -228,7 +230,7 @@ export const randomMatrixForm = form({
 const computedSize = (label: TextKey) =>
   formula(label, {
     start: '3',
-    check: n => (Number.isInteger(n) && n >= 0 ? null : 'Incorrect'),
+    check: must('0, 1, 2…', n => Number.isInteger(n) && n >= 0),
   })
 
 const rowAndColumn = ['i', 'j']

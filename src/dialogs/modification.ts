@@ -69,6 +69,7 @@ import { CArcDeCercle } from '../objects/geometry/arcs'
 import { CCercleOR } from '../objects/geometry/circles'
 import { CDroiteOm, CDroiteParEq } from '../objects/geometry/derivedLines'
 import {
+  CBarycentre,
   CPointDansRepere,
   CPointParAbscisse,
   CPointParAffixe,
@@ -119,6 +120,7 @@ import {
   locusForm,
   objectLocusForm,
   sequenceGraphForm,
+  textLocusForm,
 } from './curveForms'
 import type { Fields, Form } from './form'
 import { frameForm } from './frameForms'
@@ -131,12 +133,14 @@ import {
   inversionForm,
   latticeForm,
   lineEquationForm,
+  markForm,
   multipleForm,
   radiusForm,
   rotationForm,
   similarityForm,
   slopeForm,
   vectorForm,
+  weightsForm,
 } from './geometryForms'
 import {
   assignForm,
@@ -211,10 +215,14 @@ modification.for(CPointDansRepere, () => coordinatesForm)
 modification.for(CPointParAffixe, () => affixForm)
 modification.for(CPointParAbscisse, () => abscissaForm)
 modification.for(CPointParMultVect, () => multipleForm)
+modification.for(CBarycentre, () => weightsForm)
+modification.for(CMarqueAngleAncetre, () => markForm)
 modification.for(CArcDeCercle, arc => (arc.pointFinArc === null ? arcAngleForm : null))
 modification.for(CLieuDeBase, () => locusForm)
 modification.for(CLieuDiscretDeBase, () => discreteLocusForm)
-modification.for(CLieuObjetAncetre, () => objectLocusForm)
+modification.for(CLieuObjetAncetre, locus =>
+  locus.estCapturableSouris() ? textLocusForm(locus) : objectLocusForm,
+)
 modification.for(CGrapheSuiteRec, () => sequenceGraphForm)
 modification.for(CGrapheSuiteRecComplexe, () => complexSequenceGraphForm)
 
@@ -298,6 +306,7 @@ isOwnInConstructions.for(
   [CAffLiePt, CVariableBornee, CLieuDeBase, CLieuDiscretDeBase, CMarqueAngleAncetre],
   () => true,
 )
+isOwnInConstructions.for(CLieuObjetAncetre, locus => locus.estCapturableSouris())
 isOwnInConstructions.for(CMacro, () => false)
 
 /** Whether a user can change an object: an image is changed through its transformation. */

@@ -25,6 +25,7 @@ import { formatNumber } from '../kernel/base/numbers'
 import { getText, type TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import {
+  between,
   calculationName,
   checkbox,
   choice,
@@ -35,6 +36,7 @@ import {
   formula,
   input,
   lastBefore,
+  must,
   parsed,
   refined,
   text,
@@ -125,7 +127,7 @@ function bound(label: TextKey, name?: Bound): Field<number> {
           if ('error' in answer) return answer
           const value = new CValeur(list, answer.value)
           value.positionne(false)
-          if (!value.existe) return { error: 'ErrCalculNonExist', at: element.value.length }
+          if (!value.existe) return { error: 'ErrCalculNonExist' }
           const also = name && { [stored]: element.value.trim() }
           return { value: value.rendValeur(), also }
         },
@@ -312,7 +314,7 @@ export const integralForm = form({
     fonctionAssociee: pick<CFonc>('IntegDlg2', NFoncR1Var),
     ...bounds,
     n: {
-      ...formula('IntegDlg3', { check: n => (n > 0 && n <= 200 ? null : 'Incorrect') }),
+      ...formula('IntegDlg3', { check: must('1 – 200', n => n > 0 && n <= 200) }),
       help: ['IntegDlg1'],
     },
   },
@@ -320,9 +322,7 @@ export const integralForm = form({
 
 // Sequences, each with the kind of its function
 
-const terms = (n: number) => Number.isInteger(n) && n >= 1 && n <= 100_000
-
-const nombreTermes = formula('NbTerm', { check: n => (terms(n) ? null : 'Incorrect') })
+const nombreTermes = formula('NbTerm', { check: between(1, 100_000) })
 
 const sequence = <V extends CValeur | CValeurComp>(
   title: TextKey,

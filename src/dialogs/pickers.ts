@@ -156,35 +156,39 @@ export function pickers(about: About, controls: readonly Control<unknown>[]): HT
   return element
 }
 
-/** One of the figure's objects of some kinds, with what it is. */
-export function pick<T extends CElementBase>(
+/** A choice among objects, with what the chosen one is. */
+export const described = <T extends CElementBase | null>(field: Field<T>): Field<T> => ({
+  ...field,
+  build(about, now) {
+    const control = field.build(about, now)
+    const element = createHtmlElement('div', { class: 'kvxPicked' })
+    const info = createHtmlElement('output', { 'aria-label': getText('ChoixValeurDlg3') })
+    element.append(control.element, info)
+    let shown: T | null = null
+    return {
+      element,
+      read(above) {
+        const answer = control.read(above)
+        const chosen = 'value' in answer ? answer.value : null
+        if (chosen !== shown) info.textContent = chosen === null ? '' : infoHist(chosen)
+        shown = chosen
+        return answer
+      },
+    }
+  },
+})
+
+/** One of the figure's objects of some kinds. */
+export const pick = <T extends CElementBase>(
   label: TextKey,
   kind: NatureMask,
   among = (about: About, _above: Entered) =>
     select(about.list, { calculation: kind, upTo: lastBefore(about) }) as readonly CElementBase[],
-): Field<T> {
-  const named = choice<CElementBase>(label, (about, above) =>
-    among(about, above).map(object => [object, getNom(object)]),
-  )
-  return {
-    label,
-    needs: kind,
-    build(about, now) {
-      const control = named.build(about, now)
-      const element = createHtmlElement('div', { class: 'kvxPicked' })
-      const info = createHtmlElement('output', { 'aria-label': getText('ChoixValeurDlg3') })
-      element.append(control.element, info)
-      let shown: CElementBase | null = null
-      return {
-        element,
-        read(above) {
-          const answer = control.read(above)
-          const chosen = 'value' in answer ? answer.value : null
-          if (chosen !== shown) info.textContent = chosen === null ? '' : infoHist(chosen)
-          shown = chosen
-          return answer as { value: T }
-        },
-      }
-    },
-  }
-}
+): Field<T> => ({
+  ...described(
+    choice(label, (about, above) =>
+      among(about, above).map(object => [object as T, getNom(object)] as const),
+    ),
+  ),
+  needs: kind,
+})

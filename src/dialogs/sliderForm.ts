@@ -1,7 +1,9 @@
 import { withCharacters } from './characters'
-import { calculationName, checkbox, constant, formula, text, when } from './fields'
+import { calculationName, checkbox, constant, formula, must, text, when } from './fields'
 import { form } from './form'
 import { divides } from './frameForms'
+
+const whole = must('0, ±1, ±2…', Number.isInteger)
 
 const hasStep = ({ stepped }: { readonly stepped?: unknown }) => stepped === true
 
@@ -28,7 +30,8 @@ export const sliderForm = form({
   verify({ least, most, stepped, step, graduated, graduation }) {
     const [from, to] = [least.rendValeur(), most.rendValeur()]
     if (from === to || (stepped && from > to)) return ['ErrMinMax', 'least']
-    if (stepped && !(Number.isInteger(from) && Number.isInteger(to))) return ['Incorrect', 'least']
+    const [error, more] = (stepped && (whole(from) ?? whole(to))) || []
+    if (error) return [error, whole(from) ? 'least' : 'most', more]
     if (stepped && !divides(to - from, step.rendValeur())) return ['ErrPas', 'step']
     if (graduated && !divides(to - from, graduation.rendValeur())) return ['ErrPas', 'graduation']
     return null

@@ -14,6 +14,7 @@ import { withCharacters } from './characters'
 import { checkbox, choice, constant, type Field, lastBefore, text, when } from './fields'
 import { form } from './form'
 import { frame } from './geometryForms'
+import { described } from './pickers'
 import { pictureField, widthField } from './pictureFields'
 import { textArea } from './textArea'
 import { textPreview } from './textPreview'
@@ -83,10 +84,8 @@ const showsLatex = (above: Partial<CEditeurFormule>) => above.affichageFormule =
 export const formulaFieldForm = form({
   title: 'EditeurFormule',
   fields: {
-    calculAssocie: shown<CCalcul>(
-      'EditForDlg1',
-      CalcNatures.NCalculOuFonctionParFormule,
-      'calculAssocie',
+    calculAssocie: described(
+      shown<CCalcul>('EditForDlg1', CalcNatures.NCalculOuFonctionParFormule, 'calculAssocie'),
     ),
     nbcol: constant('Colonnes', { min: 1, max: 50 }),
     enTete: { ...withCharacters(text('EnTete')), help: ['EditForDlg2'] },

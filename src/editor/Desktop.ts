@@ -48,7 +48,8 @@ export class Desktop implements Host {
         // The user may have gone on in the meantime.
         if (written === app.gestionnaire.etat) app.doc.setDirty(true, false)
       },
-      ask: (...question) => chooseAnswer(app, ...question),
+      ask: (question, answers, usual) =>
+        chooseAnswer(app, question, answers, { usual, escapes: true }),
       warn: message => warn(app, message),
       wait(title) {
         waiting = new AbortController()

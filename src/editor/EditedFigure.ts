@@ -3,7 +3,7 @@ import { insereElement, reclasseVersFinApres } from '../editing/order'
 import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
 import type { WindowSize } from '../kernel/base/values'
 import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
-import type { CElementBase } from '../kernel/model/CElementBase'
+import { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { lookChanged, redessine } from '../kernel/model/listDisplay'
@@ -57,13 +57,21 @@ export class EditedFigure {
 
   /**
    * Gives an object other values; what is built on it follows. It goes behind what it is now built on:
-   * a picture whose width counts in units behind the unit length.
+   * a picture whose width counts in units behind the unit length. Values of an object that it refers to
+   * stand under that property.
    */
   modifie<T extends CElementBase>(object: T, values: Partial<T>): void {
     const { listePr: list } = this
     const isVariable = object.estDeNatureCalcul(CalcNatures.NVariable)
     if (isVariable) removePaneVariables(list)
-    Object.assign(object, values).filled()
+    const own: Record<string, unknown> = { ...values }
+    for (const [name, value] of Object.entries(own)) {
+      const other = object[name as keyof T]
+      if (!(other instanceof CElementBase) || value?.constructor !== Object) continue
+      this.modifie(other, value)
+      delete own[name]
+    }
+    Object.assign(object, own).filled()
     const [last] = [...antecedentsOf(object)].sort((a, b) => b.index - a.index)
     if (last?.index > object.index) reclasseVersFinApres(list, object, last)
     if (isVariable) creePaneVariables(list)

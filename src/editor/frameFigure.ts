@@ -1,6 +1,6 @@
 import { ask } from '../dialogs/ask'
 import type { DialogOwner } from '../dialogs/Dialog'
-import { checkbox, choice, type Field, formula, text } from '../dialogs/fields'
+import { checkbox, choice, type Field, formula, must, text } from '../dialogs/fields'
 import type { Values } from '../dialogs/form'
 import { axisEnds } from '../editing/constructions/axes'
 import {
@@ -49,8 +49,7 @@ const among = <T>(label: TextKey, options: readonly (readonly [T, TextKey])[]): 
     ).build(about, now),
 })
 
-const unit = (label: TextKey) =>
-  formula(label, { start: '1', check: x => (x > 0 ? null : 'Incorrect') })
+const unit = (label: TextKey) => formula(label, { start: '1', check: must('> 0', x => x > 0) })
 
 /** What a frame and graph paper have in common. */
 const common = {

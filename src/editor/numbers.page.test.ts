@@ -7,10 +7,18 @@ import { CLongueur } from '../calculation/objects/measures'
 import { ask } from '../dialogs/ask'
 import type { Fields, Form } from '../dialogs/form'
 import { modification } from '../dialogs/modification'
+import type { CElementBase } from '../kernel/model/CElementBase'
+import type { ClassOf } from '../kernel/model/COb'
 import { Builder } from '../objects/Builder'
+import { CMarqueAngleGeometrique } from '../objects/display/angleMarks'
+import { CCercleOA } from '../objects/geometry/circles'
+import { CBarycentre, CNoeudPondere } from '../objects/geometry/derivedPoints'
+import { CPointLieCercle } from '../objects/geometry/linkedPoints'
+import { CLieuObjetParPtLie } from '../objects/geometry/objectLoci'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { frameFigures } from '../player/figures/frames'
 import { kvxLoad } from '../player/kvxLoad'
+import { openFile } from './files'
 import type { KvxApp } from './KvxApp'
 
 const container = document.createElement('div')
@@ -181,6 +189,46 @@ test('a formula comes back as it was typed, with the comma of the figure', async
   await type('{Control>}a{/Control}0,5*max(0,5;8){Enter}')
   app.modifie(c, (await second) as Partial<CCalcul>)
   expect([c.rendValeur(), c.chaineCalcul]).toEqual([4, '0.5*max(0.5,8)'])
+})
+
+test('the protocol changes weights, angle marks and a text that a locus repeats', async () => {
+  const r = frameFigures.withUnit()
+  const [a, o, b] = [r.point(300, 100), r.point(300, 300), r.point(500, 300)]
+  r.add(CBarycentre, { col: [a, o, b].map(point => new CNoeudPondere(r.list, point)) })
+  r.add(CMarqueAngleGeometrique, { a, o, b, rayon: 20.4 })
+  const pointLie = r.add(CPointLieCercle, { cercleLie: r.add(CCercleOA, { o, a }), abscisse: 1 })
+  const elementAssocie = r.add(CCommentaire, { chaineCommentaire: 'hello', pointLie })
+  r.add(CLieuObjetParPtLie, { elementAssocie, pointLieGenerateur: pointLie })
+  await openFile(app, new File([r.doc.getBytes()], ''))
+  const find = <T extends CElementBase>(type: ClassOf<T>) =>
+    app.listePr.col.find(object => object instanceof type) as T
+  const state = () => [
+    find(CBarycentre).col.map(({ poids }) => poids.rendValeur()),
+    find(CMarqueAngleGeometrique).rayon,
+    find(CLieuObjetParPtLie).copies.map(copy => (copy as CCommentaire).taillePolice),
+  ]
+  const before = state()
+  app.selectTool('Protocole')
+  const change = async (of: ClassOf<CElementBase>, keys: string) => {
+    await settled()
+    container.querySelectorAll<HTMLElement>('.protocol li')[find(of).index].click()
+    container.querySelector<HTMLElement>('.protocol [aria-label="Modify object"]')?.click()
+    await settled()
+    await type(keys)
+  }
+  await change(CBarycentre, '2{Tab}{Tab}3+{Enter}')
+  expect(problem()).toContain('Syntax error')
+  await type('1{Enter}')
+  await change(CMarqueAngleGeometrique, '3{Enter}')
+  expect(problem()).toBe('Incorrect value \u2066(4 – 600)\u2069')
+  await type('3{Enter}')
+  await change(CLieuObjetParPtLie, '2{Tab}{Tab}30{Enter}')
+  const after = [[2, 1, 4], 33, [30, 30]]
+  expect(state()).toEqual(after)
+  for (let n = 0; n < 3; n++) app.annule()
+  expect(state()).toEqual(before)
+  for (let n = 0; n < 3; n++) app.refait()
+  expect(state()).toEqual(after)
 })
 
 test('marks of an axis that cannot be there are not passed over in silence', async () => {

@@ -115,6 +115,9 @@ test('codes of values go into a text where the caret is', async () => {
   expect(area.value).toBe('x+\\dfrac{\\Val{k,3}}{}')
   await userEvent.keyboard('{Escape}')
   expect(document.activeElement?.textContent).toBe('OK')
+  // However often it is pressed, nothing that was typed is lost.
+  await userEvent.keyboard('{Escape}{Escape}{Escape}')
+  expect(area.checkVisibility()).toBe(true)
 })
 
 test('a text is changed by the dialog that made it', async () => {

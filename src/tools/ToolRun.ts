@@ -533,7 +533,7 @@ export class ToolRun implements Workshop {
     let alone = false
     if (imagesPar(changed).length > 1) {
       const answers = ['ChoixTrans2', 'ChoixTrans3', 'Cancel'] as const
-      const answer = await this.answer(decide(app, 'ChoixTrans1', answers))
+      const answer = await this.answer(decide(app, 'ChoixTrans1', answers, { title: 'ChoixAPrec' }))
       if (answer === 2) return
       alone = answer === 1
     }

@@ -11,7 +11,7 @@ import { aNameable, anObject } from './kinds'
 import type { Tool } from './Tool'
 import type { ToolRun } from './ToolRun'
 
-const { NTtObj, NAffLieAPoint } = ObjectNatures
+const { NTtObj, NAffLieAPoint, NBarycentre } = ObjectNatures
 
 export const nommer: Tool = {
   name: 'Nommer',
@@ -57,6 +57,8 @@ export const modifObjGraph: Tool = {
     const accepts = (object: CElementGraphique) =>
       run.isOwn(object) &&
       isModifiable(object) &&
+      // Its weights are changed in the protocol, which names its points.
+      !object.estDeNature(NBarycentre) &&
       !(object.fixed && object.estDeNature(NAffLieAPoint))
     await run.modify(await run.pick(anObject, { hint: 'indModif', accepts }))
   },
