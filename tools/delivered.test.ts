@@ -70,10 +70,13 @@ test.each([
 })
 
 test('the editor comes from a disk as well, into a place that is shown later', async () => {
-  const body = `<details><summary>Später</summary><div id="main"></div></details>
+  // What strangers write in a page cannot tell the program where its files are.
+  const body = `<a id="kvxFiles"></a><img name="currentScript" src="data:image/gif;base64,R0lGODlhAQABAAAAACw=">
+    <a id="kvxFiles" name="typesetter/startup.js" href="strange.js"></a>
+    <details><summary>Später</summary><div id="main"></div></details>
     <script src="dist/korvantix.classic.js"></script>
     <script>
-      kvxLoad('main', { width: 900, height: 600, idSvg: 'edited' }, { language: 'de' })
+      kvxLoad('main', { width: 900, height: 600, idSvg: 'edited' }, { language: 'de', fig: '' })
     </script>`
   const page = await open('editor.html', body, pathToFileURL(folder).href)
   await page.locator('#edited rect').waitFor({ state: 'attached' })
@@ -127,6 +130,9 @@ const places = `<style>${reset}</style>
     document.getElementById('shadow').attachShadow({ mode: 'open' }).append(inside)
     const ids = ['hidden', 'narrow', 'reset', 'moved']
     const loads = [load(inside, 'figure-shadow'), ...ids.map(id => load(id, 'figure-' + id))]
+    loads[2].then(() => {
+      document.title = document.getElementById('figure-narrow').getBoundingClientRect().width
+    })
     Promise.all(loads).then(() => {
       document.querySelector('details').open = true
       document.querySelector('section').append(document.getElementById('moved'))
@@ -166,6 +172,7 @@ test('a figure can be used wherever a page puts it', async () => {
   )
   const page = await open('places.html', places)
   await page.locator('#ready').waitFor()
+  expect(await page.title()).toBe('360')
   const [main, framed] = page.frames()
   for (const place of ['hidden', 'narrow', 'reset', 'shadow', 'moved', 'framed']) {
     const frame = place === 'framed' ? framed : main

@@ -21,8 +21,11 @@ const around = {
   ],
   classic: [
     // An arrow function would be read twice before it runs.
-    // A script within a page has no address of its own.
-    "(function () { 'use strict'; const kvxAddress = document.currentScript.src || document.baseURI, exports = {}",
+    // A script within a page has no address of its own. A picture of the page can answer to the name of
+    // the property itself.
+    "(function () { 'use strict'; const kvxAddress = " +
+      "Object.getOwnPropertyDescriptor(Document.prototype, 'currentScript').get.call(document).src || " +
+      'document.baseURI, exports = {}',
     '})()',
   ],
 } as const

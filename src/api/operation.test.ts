@@ -43,7 +43,10 @@ test('what is wrong with a call is told before anything changes', () => {
     [['A', 'B', 'A'], 'Parameter name is incorrect : the name A is already used'],
     [[{ a, b: 'B', fontSize: 9 }], 'Option fontSize invalid, 9 < 10'],
     [[{ a, b: 'B', tag: 'end' }], 'tag end is already associated to an object'],
+    [[{ a, b: 'B', name: 'é'.repeat(40_000) }], 'Option name invalid, longer than 65535 bytes'],
+    [[{ a, b: 'B', offsetX: 1e40 }], 'Option offsetX invalid, not a finite number'],
   ]
   for (const [given, told] of calls)
     expect(() => api.addMidpoint.run(scene, given), told).toThrow(told)
+  expect(() => api.addPolygon.run(scene, [{ points: [] }])).toThrow('(no point)')
 })

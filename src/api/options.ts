@@ -3,6 +3,7 @@ import { validationNomVariableOuCalcul } from '../calculation/language/names'
 import type { CCalculAncetre } from '../calculation/objects/CValDyn'
 import { colorFromString, type RgbaColor, StrokeStyle } from '../kernel/base/colors'
 import { CalcNatures, NatureMask, ObjectNatures } from '../kernel/base/kinds'
+import { mostTextBytes, Utf8Codec } from '../kernel/base/stream'
 import {
   ArrowStyles,
   FillStyles,
@@ -49,7 +50,7 @@ interface Bounds {
   readonly whole?: boolean
 }
 
-/** A plain number within bounds. */
+/** A plain number within bounds, and of a size that figures can store. */
 export function checkNumber(
   given: unknown,
   name: string,
@@ -57,7 +58,7 @@ export function checkNumber(
 ): number {
   const value = given as number
   const told = `Option ${name} invalid, `
-  if (!Number.isFinite(value))
+  if (typeof value !== 'number' || !Number.isFinite(Math.fround(value)))
     throw new Error(`${told}not a finite number (${typeof given} : ${given})`)
   if (whole && !Number.isInteger(value)) throw new Error(`${told}not an integer (${value})`)
   if (min !== undefined && value < min) throw new TypeError(`${told}${value} < ${min}`)
@@ -70,15 +71,18 @@ const number =
   (given, name) =>
     checkNumber(given, name, bounds)
 
-const flag: Reader<boolean> = given => Boolean(given)
+/** Figures keep these in single precision, which takes the smallest numbers for 0. */
+const single =
+  (bounds: Bounds = {}): Reader<number> =>
+  (given, name) =>
+    Math.fround(checkNumber(given, name, bounds))
 
-/** The longest text that a figure can store, in bytes. */
-const longestText = 65_535
+const flag: Reader<boolean> = given => Boolean(given)
 
 const text: Reader<string> = (given, name) => {
   if (typeof given !== 'string') throw new Error(`Option ${name} invalid, not a string`)
-  if (given.length > longestText / 3 && new TextEncoder().encode(given).length > longestText)
-    throw new Error(`Option ${name} invalid, longer than ${longestText} bytes`)
+  if (given.length > mostTextBytes / 3 && Utf8Codec.encode(given).length > mostTextBytes)
+    throw new Error(`Option ${name} invalid, longer than ${mostTextBytes} bytes`)
   return given
 }
 
@@ -172,6 +176,7 @@ const points: Reader<readonly CPt[]> = (given, _name, scene) => {
       `Option points invalid ${wrong} : A polygon must be defined with an array containing names of existing points or points`,
     )
   if (!Array.isArray(given)) throw told('(not an array)')
+  if (given.length === 0) throw told('(no point)')
   given.forEach((each: unknown, i) => {
     if (!each) throw told('(empty point)')
     const isName = typeof each === 'string'
@@ -215,15 +220,15 @@ const matrix: Reader<readonly (readonly MatrixTerm[])[]> = (given, _name, { list
 }
 
 /** A name for something new, which nothing bears yet. */
-const freeName: Reader<string> = (given, name, { list }, { nameForLine }) => {
-  const kind = nameForLine ? 'line' : 'point'
+const freeName: Reader<string> = (given, name, scene, flags) => {
+  const kind = flags.nameForLine ? 'line' : 'point'
   if (typeof given !== 'string')
     throw new Error(`Parameter ${name} has an incorrect type (name for a ${kind} must be a string)`)
   const isTaken = (other: CElementBase) =>
     other.estDeNature(O.NObjNommable) && (other as CElementGraphique).nom === given
-  if (given !== '' && list.col.some(isTaken))
+  if (given !== '' && scene.list.col.some(isTaken))
     throw new Error(`Parameter ${name} is incorrect : the name ${given} is already used`)
-  return given
+  return text(given, name, scene, flags)
 }
 
 const freeTag: Reader<string> = (given, name, scene, flags) => {
@@ -334,10 +339,10 @@ const readers = {
   ...{ verticalGrid: flag, horizontalGrid: flag, dottedGrid: flag, closed: flag },
   ...{ opaque: flag, transparent: flag, callBack: callback },
   ...{ color, backgroundColor: color },
-  opacity: number({ min: 0, max: 1 }),
+  opacity: single({ min: 0, max: 1 }),
   thickness: number({ min: 1, max: 12, whole: true }),
   fontSize: number({ min: 10, max: 80, whole: true }),
-  ...{ offsetX: number(), offsetY: number() },
+  ...{ offsetX: single(), offsetY: single() },
   lineStyle: style(
     lineStyles,
     S.styleTraitContinu,

@@ -81,6 +81,7 @@ const program: readonly (readonly [name: keyof typeof operations, ...given: unkn
   ['addObjectLocus', 'T', 'P', 10],
   ['addFunc', 'f', 'x^2/4'],
   ['addCurve', 'f', 100],
+  ['addCurve', { calc: 'f', x: 50, color: 'red', opacity: 1e-50 }],
   ['addText', 'x = #Val(k)', 1, 5],
   ['addLatex', '\\frac{1}{2}', 3, 5],
   ['addLinkedText', { text: 'here', a: 'A', tag: 'text' }],
@@ -162,6 +163,8 @@ test('every operation leaves a figure that can be saved, opened, undone and redo
     const again = app.lit(base64Decode(code)).getBase64Code()
     expect(again, `${name}: opened again`).toBe(code)
   }
+  const calc = app.addFunc('h', 'x')
+  expect(app.addCurve({ calc, x: 50, hidden: true }).masque).toBe(true)
   expect([...unused]).toEqual(['addPointIm', 'addLineIm', 'addRayIm', 'addCircleIm'])
   const turn = app.addRotation('A', 90)
   for (const [name, object] of [

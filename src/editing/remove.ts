@@ -16,7 +16,7 @@ export function emportes(
   ...objects: readonly CElementBase[]
 ): readonly CElementBase[] {
   const gone = new Set(objects)
-  for (const other of list.col.slice(list.indexOf(objects[0]) + 1)) {
+  for (const other of list.col.slice(list.indexOf(objects[0] ?? null) + 1)) {
     const { impProto } = other
     if (impProto !== null && gone.has(impProto)) gone.add(other)
     else if (antecedentsOf(other).some(one => gone.has(one))) gone.add(other)
@@ -60,13 +60,14 @@ export function retire(list: CListeObjets, objects: readonly CElementBase[]): vo
     creePaneVariables(list)
 }
 
-export function detruitDependants(list: CListeObjets, object: CElementBase): void {
-  retire(list, emportes(list, object))
+/** Takes objects out of a figure, and all that goes with them; the first in the list comes first. */
+export function detruitDependants(list: CListeObjets, ...objects: readonly CElementBase[]): void {
+  retire(list, emportes(list, ...objects))
 }
 
 /** The same for an object and all that stand behind it. */
 export function detruitDepuis(list: CListeObjets, object: CElementBase): void {
-  retire(list, emportes(list, ...list.col.slice(list.indexOf(object))))
+  detruitDependants(list, ...list.col.slice(list.indexOf(object)))
 }
 
 /** What is to be deleted where the user points at an object: with its last image, a transformation. */

@@ -39,6 +39,7 @@ import {
   startFigure,
 } from '../player/figureView'
 import { loadTextes } from '../player/loadTextes'
+import type { FigureData } from '../player/options'
 import { followFonts } from '../player/place'
 import { installWheelZoom } from '../player/wheelZoom'
 import { Gestionnaire } from '../tools/Gestionnaire'
@@ -57,6 +58,7 @@ import { ExportFrame } from './ExportFrame'
 import css from './editor.css?inline'
 import { browserHost, type Host } from './exports/host'
 import { dropFile } from './files'
+import { firstFigure } from './frameFigure'
 import { Hints } from './Hints'
 import { icon } from './icons'
 import { chooseLevel, isAllowed, type Level } from './levels'
@@ -409,9 +411,15 @@ export class KvxApp extends EditedFigure {
     this.hints.show(title === undefined ? text : spelt(`${getTitle(title)}\u00a0: ${text}`))
   }
 
-  /** Something can be taken back: the last step, or what a tool has begun. */
+  /** A button has been pressed, and what it does goes on. */
+  private get isRunning(): boolean {
+    return this.listePr.macroEnCours !== null
+  }
+
+  /** Something can be taken back: the last step, what a tool has begun, or what a button does. */
   annulationPossible(): boolean {
-    return this.isWorking || this.waiting !== '' || this.gestionnaire.annulationPossible()
+    const { gestionnaire, isRunning, isWorking, waiting } = this
+    return isWorking || isRunning || waiting !== '' || gestionnaire.annulationPossible()
   }
 
   /** Takes back what the active tool has begun, and has it begin again. */
@@ -422,7 +430,12 @@ export class KvxApp extends EditedFigure {
   /** What a tool has begun goes first, then step after step. */
   annule(): void {
     if (this.dlg.length > 0 || this.abandonne()) return
-    this.remonte(() => this.gestionnaire.annuleAction())
+    const { gestionnaire, isRunning } = this
+    const { etat } = gestionnaire
+    this.remonte(() => {
+      // To stop a button that has changed nothing is all that was wanted.
+      if (!isRunning || gestionnaire.etat !== etat) gestionnaire.annuleAction()
+    })
   }
 
   refait(): void {
@@ -474,6 +487,13 @@ export class KvxApp extends EditedFigure {
     doc.setDirty(true, false)
     this.gestionnaire.initialise()
     this.activeOutilCapt()
+  }
+
+  /** Begins with a new figure, whose frame stands in the middle whatever the window. */
+  commence(data: FigureData): void {
+    const { width, height } = this.root.style
+    const size = new WindowSize(Number.parseFloat(width), Number.parseFloat(height))
+    this.ouvre(firstFigure(data, size).doc.getBytes(), { centred: true })
   }
 
   /** Says that another figure stands in the place of the one that the host page gave. */

@@ -78,6 +78,28 @@ async function tellMissing(app: KvxApp): Promise<boolean> {
   return true
 }
 
+/** Milliseconds that a save waits for the one before; a host page that does not answer by then never will. */
+const longestSave = 15_000
+
+/** The last save of each editor. */
+const saves = new WeakMap<KvxApp, Promise<unknown>>()
+
+/** Hands a figure to the host page after those that were saved before: a slow one would replace it. */
+async function handOver(app: KvxApp, save: () => unknown): Promise<void> {
+  const before = saves.get(app)
+  const late = () => new Promise(resolve => setTimeout(resolve, longestSave))
+  const done = (async () => {
+    if (before) await Promise.race([before.catch(() => {}), late()])
+    await save()
+  })()
+  saves.set(app, done)
+  try {
+    await done
+  } finally {
+    if (saves.get(app) === done) saves.delete(app)
+  }
+}
+
 const fileName = /^[\w \-()]+$/
 
 /**
@@ -95,7 +117,7 @@ export async function saveFigure(app: KvxApp): Promise<void> {
       app.hasUnread = false
       const saved = app.gestionnaire.etat
       const result = app.getResult()
-      await functionOnSave(result)
+      await handOver(app, () => functionOnSave(result))
       // The user may have gone on in the meantime.
       if (saved === app.gestionnaire.etat) app.doc.setDirty(true, false)
       if (avertOnSave) await warn(app, savedText[result.score ?? 'none'])

@@ -18,13 +18,16 @@ import { select } from '../editing/queries'
 import { uniteRadian } from '../kernel/base/constants'
 import { ObjectNatures } from '../kernel/base/kinds'
 import { getText, type TextKey } from '../kernel/base/texts'
+import type { WindowSize } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { type Application, implemente } from '../objects/constructions'
 import { CObjetDuplique } from '../objects/display/CObjetDuplique'
 import type { CRepere } from '../objects/geometry/frame'
 import type { CCommentaire } from '../objects/texts/CCommentaire'
-import type { Recipe } from '../player/figures/Recipe'
+import { frameFigures } from '../player/figures/frames'
+import { Recipe } from '../player/figures/Recipe'
+import type { FigureData } from '../player/options'
 
 const kinds = [
   [ajouteRepereOrthonormal, 'NewRepDlg1'],
@@ -122,6 +125,26 @@ function build(r: Recipe, values: Values<typeof common> & Partial<Values<typeof 
   }
   endAxis(r, rep, 'x', values.arrowx, values.labelx)
   endAxis(r, rep, 'y', values.arrowy, values.labely)
+}
+
+const kindsOfStart = { orthonormal: ajouteRepereOrthonormal, orthogonal: ajouteRepereOrthogonal }
+
+/** What an editor begins with: a frame with its graduations, for a window of some size, or less. */
+export function firstFigure({ type, datarep }: FigureData, dimf: WindowSize): Recipe {
+  if (type === 'simple') return frameFigures.empty()
+  if (!Object.hasOwn(kindsOfStart, type)) return frameFigures.withUnit()
+  const r = new Recipe()
+  r.doc.dimf = dimf
+  const { quadhor, quadver, grid } = datarep ?? { quadhor: true, quadver: true }
+  build(r, {
+    kind: kindsOfStart[type as keyof typeof kindsOfStart],
+    ...{ quadrillageHorizontal: quadhor === true, quadrillageVertical: quadver === true },
+    ...{ pointilles: grid === true, graduation: graduationAxesRepere, vectors: false },
+    ...{ abscisseOrigine: r.value('0'), ordonneeOrigine: r.value('0') },
+    ...{ uniteX: r.value('1'), uniteY: r.value('1') },
+    ...{ arrowx: true, labelx: '$x$', arrowy: true, labely: '$y$' },
+  })
+  return r
 }
 
 /** Asks how the frame of a new figure is to be, and builds it; false when the user thinks better of it. */

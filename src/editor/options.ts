@@ -85,7 +85,7 @@ export const defaultOptions: Omit<EditorOptions, 'translatable'> = {
 
 /** What a new window can begin with. */
 export const startFigures = {
-  frameGrid: { type: 'orthonormal', datarep: { grid: false } },
+  frameGrid: { type: 'orthonormal', datarep: { quadhor: true, quadver: true } },
   frameDotted: { type: 'orthonormal', datarep: { grid: true } },
   unity: { type: 'unity' },
 } as const

@@ -116,6 +116,7 @@ async function choosePace(app: KvxApp): Promise<void> {
 /** What is saved with the figure. */
 function figureFields(app: KvxApp) {
   const { doc, listePr: list } = app
+  const { dimMinFig: least } = doc
   const hasPicture = () => app.doc.imageFond !== null
   const buttons = select(list, { kind: ObjectNatures.NMacro }) as CMacro[]
   const starts = buttons.filter(macro => utilisablePourDemarrage(macro))
@@ -155,8 +156,9 @@ function figureFields(app: KvxApp) {
       () => list.macroDemarrage as CMacro | null,
     ),
     size: shown('DimAct', `${Math.round(doc.dimf.x)} × ${Math.round(doc.dimf.y)}`),
-    leastWidth: constant('LargMin', { min: 0, max: 5000, start: doc.dimMinFig.x }),
-    leastHeight: constant('HautMin', { min: 0, max: 3000, start: doc.dimMinFig.y }),
+    // What a figure has already stays allowed.
+    leastWidth: constant('LargMin', { min: 0, max: Math.max(5000, least.x), start: least.x }),
+    leastHeight: constant('HautMin', { min: 0, max: Math.max(3000, least.y), start: least.y }),
     tools: link('ChoixOutils', () => chooseTools(app)),
     text: link('TextFig', () => chooseText(app)),
   }

@@ -121,7 +121,7 @@ export function installShortcuts(app: KvxApp): void {
     const found = table[combination(event)]
     if (!found || app.dlg.length > 0 || !app.svg.isConnected) return
     // What is typed in the page has its own use for keys, but the small field for names is the editor's.
-    const field = (event.target as Element).matches(typing)
+    const field = event.target instanceof Element && event.target.matches(typing)
     if (field && !app.nameEditor.passes(event)) return
     event.preventDefault()
     // A key that is held acts once, and the browser does nothing of its own.

@@ -93,18 +93,6 @@ async function figureOf({ fig, figRef }: LoadOptions, language: Language): Promi
   return code
 }
 
-/** The figure that an editor begins with, and one for when that cannot be read. */
-async function startOfEditor(options: LoadOptions, language: Language): Promise<readonly string[]> {
-  const { fig, figData } = options
-  const given = await figureOf(options, language)
-  const { figRepOrthonorm, figVide, figVideUnite, repQuad } = starts
-  if (given !== '') return [given, figRepOrthonorm]
-  if (fig === '') return [figRepOrthonorm]
-  if (figData === undefined || figData.type === 'simple') return [figVide]
-  if (figData.type === 'unity') return [figVideUnite]
-  return [figData.datarep?.grid ? figRepOrthonorm : repQuad]
-}
-
 function giveUpUnless(current: boolean): void {
   if (!current) throw userError('Abandon du chargement ou de l’affichage')
 }
@@ -116,9 +104,12 @@ async function loadEditor(
   language: Language,
   current: () => boolean,
 ): Promise<KvxApp> {
-  const [{ KvxApp }, [start, instead]] = await Promise.all([
+  const { fig, figRef, figData = { type: fig === '' ? 'orthonormal' : 'simple' } } = options
+  // The axes of a frame are named by formulas.
+  if (!fig && !figRef && /^ortho/.test(figData.type)) loadTypesetterOnce().catch(() => {})
+  const [{ KvxApp }, given] = await Promise.all([
     parts.editor(),
-    startOfEditor(options, language),
+    figureOf(options, language),
     loadTextes(getUiLanguage(), true),
   ])
   giveUpUnless(current())
@@ -126,15 +117,14 @@ async function loadEditor(
   const { svg, width, height } = prepareSvg(container, svgOptions)
   const app = new KvxApp(container, svg, { width, height }, options)
   ends.set(container, () => app.remove())
-  // A frame of the program's own stands in the middle, whatever the window.
-  const centred = !options.fig && !options.figRef
-  try {
-    app.ouvre(bytesOf(start), { given: true, random: options.brandom === true, centred })
-  } catch (error) {
-    if (instead === undefined) throw error
-    app.ouvre(bytesOf(instead), { random: options.brandom === true })
-    app.tellUnread(error)
-  }
+  if (given === '') app.commence(figData)
+  else
+    try {
+      app.ouvre(bytesOf(given), { given: true, random: options.brandom === true })
+    } catch (error) {
+      app.commence({ type: 'orthonormal' })
+      app.tellUnread(error)
+    }
   await app.ready()
   giveUpUnless(current())
   return app

@@ -20,8 +20,9 @@ export function fitToPlace({ svg, dimf, dimWork }: CKorvantixDoc, signal: AbortS
       place.clientWidth - Number.parseFloat(paddingLeft) - Number.parseFloat(paddingRight)
     if (room > 0 && room < dimf.x) show(room)
   }
-  // Tells the first size as well, before anything is painted.
-  const observer = new ResizeObserver(adapt)
+  adapt()
+  // A change within the observer's own turn could come back to it, which browsers report as an error.
+  const observer = new ResizeObserver(() => requestAnimationFrame(adapt))
   observer.observe(place)
   signal.addEventListener('abort', () => observer.disconnect())
   window.addEventListener('resize', adapt, { signal })

@@ -8,7 +8,7 @@ import type { Construction } from '../editing/constructions/construction'
 import { genereNomPour, nommesPour } from '../editing/names'
 import { insereElement } from '../editing/order'
 import { select } from '../editing/queries'
-import { retire } from '../editing/remove'
+import { detruitDependants } from '../editing/remove'
 import type { KvxApp } from '../editor/KvxApp'
 import { chooseFile } from '../kernel/base/dom'
 import { addQueue } from '../kernel/base/queue'
@@ -142,7 +142,10 @@ export class ToolRun implements Workshop {
       if (!signal.aborted) this.app.activeOutilCapt()
     } catch (error) {
       if (error === toolLeft) return
-      if (error !== givenUp) console.error(error)
+      if (error !== givenUp) {
+        console.error(error)
+        showToast(this.app, { title: 'NotDone', type: 'error' })
+      }
       this.app.activeOutilCapt()
     }
   }
@@ -422,7 +425,7 @@ export class ToolRun implements Workshop {
   add<T extends CElementBase>(object: T): T {
     this.app.ajouteElement(object)
     this.added.push(object)
-    this.done.push(() => retire(this.list, [object]))
+    this.done.push(() => detruitDependants(this.list, object))
     return object
   }
 
@@ -464,7 +467,7 @@ export class ToolRun implements Workshop {
     const block = [application.header, ...application.objects]
     app.affiche(block)
     done.push(() => {
-      retire(list, block)
+      detruitDependants(list, ...block)
       sources.forEach((source, i) => {
         const point = source as CElementGraphique
         if (point.nom !== names[i]) app.nomme(point, names[i], point.nomMasque)
@@ -481,7 +484,7 @@ export class ToolRun implements Workshop {
     const block = list.col.slice(before)
     list.recalcule(block, false)
     app.affiche(block)
-    done.push(() => retire(list, block))
+    done.push(() => detruitDependants(list, ...block))
     return result
   }
 

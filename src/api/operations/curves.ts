@@ -134,7 +134,7 @@ export const curveOperations = {
   addCurve: op(
     'calc x',
     `${stroke} rep`,
-    ({ list, styles, scene }, { calc, x, rep, tag = '' }) => {
+    ({ list, styles, scene }, { calc, x, rep, tag = '', hidden: masque = false }) => {
       if (!calc.estDeNatureCalcul(CalcNatures.NFoncR1Var))
         throw new Error('Error in addCurve: argument must be a real function')
       const nombreDePoints = samples(x)
@@ -155,7 +155,7 @@ export const curveOperations = {
         retire(list, list.col.slice(start))
         throw new Error('Error in addCurve: the curve lies outside the figure')
       }
-      curve.tag = tag
+      Object.assign(curve, { tag, masque })
       scene.show(list.col.slice(start))
       return curve
     },

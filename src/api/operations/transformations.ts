@@ -96,10 +96,10 @@ export const transformationOperations = {
   addLineIm: op(
     'd transf',
     line,
-    (site, { d, transf }) => {
+    (site, { d, transf, offsetX: decX = 0, offsetY: decY = 3 }) => {
       if (!d.estDeNature(NDroite))
         throw new Error('Argument of addLineIm must be line, not a ray, segment of vector')
-      return image(site, d, transf)
+      return Object.assign(image(site, d, transf), { decX, decY })
     },
     { nameForLine: true },
   ),

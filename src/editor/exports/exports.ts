@@ -84,11 +84,14 @@ async function handOver(
 
 /** The clipboard is asked within the press; the picture can come later. */
 async function copyPicture(app: KvxApp, picture: Promise<Blob>): Promise<void> {
+  // A clipboard that refuses has no use for what becomes of it.
+  picture.catch(() => {})
   try {
     await navigator.clipboard.write([new ClipboardItem({ 'image/png': picture })])
     showToast(app, { title: 'CopyOk' })
   } catch (error) {
-    showToast(app, { title: 'CopyKo', message: (error as Error).message, type: 'error' })
+    console.error(error)
+    showToast(app, { title: 'CopyKo', type: 'error' })
   }
 }
 

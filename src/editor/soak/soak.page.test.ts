@@ -18,10 +18,11 @@ import '../optionsDialog'
 import { perform, randomSteps, type Step, scriptable, settled } from './randomUser'
 
 const { VITE_SOAK = '' } = import.meta.env as Record<string, string>
-/** Seeds by number, or how many minutes to go on with new ones. */
+/** Seeds by number, or for how many minutes to go on with new ones. */
 const asked = /^(\d+)m$/.exec(VITE_SOAK)
 const seeds = asked || VITE_SOAK === '' ? [1, 2, 3] : VITE_SOAK.split(',').map(Number)
 const until = asked ? performance.now() + 60_000 * Number(asked[1]) : 0
+const firstNew = Date.now() % 1_000_000
 
 // What is put on top is so until the next display only.
 const passing = /^(get|sleep|reclass|displayOnTop)/
@@ -230,7 +231,7 @@ test(
     watch()
     const failures: string[] = []
     for (let i = 0; i < seeds.length || performance.now() < until; i++) {
-      const seed = seeds[i] ?? i
+      const seed = asked ? firstNew + i : seeds[i]
       const steps = randomSteps(seed, 120)
       const wrong = await live(seed, steps, 15)
       if (wrong === null) continue

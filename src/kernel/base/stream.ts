@@ -70,6 +70,8 @@ export class BinaryOutputStream {
   private bytes = new Uint8Array(1024)
   private view = new DataView(this.bytes.buffer)
   private length = 0
+  /** How many objects of the list are written: those that the next one can refer to. */
+  written = Number.POSITIVE_INFINITY
   /** Classes whose name has been written; later records give their place here. */
   readonly listeNomsClasse: string[] = []
 

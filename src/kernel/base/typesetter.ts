@@ -20,7 +20,7 @@ interface Typesetter {
   }
 }
 
-const page = globalThis as { MathJax?: object; typesetterBase?: string }
+const page = globalThis as { MathJax?: object; typesetterBase?: unknown }
 
 let givenBase: string | undefined
 
@@ -30,7 +30,9 @@ export function setTypesetterBase(address: string | undefined): void {
 }
 
 function typesetterBaseUrl(): string {
-  return (givenBase ?? page.typesetterBase ?? assetUrl('typesetter')).replace(/\/$/, '')
+  // An element of the page can bear that name.
+  const ofPage = typeof page.typesetterBase === 'string' ? page.typesetterBase : undefined
+  return (givenBase ?? ofPage ?? assetUrl('typesetter')).replace(/\/$/, '')
 }
 
 /** Milliseconds that all files of the typesetter may take together. */
@@ -95,14 +97,20 @@ const files = [
 
 const folder = 'typesetter'
 
-/** A file by the address that it is asked for at, or as the page holds it. */
+let tries = 0
+
+/**
+ * A file by the address that it is asked for at, or as the page holds it. What has failed once is asked
+ * for at another address: browsers would answer with the failure.
+ */
 const addressOf = (base: string, address: string) =>
-  heldFile(`${folder}${address.slice(base.length)}`) ?? address
+  heldFile(`${folder}${address.slice(base.length)}`) ??
+  (tries > 1 ? `${address}?${tries}` : address)
 
 /** The files that formulas have needed so far, with their addresses. */
 export function typesetterFiles(): (readonly [path: string, address: string])[] {
   const base = typesetterBaseUrl()
-  const used = performance.getEntriesByType('resource').map(({ name }) => name)
+  const used = performance.getEntriesByType('resource').map(({ name }) => name.replace(/\?.*/, ''))
   const known = ['startup.js', ...files].map(file => `${base}/${file}`)
   const addresses = new Set([...known, ...used.filter(name => name.startsWith(`${base}/`))])
   return [...addresses].map(address => [`${folder}${address.slice(base.length)}`, address])
@@ -112,13 +120,14 @@ function fetchAhead(base: string): void {
   if (heldFile(`${folder}/startup.js`)) return
   for (const file of files) {
     const link = createHtmlElement('link', { rel: 'preload', as: 'script' })
-    link.href = `${base}/${file}`
+    link.href = addressOf(base, `${base}/${file}`)
     document.head.append(link)
   }
 }
 
 async function load(): Promise<void> {
   const base = typesetterBaseUrl()
+  tries++
   fetchAhead(base)
   const load = ['input/tex', 'output/svg', '[tex]/color', '[tex]/colortbl', 'ui/safe']
   let fail: (error: Error) => void = () => {}

@@ -19,13 +19,10 @@ import { pictureSize } from './pictureSize'
 
 const signature = 'KorvantixFile1.0'
 
-/** The largest least size that a user can ask for: a page gives a figure all the room it wants. */
-const largestDimMin = new WindowSize(5000, 3000)
+/** A page gives a figure all the room it wants, and a damaged one would want millions of pixels. */
+const largestDimMin = 20_000
 
-function withinLimits({ x, y }: WindowSize): WindowSize {
-  const limited = (size: number, largest: number) => Math.min(Math.max(size, 0), largest)
-  return new WindowSize(limited(x, largestDimMin.x), limited(y, largestDimMin.y))
-}
+const leastSize = (stored: number) => Math.min(Math.max(stored, 0), largestDimMin)
 
 /** One figure: its objects, its constructions, and the options that are saved with it. */
 export class CKorvantixDoc {
@@ -117,8 +114,8 @@ export class CKorvantixDoc {
       for (let i = 0; i < 5; i++) stream.readByte()
     }
     this.texteFigure = stream.readUTF()
-    const least = new WindowSize(stream.readInt(), stream.readInt())
-    this.dimMinFig = version < 23 ? new WindowSize(0, 0) : withinLimits(least)
+    const least = new WindowSize(leastSize(stream.readInt()), leastSize(stream.readInt()))
+    this.dimMinFig = version < 23 ? new WindowSize(0, 0) : least
     this.affichagesFiges = stream.readBoolean()
     this.marquesAnglesFigees = stream.readBoolean()
     this.buttonValueAllowed = version < 10 || stream.readBoolean()

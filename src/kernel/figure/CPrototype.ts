@@ -118,9 +118,10 @@ export class CPrototype extends CListeObjets {
       readObjects(this, stream)
     }
     this.numeroVersion = formatVersion
-    const slots = this.col.findIndex(object => !(object instanceof CElementGenerique))
-    if (this.nbObjSources !== (slots === -1 ? this.longueur() : slots))
-      throw new Error(inputStreamError)
+    // A source behind its results would become an object of the figure.
+    const { col, nbObjSources: slots } = this
+    const misplaced = col.some((object, i) => object instanceof CElementGenerique !== i < slots)
+    if (misplaced || slots > col.length) throw new Error(inputStreamError)
   }
 
   write(stream: BinaryOutputStream): void {

@@ -12,7 +12,9 @@ import { setBaseTexts, setUiLanguage } from '../base/texts'
 import { WindowSize } from '../base/values'
 import { CListeObjets } from '../model/CListeObjets'
 import { create } from '../model/record'
+import { CElementGenerique } from './CElementGenerique'
 import { CKorvantixDoc } from './CKorvantixDoc'
+import { CPrototype } from './CPrototype'
 
 beforeAll(() => {
   setUiLanguage('fr')
@@ -147,6 +149,22 @@ test('a figure that cannot be written says which object is at fault', () => {
   expect(() => doc.getBytes()).toThrow('CPointBase B1 (1): encodeFloat::NaN')
 })
 
+test('a construction with a source behind its results is none', () => {
+  const doc = figure()
+  const proto = new CPrototype(doc.listePr)
+  proto.add(new CElementGenerique(proto))
+  proto.nbObjSources = 1
+  const copyOf = () => {
+    const stream = new BinaryOutputStream()
+    proto.write(stream)
+    return () => doc.addPrototype(new BinaryInputStream(stream.ba))
+  }
+  expect(copyOf()().longueur()).toBe(1)
+  for (const object of [create(CPointBase, proto, {}), new CElementGenerique(proto)])
+    proto.add(object)
+  expect(copyOf()).toThrow('Erreur de flux')
+})
+
 test('damaged figures end in an error, soon and without excess', () => {
   const quiet = vi.spyOn(console, 'error').mockImplementation(() => {})
   const bytes = figure().getBytes()
@@ -185,8 +203,8 @@ test('a background picture without a size takes its own, a least size has limits
     expect([widthImageFond, heightImageFond]).toEqual([512, 300])
   }
   for (const [asked, given] of [
-    [5000, [5000, 3000]],
-    [2 ** 31 - 1, [5000, 3000]],
+    [8000, [8000, 8000]],
+    [2 ** 31 - 1, [20_000, 20_000]],
     [600, [600, 600]],
   ] as const) {
     doc.dimMinFig = new WindowSize(asked, asked)

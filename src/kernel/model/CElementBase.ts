@@ -15,6 +15,7 @@ import {
   referencedObjects,
   replaceInRecord,
   sameRecord,
+  writeReference,
 } from './record'
 
 /** While an object is asked what it is built on: those whom the question has reached. */
@@ -42,7 +43,7 @@ export class CElementBase extends COb {
           'CImplementationProto',
         ) as CImplementationProto | null
       },
-      write: (object, stream, list) => stream.writeInt(list.indexOf(object.impProto)),
+      write: (object, stream, list) => writeReference(stream, list, object.impProto),
       copy(from, to, source, target) {
         to.impProto = target.get(source.indexOf(from.impProto)) as CImplementationProto | null
       },

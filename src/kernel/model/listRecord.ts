@@ -3,7 +3,7 @@ import { base64Encode } from '../base/figureCode'
 import { type BinaryInputStream, type BinaryOutputStream, inputStreamError } from '../base/stream'
 import type { CElementBase } from './CElementBase'
 import type { CListeObjets, UnitLength } from './CListeObjets'
-import { readPart, readReference } from './record'
+import { readPart, readReference, writeReference } from './record'
 
 /** Reads a count and as many objects. */
 export function readObjects(list: CListeObjets, stream: BinaryInputStream): void {
@@ -16,14 +16,15 @@ export function readObjects(list: CListeObjets, stream: BinaryInputStream): void
 export function writeObjects(list: CListeObjets, stream: BinaryOutputStream): void {
   stream.writeInt(list.longueur())
   list.col.forEach((object, i) => {
+    stream.written = i
     try {
       stream.writeObject(object)
     } catch (error) {
-      const name = object.getNom() || (object as { nom?: string }).nom || ''
       const cause = error instanceof Error ? error.message : String(error)
-      throw new Error(`${object.className} ${name} (${i}): ${cause}`, { cause: error })
+      throw new Error(`${object} (${i}): ${cause}`, { cause: error })
     }
   })
+  stream.written = list.longueur()
 }
 
 /** Reads the objects of a figure and its choices among them. Whatever fails, the figure is damaged. */
@@ -49,7 +50,7 @@ export function readList(list: CListeObjets, stream: BinaryInputStream): void {
 export function writeList(list: CListeObjets, stream: BinaryOutputStream): void {
   stream.writeInt(list.uniteAngle)
   writeObjects(list, stream)
-  stream.writeInt(list.indexOf(list.pointeurLongueurUnite))
-  stream.writeInt(list.indexOf(list.macroParDefaut))
-  stream.writeInt(list.indexOf(list.macroDemarrage))
+  writeReference(stream, list, list.pointeurLongueurUnite)
+  writeReference(stream, list, list.macroParDefaut)
+  writeReference(stream, list, list.macroDemarrage)
 }

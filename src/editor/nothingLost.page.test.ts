@@ -1,0 +1,126 @@
+import { afterEach, expect, test } from 'vitest'
+import { addApi } from '../api/install'
+import { select } from '../editing/queries'
+import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
+import type { CElementBase } from '../kernel/model/CElementBase'
+import { create } from '../kernel/model/record'
+import type { CRepere } from '../objects/geometry/frame'
+import { CPointBase } from '../objects/geometry/points'
+import { CSegment } from '../objects/geometry/segments'
+import { CMacroClignotement } from '../objects/macros/showMacros'
+import { frameFigures } from '../player/figures/frames'
+import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
+import { saveFigure } from './files'
+import type { KvxApp } from './KvxApp'
+
+let app: KvxApp
+
+async function open(options: LoadOptions = {}): Promise<void> {
+  const container = document.createElement('div')
+  document.body.append(container)
+  const size = { width: 900, height: 600 }
+  app = (await kvxLoad(container, size, { language: 'en', ...options })) as KvxApp
+}
+
+afterEach(() => document.body.replaceChildren())
+
+function drawPoint(x: number): CPointBase {
+  const point = create(CPointBase, app.listePr, { x, y: 90 })
+  app.ajouteElement(point)
+  app.gestionnaire.enregistreFigureEnCours('PtLib')
+  return point
+}
+
+async function click(x: number, y: number): Promise<void> {
+  const { left, top } = app.svg.getBoundingClientRect()
+  const at = { clientX: left + x, clientY: top + y, isPrimary: true, bubbles: true }
+  for (const type of ['down', 'up']) app.svg.dispatchEvent(new PointerEvent(`pointer${type}`, at))
+  await new Promise(resolve => setTimeout(resolve))
+  await app.ready()
+}
+
+test('undo stops a button that changes nothing, and leaves the step before it alone', async () => {
+  const r = frameFigures.empty()
+  const listeAssociee = [r.point(200, 200)]
+  r.add(CMacroClignotement, { intitule: 'Blink', listeAssociee })
+  await open({ fig: r.code() })
+  const point = drawPoint(90)
+  app.executeMacro('Blink')
+  app.annule()
+  expect(app.listePr.macroEnCours).toBe(null)
+  expect(app.listePr.contains(point)).toBe(true)
+  app.annule()
+  expect(app.listePr.contains(point)).toBe(false)
+})
+
+test('a slow save does not replace a later one', async () => {
+  const kept: string[] = []
+  const pauses = [200, 0]
+  await open({
+    avertOnSave: false,
+    async functionOnSave({ fig }) {
+      await new Promise(resolve => setTimeout(resolve, pauses.shift()))
+      kept.push(fig)
+    },
+  })
+  drawPoint(90)
+  const first = saveFigure(app)
+  drawPoint(180)
+  await Promise.all([first, saveFigure(app)])
+  expect(kept).toHaveLength(2)
+  expect(kept[1]).toBe(app.getBase64Code())
+  expect(app.doc.isDirty).toBe(false)
+})
+
+test('what is built on something outside the figure is taken back, and named', async () => {
+  await open()
+  const point1 = drawPoint(90)
+  const before = app.getBase64Code()
+  const { listePr: list } = app
+  const outside = create(CPointBase, list, { x: 10, y: 10, nom: 'Z' })
+  app.ajouteElement(create(CSegment, list, { point1, point2: outside }))
+  const record = () => app.gestionnaire.enregistreFigureEnCours('Seg')
+  expect(record).toThrow('CSegment (2): CPointBase Z does not stand before it')
+  expect(app.getBase64Code()).toBe(before)
+})
+
+test('what a script draws on the corners of an unfinished polygon goes with them', async () => {
+  await open({ pointsAuto: true })
+  const before = app.getBase64Code()
+  app.selectTool('Polygone')
+  for (const x of [100, 300]) await click(x, 100)
+  const [a, b] = select(app.listePr, { kind: ObjectNatures.NTtPoint })
+  addApi(app).addSegment(a, b)
+  app.activeOutilCapt()
+  await app.ready()
+  expect(app.getBase64Code()).toBe(before)
+})
+
+test('an editor begins with the figure that it is asked for', async () => {
+  const lines = { quadrillageHorizontal: true, quadrillageVertical: true, pointilles: false }
+  const asked: [LoadOptions, object | null][] = [
+    [{ fig: '' }, lines],
+    [{ figData: { type: 'orthonormal' } }, lines],
+    [
+      { figData: { type: 'orthogonal', datarep: { quadver: true, grid: true } } },
+      { quadrillageHorizontal: false, quadrillageVertical: true, pointilles: true },
+    ],
+    [{ figData: { type: 'unity' } }, null],
+    [{ figData: { type: 'else' as never } }, null],
+  ]
+  for (const [options, look] of asked) {
+    await open(options)
+    const { listePr: list, dimf } = app
+    const frame = list.col.find(each => each.estDeNatureCalcul(CalcNatures.NRepere)) as CRepere
+    expect(list.pointeurLongueurUnite).not.toBe(null)
+    if (look === null) expect(frame).toBe(undefined)
+    else {
+      expect(frame).toMatchObject(look)
+      const { x, y } = frame.origine
+      expect([Math.abs(x - dimf.x / 2), Math.abs(y - dimf.y / 2)].every(d => d <= 1)).toBe(true)
+      const [i, j] = [frame.i.x - x, y - frame.j.y]
+      expect(Math.abs(i - j) < 0.01).toBe(options.figData?.type !== 'orthogonal')
+      expect(list.col.some(({ impProto }: CElementBase) => impProto !== null)).toBe(true)
+    }
+  }
+})
