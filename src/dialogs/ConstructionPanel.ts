@@ -1,5 +1,6 @@
 import { getNom } from '../editing/describe/composedNames'
 import { info } from '../editing/descriptions'
+import { isNumeric } from '../editing/userConstructions'
 import { createHtmlElement } from '../kernel/base/dom'
 import { getText, getTitle, type TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
@@ -73,7 +74,9 @@ export class ConstructionPanel {
       return made
     }
     const others = list.toSpliced(i, 1)
-    if (i > 0) row.append(button('↑', 'Monter', others.toSpliced(i - 1, 0, list[i])))
+    // Numbers stay before all else.
+    if (i > 0 && isNumeric(list[i]) === isNumeric(list[i - 1]))
+      row.append(button('↑', 'Monter', others.toSpliced(i - 1, 0, list[i])))
     row.append(button('×', 'Ret', others))
     return row
   }

@@ -55,10 +55,12 @@ export function openMenu<T>(
     })
     owner.dlg.push(id)
     owner.dialogs.append(menu)
-    const { left, top } = (owner.dialogs.parentElement as Element).getBoundingClientRect()
-    const { offsetWidth: width, offsetHeight: height } = menu
-    menu.style.left = `${Math.max(0, Math.min(x + 12, innerWidth - width)) - left}px`
-    menu.style.top = `${Math.max(0, Math.min(y - 12, innerHeight - height)) - top}px`
+    // The editor hides what goes beyond its edges, and can itself go beyond those of the window.
+    const area = (owner.dialogs.parentElement as Element).getBoundingClientRect()
+    const farthest = Math.min(area.right, innerWidth) - menu.offsetWidth
+    menu.style.left = `${Math.max(area.left, 0, Math.min(x + 12, farthest)) - area.left}px`
+    const lowest = Math.min(area.bottom, innerHeight) - menu.offsetHeight
+    menu.style.top = `${Math.max(area.top, 0, Math.min(y - 12, lowest)) - area.top}px`
     // The press that opened the menu has yet to end.
     setTimeout(() => {
       if (signal.aborted) return

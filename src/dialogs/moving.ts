@@ -1,13 +1,11 @@
-const within = (x: number, low: number, high: number) => Math.max(low, Math.min(x, high))
+/** Also when the window gets smaller, as it does for a keyboard on the screen. */
+const within = (at: number, size: number) => `max(0px, min(${at}px, 100% - ${size}px))`
 
 /** Puts an open dialog somewhere, as far as the window goes; a panel stays within the editor. */
 export function moveTo(dialog: HTMLElement, left: number, top: number): void {
   const { offsetWidth: width, offsetHeight: height, offsetParent: editor } = dialog
-  const room = editor?.getBoundingClientRect() ?? new DOMRect(0, 0, innerWidth, innerHeight)
-  const style = {
-    left: `${within(left - room.left, 0, room.width - width)}px`,
-    top: `${within(top - room.top, 0, room.height - height)}px`,
-  }
+  const room = editor?.getBoundingClientRect() ?? new DOMRect()
+  const style = { left: within(left - room.left, width), top: within(top - room.top, height) }
   Object.assign(dialog.style, { margin: '0', right: 'auto', bottom: 'auto', ...style })
 }
 

@@ -305,20 +305,21 @@ function isThirdCorner(circle: CCercleOA, point: CPt): boolean {
   return about(a, o, point) && about(point, a, o)
 }
 
-/** The point of a figure at a meet of two objects that will always be there. */
+/** The point of a figure at a meet of two objects that will always be there; one that can be seen first. */
 export function pointAtMeet(
   list: CListeObjets,
   { x, y }: Position,
   first: CElementBase,
   second: CElementBase,
 ): CPt | null {
-  const found = list.col.find(object => {
+  const isThere = (object: CElementBase): object is CPt => {
     if (!object.estDeNature(ObjectNatures.NTtPoint) || object.estElementIntermediaire())
       return false
     const point = object as CPt
     return (
       point.existe && point.presqueEgal({ x, y }) && liesOn(point, first) && liesOn(point, second)
     )
-  })
-  return (found as CPt | undefined) ?? null
+  }
+  const found = list.col.filter(isThere)
+  return found.find(({ masque }) => !masque) ?? found[0] ?? null
 }

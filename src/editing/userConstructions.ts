@@ -13,7 +13,14 @@ const { NObjCalcPourSourcesProto, NVariable } = CalcNatures
 
 type Objects = readonly CElementBase[]
 
-const isNumeric = (object: CElementBase) => object.estDeNatureCalcul(NObjCalcPourSourcesProto)
+export const isNumeric = (object: CElementBase) =>
+  object.estDeNatureCalcul(NObjCalcPourSourcesProto)
+
+/** Whoever applies a construction is asked for numbers first. */
+export const dansLOrdreDesSources = (sources: Objects): Objects => [
+  ...sources.filter(isNumeric),
+  ...sources.filter(source => !isNumeric(source)),
+]
 
 /** What can be a source and is nothing but itself: a construction can also make one of its own. */
 const isFree = (object: CElementBase) =>
@@ -56,10 +63,8 @@ export function construit(list: CListeObjets, sources: Objects, results: Objects
   const needed = new Set([...results, ...shown])
   const steps = new Set([...listeIntermediaires(list, new Set(sources), needed), ...shown])
   const given = sources.filter(source => !wanted.has(source))
-  // Whoever applies a construction asks for numbers first.
-  const inOrder = [...given.filter(isNumeric), ...given.filter(source => !isNumeric(source))]
   const objects = new CListeObjets()
-  for (const object of inOrder) objects.add(object)
+  for (const object of dansLOrdreDesSources(given)) objects.add(object)
   for (const object of list.col)
     if (wanted.has(object) || (steps.has(object) && !given.includes(object))) objects.add(object)
   const { graph, mixtes, calc } = CPrototype

@@ -14,9 +14,10 @@ const isTool = (offer: Offer): offer is Tool => 'run' in offer
 
 type BarName = (typeof barNames)[number]
 
-/** Heights of a row in a flyout and of its border, in pixels. */
+/** Heights of a row in a flyout and of its border, and the least width of a column, in pixels. */
 const row = 36
 const border = 28
+const column = 230
 /** Width of a menu in two columns, likewise. */
 const menuWidth = 660
 
@@ -94,15 +95,18 @@ class ToolGroup {
     flyout.replaceChildren(...rows)
     flyout.hidden = false
     more.setAttribute('aria-expanded', 'true')
-    // As many columns as the editor is too low for, and all of them inside it.
+    // As many columns as the editor is too low for and has room for; what is left is scrolled to.
     const area = (element.closest('.kvxEditor') as Element).getBoundingClientRect()
-    const fits = Math.max(1, Math.floor((area.height - border) / row))
-    flyout.style.gridTemplateRows = `repeat(${Math.min(fits, rows.length)}, auto)`
+    const room = area.width - bars.sideWidth - 12
+    const wanted = Math.ceil(rows.length / Math.max(1, Math.floor((area.height - border) / row)))
+    const columns = Math.max(1, Math.min(wanted, Math.floor(room / column)))
+    flyout.style.gridTemplateRows = `repeat(${Math.ceil(rows.length / columns)}, auto)`
+    flyout.style.insetInlineStart = `${bars.sideWidth + 4}px`
+    flyout.style.maxWidth = `${room}px`
+    // Its height is known only now: in a narrow one the names take several lines.
     const { top } = element.getBoundingClientRect()
     const lowest = area.bottom - 8 - flyout.offsetHeight
     flyout.style.top = `${Math.max(area.top + 8, Math.min(top, lowest)) - area.top}px`
-    flyout.style.insetInlineStart = `${bars.sideWidth + 4}px`
-    flyout.style.maxWidth = `${area.width - bars.sideWidth - 12}px`
     rows.find(each => !each.disabled)?.focus()
   }
 

@@ -87,7 +87,7 @@ export class EditedFigure {
     return object.index >= (this.exercise?.nbObjInit ?? 0)
   }
 
-  /** An object with the same definition, if the user has made one. */
+  /** An object with the same definition, if the user has made one; rather one that can be seen. */
   objetDejaCree(object: CElementBase): CElementBase | null {
     const same = (other: CElementBase) =>
       other !== object &&
@@ -95,11 +95,8 @@ export class EditedFigure {
       other.className === object.className &&
       !other.estElementIntermediaire() &&
       other.confonduAvec(object)
-    return this.listePr.col.find(same) ?? null
-  }
-
-  existeDeja(object: CElementBase): boolean {
-    return this.objetDejaCree(object) !== null
+    const found = this.listePr.col.filter(same)
+    return found.find(other => !(other as CElementGraphique).masque) ?? found[0] ?? null
   }
 
   genereNomPourPoint(): string {

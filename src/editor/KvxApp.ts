@@ -590,7 +590,6 @@ export class KvxApp extends EditedFigure {
       return
     }
     Object.assign(this.root.style, { width: `${width}px`, height: `${height}px` })
-    this.nameEditor.hide()
     this.fillPlace()
   }
 
@@ -604,6 +603,8 @@ export class KvxApp extends EditedFigure {
     list.positionneFull(false, dimf)
     redessine(list, list.col)
     creePaneVariables(list)
+    // The keyboard that comes up for the name makes the page smaller.
+    this.nameEditor.place()
   }
 
   // For host pages

@@ -78,11 +78,15 @@ export class NameEditor {
     if (object === null) return
     const isPoint = object.estDeNature(NTtPoint)
     const { x, y } = isPoint
-      ? { x: (object as CPt).x, y: (object as CPt).y + 14 }
+      ? (object as CPt)
       : { x: (object as CDroite).xNom, y: (object as CDroite).yNom }
     const { offsetWidth: width, offsetHeight: height } = input
+    const lowest = app.dimf.y - height
+    // A point stays in sight: where there is no room below it, the field stands above.
+    const below = isPoint ? y + 14 : y
+    const top = isPoint && below > lowest ? y - 14 - height : below
     input.style.left = `${Math.min(Math.max(x - width / 2, 0), app.dimf.x - width)}px`
-    input.style.top = `${Math.min(Math.max(y, 0), app.dimf.y - height)}px`
+    input.style.top = `${Math.min(Math.max(top, 0), lowest)}px`
   }
 
   private tell(error: TextKey | null): void {

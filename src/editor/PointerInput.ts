@@ -11,21 +11,28 @@ export class PointerInput {
   private readonly app: KvxApp
   private from = this.last
   private mode: PointerMode | null = null
+  /** A finger has gone down, and what it means is known when it is lifted. */
+  private isTouched = false
 
   constructor(app: KvxApp) {
     this.app = app
     const { svg } = app
     svg.addEventListener('pointerdown', event => this.press(event))
     svg.addEventListener('pointermove', event => this.pass('move', event))
-    svg.addEventListener('pointerup', event => this.pass('up', event))
+    svg.addEventListener('pointerup', event => this.lift(event))
     for (const end of ['pointercancel', 'pointerleave'])
-      svg.addEventListener(end, () => this.mode?.leave?.())
+      svg.addEventListener(end, () => this.leave())
     holdPage(svg, () => this.mode?.drags || app.isWorking)
   }
 
   setMode(mode: PointerMode | null): void {
-    this.mode?.leave?.()
+    this.leave()
     this.mode = mode
+  }
+
+  private leave(): void {
+    this.isTouched = false
+    this.mode?.leave?.()
   }
 
   /** Fields in the figure have their own use for the pointer, dialogs for everything. */
@@ -36,14 +43,24 @@ export class PointerInput {
   }
 
   private press(event: PointerEvent): void {
+    // Two fingers mean the page.
+    if (!event.isPrimary) this.leave()
     if (event.button > 0 || !this.concerns(event)) return
     this.from = figurePosition(event, this.app.doc)
     this.app.nameEditor.hide()
     holdPointer(this.app.svg, event)
+    this.isTouched = event.pointerType !== 'mouse'
     this.pass('down', event)
+    if (event.pointerType === 'mouse') this.pass('press', event)
   }
 
-  private pass(name: 'down' | 'move' | 'up', event: PointerEvent): void {
+  private lift(event: PointerEvent): void {
+    if (this.isTouched) this.pass('press', event)
+    this.isTouched = false
+    this.pass('up', event)
+  }
+
+  private pass(name: 'down' | 'press' | 'move' | 'up', event: PointerEvent): void {
     if (!this.concerns(event)) return
     const { doc } = this.app
     const at = figurePosition(event, doc)

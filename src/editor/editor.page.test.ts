@@ -940,8 +940,8 @@ test('a linked point is moved until a press, and nothing has changed', async () 
   const [point] = points.filter(({ y }) => y === linked[1])
   await choose('Animation')
   for (const leave of [() => click(nowhere), () => choose('Capt')]) {
-    await click(linked)
     const { x } = point
+    await click(linked)
     await expect.poll(() => point.x).not.toBe(x)
     await leave()
     expect([point.x, app.gestionnaire.annulationPossible()]).toEqual([x, false])
@@ -950,7 +950,7 @@ test('a linked point is moved until a press, and nothing has changed', async () 
 })
 
 test('a construction can start from numbers and give some; undo goes back press by press', async () => {
-  const r = frameFigures.empty('degree')
+  const r = frameFigures.orthonormal('degree', {})
   r.calculation('c', '3')
   r.calculation('d', '2*c')
   await open({ fig: r.code() })
@@ -963,6 +963,7 @@ test('a construction can start from numbers and give some; undo goes back press 
   }
   const rows = () => panel().querySelectorAll('li').length
   await choose('CreationConst')
+  expect(panel().querySelector('select')?.textContent).toContain('(O,I,J)')
   await add('d')
   await key('z', { ctrlKey: true })
   expect(rows()).toBe(0)

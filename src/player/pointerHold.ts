@@ -24,16 +24,17 @@ export function holdPointer(svg: SVGSVGElement, event: PointerEvent): void {
 }
 
 /**
- * A finger that is at work in the figure does not scroll the page; any other may. Its touch is left
- * alone until it moves: from a touch that is held back, host pages would get no click.
+ * A finger that is at work in the figure does not scroll the page; any other may, and two can always
+ * pinch it. Its touch is left alone until it moves: from a touch that is held back, host pages would
+ * get no click.
  */
 export function holdPage(
   svg: SVGSVGElement,
   isAtWork: () => boolean,
   options: AddEventListenerOptions = {},
 ): void {
-  const hold = (event: Event) => {
-    if (isAtWork()) event.preventDefault()
+  const hold = (event: TouchEvent) => {
+    if (event.touches.length === 1 && isAtWork()) event.preventDefault()
   }
   svg.addEventListener('touchmove', hold, { ...options, passive: false })
 }

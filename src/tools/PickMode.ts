@@ -14,10 +14,10 @@ interface PickRequest {
   /** What cannot be designated now. */
   readonly excluded: ReadonlySet<CElementGraphique>
   accepts(object: CElementGraphique): boolean
-  /** Makes a point at an empty place; null where that is not wanted. */
-  newPoint(at: Position): CElementGraphique | null
-  /** The finger that designated the last object can slide on to this one. */
-  readonly slides: boolean
+  /** Makes a point at an empty place, where that is wanted. */
+  readonly newPoint?: ((at: Position) => CElementGraphique) | undefined
+  /** A finger that touches an object can slide on to the next one. */
+  readonly slides?: boolean | undefined
   readonly evenMasked: boolean
   /** Two near objects that one press takes together. */
   together?(first: CElementGraphique, second: CElementGraphique): boolean
@@ -32,6 +32,8 @@ export class PickMode implements PointerMode {
   private readonly near = new ProximityInfo()
   private hovered: CElementGraphique | null = null
   private choosing = false
+  /** The finger that is lifted now has designated something before, and slid on. */
+  private isSliding = true
 
   constructor(app: KvxApp, kinds: NatureMask, request: PickRequest) {
     this.app = app
@@ -70,25 +72,33 @@ export class PickMode implements PointerMode {
   }
 
   move(pointer: Pointer): void {
-    this.request.preview?.moveTo(pointer.at)
+    const { preview, newPoint } = this.request
     const found = this.candidates(pointer)
+    // Only what a press would lead to.
+    const means = found.length > 0 || (newPoint !== undefined && !this.isOnExcluded(pointer))
+    preview?.moveTo(means ? pointer.at : null)
     this.highlight(found.length === 1 ? found[0] : null)
     const words = this.areTogether(found) ? 'desIntersection' : undefined
     this.app.hints.designate(pointer.at, found, words)
   }
 
   down(pointer: Pointer): void {
-    this.request.preview?.moveTo(pointer.at)
+    this.isSliding = false
+    this.move(pointer)
+    if (pointer.device === 'touch' && this.request.slides) this.choose(pointer, false)
+  }
+
+  press(pointer: Pointer): void {
     this.choose(pointer, true)
   }
 
-  /** The first object is touched, the next one is where the finger is lifted. */
+  /** The first object was touched, the next one is where the finger is lifted. */
   up(pointer: Pointer): void {
     const { at, from, device } = pointer
     if (device !== 'touch') return
     // A finger trembles: only one that has gone elsewhere means another object.
     const moved = Math.hypot(at.x - from.x, at.y - from.y) > pointerTolerance.touch
-    if (moved && this.request.slides) this.choose(pointer, false)
+    if (moved && this.isSliding) this.choose(pointer, false)
     this.leave()
   }
 
@@ -98,8 +108,7 @@ export class PickMode implements PointerMode {
     const { newPoint, done } = this.request
     if (found.length === 0) {
       if (!orNew) return
-      const made = this.isOnExcluded(pointer) ? null : newPoint(pointer.at)
-      if (made !== null) done(made)
+      if (newPoint && !this.isOnExcluded(pointer)) done(newPoint(pointer.at))
       // The press means nothing here: the user is told again what is wanted.
       else this.app.hints.again()
       return
@@ -116,6 +125,7 @@ export class PickMode implements PointerMode {
   }
 
   leave(): void {
+    this.request.preview?.moveTo(null)
     this.highlight(null)
     this.app.hints.designate(null)
   }

@@ -15,7 +15,9 @@ export interface Pointer {
 export interface PointerMode {
   /** Something goes with the pointer: a finger does not scroll the page meanwhile. */
   readonly drags?: boolean
-  down(pointer: Pointer): void
+  /** A mouse goes down, or a finger is lifted that has neither scrolled nor pinched the page. */
+  press?(pointer: Pointer): void
+  down?(pointer: Pointer): void
   move(pointer: Pointer): void
   up?(pointer: Pointer): void
   /** The pointer has left the figure, the system has taken it away, or the mode ends. */

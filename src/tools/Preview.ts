@@ -23,22 +23,29 @@ export class Preview {
   /** Several moves can come before the page is painted: one drawing serves them all. */
   private frame = 0
 
+  /** What does not follow the pointer is shown at once. */
   constructor(doc: CKorvantixDoc, make: (mousePoint: CPt) => readonly CElementBase[]) {
     this.doc = doc
-    this.mousePoint = create(CPointBase, doc.listePr, { x: -1000, y: -1000 })
+    this.mousePoint = create(CPointBase, doc.listePr, {})
     this.objects = make(this.mousePoint)
     doc.svg?.append(this.layer)
+    this.moveTo(null)
   }
 
-  moveTo({ x, y }: Position): void {
-    this.mousePoint.placeEn(x, y)
+  /** Without a place, what follows the pointer is hidden. */
+  moveTo(place: Position | null): void {
+    const { mousePoint, doc } = this
+    if (place === null) mousePoint.existe = false
+    else {
+      mousePoint.placeEn(place.x, place.y)
+      mousePoint.positionne(false, doc.dimf)
+    }
     if (this.frame === 0) this.frame = requestAnimationFrame(() => this.draw())
   }
 
   private draw(): void {
     this.frame = 0
-    const { doc, layer, objects, mousePoint } = this
-    mousePoint.positionne(false, doc.dimf)
+    const { doc, layer, objects } = this
     for (const object of objects) {
       object.positionne(false, doc.dimf)
       if (!isDrawn(object)) continue

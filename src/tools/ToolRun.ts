@@ -22,12 +22,13 @@ import { reclassForeignElts, redessine } from '../kernel/model/listDisplay'
 import { Builder } from '../objects/Builder'
 import { type Application, implemente } from '../objects/constructions'
 import type { CPt } from '../objects/geometry/points'
+import { looksOf } from './dressing'
 import { anObject, type Kind } from './kinds'
 import { ListChoice, type ListOptions } from './ListChoice'
 import type { Looks } from './looks'
 import { PickMode } from './PickMode'
 import { PlaceMode } from './PlaceMode'
-import type { PointerMode } from './PointerMode'
+import type { Pointer, PointerMode } from './PointerMode'
 import { Preview } from './Preview'
 import type { Workshop } from './sequence'
 import type { Tool } from './Tool'
@@ -38,8 +39,9 @@ const toolLeft = new Error('tool left')
 const startAgain = new Error('start again')
 /** Ends the tool: who thinks better of its first question does not want to be asked again. */
 const givenUp = new Error('given up')
-/** What the user took back begins again in any case. */
+/** What the user took back begins again in any case: the present stage, or all of the story. */
 const takenBack = new Error('taken back')
+const storyTakenBack = new Error('story taken back')
 
 export interface PickOptions<T> {
   /** What the user is asked for. */
@@ -53,13 +55,16 @@ export interface PickOptions<T> {
   together?(first: T, second: T): boolean
   /** Only these; they are marked in the figure. */
   readonly among?: readonly T[]
-  /** A finger can slide on to this object from the one before, and is lifted there. */
+  /** A finger that touches this object can slide on to the next one, and is lifted there. */
   readonly slides?: boolean
   /** Hidden objects can be designated too. */
   readonly evenMasked?: boolean
 }
 
 type TakeBack = () => void
+
+const isHidden = (object: CElementBase): object is CElementGraphique =>
+  (object as CElementGraphique).masque === true
 
 const theBeginning = { done: 0, chosen: 0, meanwhile: 0 }
 
@@ -89,16 +94,20 @@ export class ToolRun implements Workshop {
   /** What cannot be designated now. */
   private readonly excluded = new Set<CElementGraphique>()
   private added: CElementBase[] = []
+  /** The press that gave the last place. */
+  private placed: Pointer | null = null
   /** Where the present stage has begun in the first three of them. */
   private begun = theBeginning
+  /** How many designations have led to something that is committed. */
+  private settled = 0
   /** The user has done something in the figure since the beginning. */
   private hasActed = false
   /** The story is over, and nobody has cut it short. */
   hasEnded = false
   /** Where a tool that goes through the figure is now; undo and redo leave it active. */
   reached: () => CElementBase | undefined = () => this.first
-  /** Sends the story back to the beginning of its present stage. */
-  private restart: (() => void) | null = null
+  /** Sends the story back to a beginning. */
+  private restart: ((why: Error) => void) | null = null
 
   /** Such a tool begins at `first`, if it is given. */
   constructor(app: KvxApp, tool: Tool, first?: CElementBase) {
@@ -123,10 +132,10 @@ export class ToolRun implements Workshop {
     return this.done.length > 0
   }
 
-  /** The present stage has begun something that can be taken back by itself. */
+  /** Something has begun that can be taken back by itself. */
   get isWorking(): boolean {
-    const { done, chosen, presses, begun } = this
-    return done.length > begun.done || chosen.length > begun.chosen || presses.length > 0
+    const { done, chosen, presses, settled } = this
+    return done.length > 0 || chosen.length > settled || presses.length > 0
   }
 
   async start(): Promise<void> {
@@ -159,8 +168,9 @@ export class ToolRun implements Workshop {
       await part()
       return false
     } catch (error) {
-      if (error !== startAgain && error !== takenBack) throw error
-      return error === takenBack
+      const isOver = error === storyTakenBack && before === theBeginning
+      if (error !== startAgain && error !== takenBack && !isOver) throw error
+      return error !== startAgain
     } finally {
       // After `leave` the pointer belongs to the next tool.
       if (!this.leaving.signal.aborted) {
@@ -180,7 +190,10 @@ export class ToolRun implements Workshop {
     while (goesOn()) await this.once(part)
   }
 
-  /** Takes back the last press of a list, or what the present stage has begun, which begins again. */
+  /**
+   * Takes back the last press of a list, or what the present stage has begun, which begins again. When
+   * that is nothing, what has led to the stage goes: a centre, an axis.
+   */
   abandon(): boolean {
     if (!this.isWorking) return false
     const press = this.presses.pop()
@@ -189,8 +202,10 @@ export class ToolRun implements Workshop {
       this.app.refreshTools()
       return true
     }
-    this.clear(this.begun)
-    this.restart?.()
+    const { begun, done, chosen } = this
+    const inStage = done.length > begun.done || chosen.length > begun.chosen
+    this.clear(inStage ? begun : theBeginning)
+    this.restart?.(inStage ? takenBack : storyTakenBack)
     return true
   }
 
@@ -209,6 +224,7 @@ export class ToolRun implements Workshop {
     takeBack(this.meanwhile, to.meanwhile)
     takeBack(this.chosen, to.chosen)
     takeBack(this.done, to.done)
+    this.settled = Math.min(this.settled, to.chosen)
   }
 
   /** Lets the pointer act in a mode until its result is there. */
@@ -220,7 +236,7 @@ export class ToolRun implements Workshop {
     try {
       const result = await new Promise<T>((resolve, reject) => {
         leave = () => reject(toolLeft)
-        this.restart = () => reject(takenBack)
+        this.restart = reject
         signal.addEventListener('abort', leave)
         app.setPointerMode(mode(resolve))
       })
@@ -275,7 +291,7 @@ export class ToolRun implements Workshop {
     begin: (done: (objects: readonly T[] | null) => void) => void,
   ): Promise<readonly T[] | null> {
     const { app, excluded } = this
-    const { hint, words, among, accepts, preview, slides = false, evenMasked = false } = options
+    const { hint, words, among, accepts, preview, slides, evenMasked = false } = options
     const { together } = options as PickOptions<CElementGraphique>
     app.indication(hint, this.tool.name, words)
     this.show(preview)
@@ -289,7 +305,7 @@ export class ToolRun implements Workshop {
         ...{ preview: this.preview, slides, evenMasked, excluded, together },
         accepts: candidate =>
           (among?.includes(candidate as T) ?? true) && (accepts?.(candidate as T) ?? true),
-        newPoint: at => (this.makesPoint(kind) ? this.add(this.styles.newPoint(at)) : null),
+        newPoint: this.makesPoint(kind) ? at => this.add(this.styles.newPoint(at)) : undefined,
         done: (...found) => done(found as T[]),
       })
     }).finally(() => light(false))
@@ -410,10 +426,14 @@ export class ToolRun implements Workshop {
   }
 
   /** Waits for a place in the figure. */
-  place(hint: TextKey, preview?: (mousePoint: CPt) => readonly CElementBase[]): Promise<Position> {
+  async place(
+    hint: TextKey,
+    preview?: (mousePoint: CPt) => readonly CElementBase[],
+  ): Promise<Position> {
     this.app.indication(hint, this.tool.name)
     this.show(preview)
-    return this.wait(done => new PlaceMode(this.preview, done))
+    this.placed = await this.wait<Pointer>(done => new PlaceMode(this.preview, this.placed, done))
+    return this.placed.at
   }
 
   private show(preview?: (mousePoint: CPt) => readonly CElementBase[]): void {
@@ -488,18 +508,31 @@ export class ToolRun implements Workshop {
     return result
   }
 
-  /** Adds an object, unless the figure has the same one: then the stage begins again. */
+  /** Shows a hidden object with such looks, as if it were new. */
+  reveal<T extends CElementGraphique>(object: T, looks: Partial<CElementGraphique>): T {
+    this.change(object as CElementGraphique, { ...looks, masque: false })
+    this.added.push(object)
+    return object
+  }
+
+  /**
+   * Adds an object, unless the figure has the same one: then the stage begins again. One that is
+   * hidden is shown instead.
+   */
   async addNew<T extends CElementBase>(object: T, { asksOutside = false } = {}): Promise<T> {
     const { app, list } = this
     list.recalcule([object], false)
-    if (app.existeDeja(object)) {
+    const same = app.objetDejaCree(object)
+    const hidden = same !== null && isHidden(same) ? same : null
+    if (same !== null && hidden === null) {
       await this.warn('DejaCree')
       throw startAgain
     }
     if (asksOutside) await this.confirmUnseen(object as unknown as CElementGraphique)
     // It can come to be later: formulas and free points change.
     if (!asksOutside) tellAbsent(app, object)
-    return this.add(object)
+    if (hidden === null) return this.add(object)
+    return this.reveal(hidden, looksOf(object as unknown as CElementGraphique)) as unknown as T
   }
 
   /** What cannot be seen stays only if the user wants it: otherwise the stage begins again. */
@@ -520,6 +553,7 @@ export class ToolRun implements Workshop {
     this.added = []
     this.done.length = 0
     this.begun = { ...begun, done: 0 }
+    this.settled = begun.chosen
     app.gestionnaire.enregistreFigureEnCours(this.tool.label ?? this.tool.name)
     // Only now: a field that is moved loses the focus, and what was typed in it is a step of its own.
     reclassForeignElts(this.list)

@@ -48,12 +48,12 @@ export function builtPolygon<R extends Readonly<Record<string, CElementBase>>>(
     styles: ['point', 'line'],
     async run(run) {
       const { list, styles } = run
-      const a = await run.pick(anyPoint, { hint: 'ind2Pt1' })
+      const a = await run.pick(anyPoint, { hint: 'ind2Pt1', slides: true })
       const preview = (mousePoint: CPt) => {
         const { objects, results } = construction.preview(list, a, mousePoint)
         return [...objects, ...outline(run, corners(a, mousePoint, results))]
       }
-      const b = await run.pick(anyPoint, { hint: 'ind2Pt2', slides: true, preview })
+      const b = await run.pick(anyPoint, { hint: 'ind2Pt2', preview })
       const found = run.apply(construction, a, b)
       for (const corner of Object.values(found))
         if (corner instanceof CPt) run.change(corner, styles.point())

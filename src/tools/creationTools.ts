@@ -3,11 +3,12 @@ import { describeForm } from '../dialogs/constructionForms'
 import { nommePourUnTemps } from '../editing/names'
 import {
   construit,
+  dansLOrdreDesSources,
   finauxPossibles,
   peutEtreSource,
   sourcesInutiles,
 } from '../editing/userConstructions'
-import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
+import { CalcNatures } from '../kernel/base/kinds'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { anObject } from './kinds'
@@ -16,7 +17,8 @@ import type { ToolRun } from './ToolRun'
 
 type Lists = Record<Part, readonly CElementBase[]>
 
-const isNumber = (object: CElementBase) => !object.estDeNature(ObjectNatures.NTtObj)
+/** A frame is one too, though it can be drawn. */
+const isNumber = (object: CElementBase) => object.estDeNatureCalcul(CalcNatures.NTtObjNum)
 
 /** Has the user choose one of the two lists; gives what is to be done next. */
 async function chooseList(
@@ -25,9 +27,8 @@ async function chooseList(
   lists: Lists,
   part: Part,
 ): Promise<Part | 'finish'> {
-  const { list } = run
   const other = part === 'sources' ? 'results' : 'sources'
-  const possible = part === 'results' ? finauxPossibles(list, lists.sources) : null
+  const possible = part === 'results' ? finauxPossibles(run.list, lists.sources) : null
   const fits = (object: CElementBase, chosen: readonly CElementBase[]) =>
     possible?.has(object) ?? peutEtreSource(object, chosen)
   let next: Part | 'finish' = part === 'sources' ? 'results' : 'finish'
@@ -40,9 +41,10 @@ async function chooseList(
     accepts: object => fits(object, chosen),
     shows(now, become, stop) {
       chosen = now
+      const list = part === 'sources' ? dansLOrdreDesSources(now) : now
       panel.show({
-        ...{ part, list: now, become: become as (list: readonly CElementBase[]) => void },
-        values: list.col.filter(
+        ...{ part, list, become: become as (list: readonly CElementBase[]) => void },
+        values: run.list.col.filter(
           object => isNumber(object) && !chosen.includes(object) && fits(object, now),
         ),
         turn(to) {

@@ -50,6 +50,17 @@ export async function placeOf(run: ToolRun, atPoint: boolean, hint: TextKey): Pr
   return { xNom, yNom }
 }
 
+/** Where the name of a point stands in the way of a text, the text goes on after it: A(2, 1). */
+function afterName({ pointLie }: Place): Partial<Pick<CAffLiePt, 'decX' | 'decY'>> {
+  const name = pointLie?.gname as SVGGraphicsElement | null | undefined
+  if (!pointLie || !name) return {}
+  const { x, y, width, height } = name.getBBox()
+  const [right, below] = [x + width - pointLie.x, y + height - pointLie.y]
+  return right > 0 && below > 0 && below < 2 * height
+    ? { decX: right + 1, decY: y - pointLie.y }
+    : {}
+}
+
 interface Row<T extends CAffLiePt> extends Pick<Tool, 'available'> {
   readonly name: ToolName
   readonly id: number
@@ -74,6 +85,7 @@ function display<T extends CAffLiePt>(row: Row<T>): Tool {
       const definition = {
         ...{ couleur: styles.getCouleur(), couleurFond: app.doc.couleurFond },
         taillePolice: app.options.dys ? 18 : 16,
+        ...afterName(place),
         ...start?.(run),
         ...place,
       }
@@ -133,9 +145,12 @@ export const imageLibre = display({
   start: () => ({ alignementHorizontal: alignHorCent, alignementVertical: alignVerCent }),
 })
 
+/** It stands over its point. */
 export const imageLiee = display({
   ...{ ...picture, name: 'ImageLiee', id: 33099, order: 8, hint: 'indPt', atPoint: true },
-  start: () => ({ alignementHorizontal: alignHorCent, alignementVertical: alignVerLow }),
+  start: () => ({
+    ...{ alignementHorizontal: alignHorCent, alignementVertical: alignVerLow, decX: 0, decY: 0 },
+  }),
 })
 
 export const editeurFormule = display({
@@ -156,17 +171,6 @@ interface Measure<T extends CElementGraphique> {
   readonly decimals: number
   /** Applies the construction that says it; gives the text. */
   apply(run: ToolRun, object: T, rep: CRepere, decimals: number): CCommentaire
-}
-
-/** Where the name of a point stands in the way of a text, the text goes on after it: A(2, 1). */
-function afterName({ pointLie }: Place): Partial<Pick<CAffLiePt, 'decX' | 'decY'>> {
-  const name = pointLie?.gname as SVGGraphicsElement | null | undefined
-  if (!pointLie || !name) return {}
-  const { x, y, width, height } = name.getBBox()
-  const [right, below] = [x + width - pointLie.x, y + height - pointLie.y]
-  return right > 0 && below > 0 && below < 2 * height
-    ? { decX: right + 1, decY: y - pointLie.y }
-    : {}
 }
 
 type MeasuredRow = Pick<Row<CAffLiePt>, 'name' | 'id' | 'order' | 'atPoint'>

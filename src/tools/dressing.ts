@@ -26,6 +26,15 @@ export function dress(object: CElementGraphique, looks: Looks): void {
   for (const [, field, look] of stylesOf(object)) Object.assign(object, { [field]: looks[look] })
 }
 
+/** The looks that an object has. */
+export function looksOf(object: CElementGraphique): Partial<CElementGraphique> {
+  const fields = ['couleur', ...stylesOf(object).map(([, field]) => field)]
+  if (object instanceof CElementLigne) fields.push('style')
+  return Object.fromEntries(
+    fields.map(field => [field, (object as unknown as Record<string, unknown>)[field]]),
+  )
+}
+
 /** Makes the looks of an object the chosen ones; how points are drawn stays. */
 export function copyLooks(object: CElementGraphique, looks: Looks): void {
   const { red, green, blue, opacity } = object.couleur

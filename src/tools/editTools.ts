@@ -1,12 +1,13 @@
 import { isModifiable } from '../dialogs/modification'
 import { namingForm } from '../dialogs/naming'
-import { antecedentDirect } from '../editing/antecedents'
+import { imagesPar } from '../editing/antecedents'
 import { select } from '../editing/queries'
 import { detruitDependants, eltASupprimer, emportes } from '../editing/remove'
 import { ObjectNatures } from '../kernel/base/kinds'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { redessine } from '../kernel/model/listDisplay'
+import { CBipoint } from '../objects/geometry/intersections'
 import { aNameable, anObject } from './kinds'
 import type { Tool } from './Tool'
 import type { ToolRun } from './ToolRun'
@@ -35,9 +36,13 @@ export async function supprime(run: ToolRun, object: CElementBase): Promise<void
   const gone = emportes(list, target).filter(other => !other.estElementIntermediaire())
   for (const other of gone) if (other.estDeNature(NTtObj)) run.mark(other as CElementGraphique)
   // The object itself and what exists only for it need no question.
-  const images = gone.filter(other => antecedentDirect(other) === target)
-  if (images.length > 1 && !(await run.confirm('ch38'))) return
-  if (gone.length > new Set([target, ...images]).size && !(await run.confirm('ch37'))) return
+  const expected = new Set([object, target])
+  if (target instanceof CBipoint) {
+    const points = imagesPar(target)
+    if (points.length > 1 && !(await run.confirm('ch38'))) return
+    for (const point of points) expected.add(point)
+  }
+  if (gone.some(other => !expected.has(other)) && !(await run.confirm('ch37'))) return
   detruitDependants(list, target)
   run.commit()
 }

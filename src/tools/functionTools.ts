@@ -48,10 +48,10 @@ export const curvedSegment: Tool = {
   ...{ name: 'SegCur', id: 33038, at: ['Lieux', 5], styles: ['line'] },
   async run(run) {
     const { list, styles } = run
-    const point1 = await run.pick(anyPoint, { hint: 'ind2Pt1' })
+    const point1 = await run.pick(anyPoint, { hint: 'ind2Pt1', slides: true })
     const style = new StrokeStyle(list, StrokeStyle.styleTraitPointille, 1)
     const preview = (point2: CPt) => [create(CSegment, list, { point1, point2, style })]
-    const point2 = await run.pick(anyPoint, { hint: 'ind2Pt2', slides: true, preview })
+    const point2 = await run.pick(anyPoint, { hint: 'ind2Pt2', preview })
     const { C, curve } = run.apply(segmentCurviligne, point1, point2)
     run.change(C, { couleur: styles.getCouleur() })
     run.change(curve, stroke(run))

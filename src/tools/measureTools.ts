@@ -70,9 +70,9 @@ export const mesLong: Tool = {
   available: aUnitLength,
   async run(run) {
     const { list, app } = run
-    const point1 = await run.pick(aNamedPoint, { hint: 'ind2Pt1' })
+    const point1 = await run.pick(aNamedPoint, { hint: 'ind2Pt1', slides: true })
     const preview = (end: CPt) => mesureLongueur.preview(list, point1, end).objects
-    const point2 = await run.pick(aNamedPoint, { hint: 'ind2Pt2', slides: true, preview })
+    const point2 = await run.pick(aNamedPoint, { hint: 'ind2Pt2', preview })
     const length = create(CLongueur, list, { point1, point2 })
     if (isSeen(run, length)) return run.warn('DejaCree')
     if (app.options.displayMeasures)
@@ -88,9 +88,9 @@ export const mesLongAlong: Tool = {
   available: aUnitLength,
   async run(run) {
     const { list } = run
-    const a = await run.pick(aNamedPoint, { hint: 'ind2Pt1' })
+    const a = await run.pick(aNamedPoint, { hint: 'ind2Pt1', slides: true })
     const preview = (end: CPt) => mesureLongueur.preview(list, a, end).objects
-    const b = await run.pick(aNamedPoint, { hint: 'ind2Pt2', slides: true, preview })
+    const b = await run.pick(aNamedPoint, { hint: 'ind2Pt2', preview })
     const length = pointeurMesLong(list, a, b)
     const { display } = length ? run.apply(affValOr, length, a, b) : run.apply(mesLongOr, a, b)
     run.change(display, displayLook(run))
@@ -214,9 +214,12 @@ function measured<T extends CLignePolygonaleAncetre>(
     async run(run) {
       const { list, app } = run
       const line = await run.pick(aNamed(kind), { hint })
-      const { nomCalcul } = await run.ask(measureForm(row.name, stem))
-      const valeurAssociee = await run.addNew(make(run, line, nomCalcul))
-      if (app.options.displayMeasures) {
+      const shows = app.options.displayMeasures
+      const there = app.objetDejaCree(make(run, line, '')) as CValDyn | null
+      if (there !== null && (!shows || isSeen(run, there))) return run.warn('DejaCree')
+      const named = async () => (await run.ask(measureForm(row.name, stem))).nomCalcul
+      const valeurAssociee = there ?? (await run.addNew(make(run, line, await named())))
+      if (shows) {
         const ends = line.colPoints
         const [point1, point2] = ends.slice(Math.min(side, ends.length - 2))
         const pointLie = run.addMissing(create(CMilieu, list, { point1, point2, masque: true }))

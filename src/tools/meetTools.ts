@@ -77,18 +77,27 @@ async function addMeets(
   if (isStraight(a) && isStraight(b)) {
     const meet = straightMeet(run, a, b)
     meet.positionne(false, app.dimf)
-    if (pointAtMeet(list, meet, a, b) !== null) await run.warn('ch6')
+    const found = pointAtMeet(list, meet, a, b)
+    if (found === null) run.add(meet)
+    else if (found.masque) run.reveal(found, styles.point())
     else {
-      run.add(meet)
-      run.commit()
+      await run.warn('ch6')
+      return
     }
+    run.commit()
     return
   }
   const ptBipoint = pairOfMeets(run, a, b)
   const places = [ptBipoint.point1, ptBipoint.point2].filter(place => place !== null)
   const there = places.map(place => pointAtMeet(list, place, a, b)).filter(point => point !== null)
-  if (there.length === places.length) {
+  const hidden = there.filter(({ masque }) => masque)
+  if (there.length === places.length && hidden.length === 0) {
     await run.warn('ch6')
+    return
+  }
+  for (const point of hidden) run.reveal(point, styles.point())
+  if (there.length === places.length) {
+    run.commit()
     return
   }
   if (there.length === 1) {

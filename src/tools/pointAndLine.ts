@@ -28,18 +28,18 @@ export function pointAndLine<T extends CElementGraphique>(
         const object = make(run, mousePoint, line)
         return added ? [object, added(run, object)] : [object]
       }
-      const first = await run.pick(either(anyPoint, aLine), { hint: hints[0] })
+      const first = await run.pick(either(anyPoint, aLine), { hint: hints[0], slides: true })
       let object: T
       if (first.estDeNature(ObjectNatures.NTtPoint)) {
-        const line = await run.pick(aLine, { hint: hints[1], slides: true })
+        const line = await run.pick(aLine, { hint: hints[1] })
         object = make(run, first as CPt, line)
       } else {
         const line = first as CDroiteAncetre
-        const options = { hint: hints[2], slides: true, preview: preview(line) }
+        const options = { hint: hints[2], preview: preview(line) }
         object = make(run, await run.pick(anyPoint, options), line)
       }
-      await run.addNew(object)
-      if (added && run.app.options.autoComplete) run.add(added(run, object))
+      const isNew = (await run.addNew(object)) === object
+      if (added && isNew && run.app.options.autoComplete) run.add(added(run, object))
       run.commit()
     },
   }

@@ -29,11 +29,13 @@ interface Collecting {
 async function vertices(run: ToolRun, collecting: Collecting): Promise<readonly CPt[] | null> {
   const { hint, closes, tooFew } = collecting
   const found: CPt[] = []
-  const path = (end: CPt): readonly CElementGraphique[] => {
-    if (found.length === 0) return []
-    const colPoints = [...found, end, ...(closes ? [found[0]] : [])]
-    return [create(CLigneBrisee, run.list, { ...run.styles.line(), colPoints })]
-  }
+  const line = (...colPoints: CPt[]) =>
+    create(CLigneBrisee, run.list, { ...run.styles.line(), colPoints })
+  // A finger is not there between two presses: the sides so far do not wait for it.
+  const path = (end: CPt): readonly CElementGraphique[] => [
+    ...(found.length > 1 ? [line(...found)] : []),
+    ...found.slice(-1).map(latest => line(latest, end, ...(closes ? [found[0]] : []))),
+  ]
   for (;;) {
     const latest = found.at(-1)
     for (const point of found) if (point !== latest) run.release(point)
@@ -105,7 +107,7 @@ export const parallelog: Tool = {
   async run(run) {
     const { list, styles } = run
     const a = await run.pick(anyPoint, { hint: 'ind2Pt1' })
-    const b = await run.pick(anyPoint, { hint: 'ind2Pt2' })
+    const b = await run.pick(anyPoint, { hint: 'ind2Pt2', slides: true })
     const transformation = create(CTranslation, list, { or: b, ex: a })
     const opposite = (antecedent: CPt) =>
       create(CPointImage, list, { ...styles.point(), antecedent, transformation })
@@ -113,7 +115,7 @@ export const parallelog: Tool = {
       const d = opposite(mousePoint)
       return [transformation, d, ...outline(run, [a, b, mousePoint, d])]
     }
-    const c = await run.pick(anyPoint, { hint: 'ind3Pt3', slides: true, preview })
+    const c = await run.pick(anyPoint, { hint: 'ind3Pt3', preview })
     run.add(transformation)
     join(run, [a, b, c, run.add(opposite(c))])
     run.commit()
@@ -130,7 +132,7 @@ export const polygoneReg: Tool = {
   async run(run) {
     const { list, styles } = run
     const { n } = await run.ask(verticesForm)
-    const centre = await run.pick(anyPoint, { hint: 'indCentre' })
+    const centre = await run.pick(anyPoint, { hint: 'indCentre', slides: true })
     const builder = new Builder(list, () => {})
     const turn = list.uniteAngle === uniteDegre ? `360/${n}` : `2*pi/${n}`
     const transformation = create(CRotation, list, { centre, angle: builder.angle(turn) })
@@ -148,7 +150,7 @@ export const polygoneReg: Tool = {
       const vertices = others(first)
       return [transformation, ...vertices, outer([first, ...vertices])]
     }
-    const first = await run.pick(anyPoint, { hint: 'indPolReg', slides: true, preview })
+    const first = await run.pick(anyPoint, { hint: 'indPolReg', preview })
     run.add(transformation)
     const vertices = [first, ...others(first).map(vertex => run.add(vertex))]
     run.add(outer(vertices))

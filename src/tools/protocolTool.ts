@@ -139,8 +139,7 @@ export const protocole: Tool = {
       const [, , , act, moved] = await run.wait<Row>(done => {
         ask = done
         return new PickMode(app, anObject.mask, {
-          ...{ preview: null, newPoint: () => null, slides: false, evenMasked: true },
-          ...{ excluded: new Set(), accepts: run.isOwn },
+          ...{ preview: null, evenMasked: true, excluded: new Set(), accepts: run.isOwn },
           done: object => panel.select(object),
         })
       })

@@ -74,14 +74,16 @@ export function sequence<
           await run.pick(kind, {
             hint,
             preview: standsIn ? show : undefined,
-            slides: last && step > 0,
+            slides: step === pick.length - 2,
           }),
         )
       }
       const entered = form ? [await run.ask(form as Form<Fields>)] : []
       const given = [...picked, ...entered] as unknown as Given<P, F>
-      const object = await run.addNew(make(run, ...given), { asksOutside })
-      if (run.app.options.autoComplete) complete?.(run, object, ...given)
+      const made = make(run, ...given)
+      const object = await run.addNew(made, { asksOutside })
+      // One that was hidden has had what goes with it.
+      if (object === made && run.app.options.autoComplete) complete?.(run, object, ...given)
       run.commit()
     },
   }

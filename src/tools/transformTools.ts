@@ -176,7 +176,7 @@ export const trans: Tool = {
   styles: ['point', 'line'],
   async run(run) {
     const { list } = run
-    const first = await run.pick(either(aVector, aPoint), { hint: 'indTrans1' })
+    const first = await run.pick(either(aVector, aPoint), { hint: 'indTrans1', slides: true })
     if (first instanceof CVecteur) {
       await makeImages(run, create(CTransParVect, list, { vecteurTrans: first }), shifted)
       return
@@ -184,7 +184,7 @@ export const trans: Tool = {
     const or = first as CPt
     run.release(or)
     const preview = (mousePoint: CPt) => [arrow(run, or, mousePoint, RgbaColor.blue)]
-    const ex = await run.pick(aPoint, { hint: 'indTrans2', slides: true, preview })
+    const ex = await run.pick(aPoint, { hint: 'indTrans2', preview })
     await makeImages(run, create(CTranslation, list, { or, ex }), shifted)
   },
 }

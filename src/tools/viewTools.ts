@@ -1,5 +1,8 @@
 import type { KvxApp } from '../editor/KvxApp'
-import { pressSurMacro } from '../objects/macros/press'
+import { procheDe } from '../kernel/model/hitTest'
+import { ProximityInfo } from '../kernel/model/ProximityInfo'
+import type { CMacro } from '../objects/macros/CMacro'
+import { pressAilleurs, pressAttendu, pressSurMacro } from '../objects/macros/press'
 import { type Drag, dragFigure } from '../player/drag'
 import { aButton } from './kinds'
 import type { Pointer, PointerMode } from './PointerMode'
@@ -49,15 +52,39 @@ export const translationFigure: Tool = {
   },
 }
 
-/** Buttons of the figure are pressed, whatever lies above them. */
+/** Buttons of the figure are pressed, whatever lies above them; what runs may wait for any press. */
+class PressMode implements PointerMode {
+  private readonly app: KvxApp
+  private readonly near = new ProximityInfo()
+
+  constructor(app: KvxApp) {
+    this.app = app
+  }
+
+  private find({ at, device }: Pointer): CMacro | undefined {
+    procheDe(this.app.listePr, aButton.mask, at, this.near, { device })
+    return this.near.objets()[0] as CMacro | undefined
+  }
+
+  move(pointer: Pointer): void {
+    this.app.setCursor(this.find(pointer) ? 'pointer' : 'default')
+  }
+
+  press(pointer: Pointer): void {
+    const { listePr: list } = this.app
+    if (pressAttendu(list)) return
+    const button = this.find(pointer)
+    if (button) pressSurMacro(button)
+    else pressAilleurs(list)
+  }
+}
+
 export const executionMacro: Tool = {
   name: 'ExecutionMacro',
   id: 32942,
   at: ['top', 24],
-  run: run =>
-    run.stage(async () => {
-      const button = await run.pick(aButton, { hint: 'indMacro' })
-      run.unmark(button)
-      pressSurMacro(button)
-    }),
+  run(run) {
+    run.app.indication('indMacro', run.tool.name)
+    return run.hold(new PressMode(run.app))
+  },
 }

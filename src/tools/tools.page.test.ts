@@ -1,0 +1,164 @@
+import { afterEach, expect, test } from 'vitest'
+import type { KvxApp } from '../editor/KvxApp'
+import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import { CMacroApparition } from '../objects/macros/showMacros'
+import { frameFigures } from '../player/figures/frames'
+import type { Recipe } from '../player/figures/Recipe'
+import { kvxLoad } from '../player/kvxLoad'
+
+type Place = readonly [x: number, y: number]
+
+const [a, b, c]: readonly Place[] = [
+  [100, 300],
+  [300, 300],
+  [200, 150],
+]
+
+let container: HTMLElement
+let app: KvxApp
+
+/** An editor on a triangle. */
+async function open(add = (_: Recipe) => {}, width = 800, height = 600): Promise<void> {
+  const figure = frameFigures.withUnit('degree')
+  figure.polygon(...[a, b, c].map(([x, y]) => figure.point(x, y)))
+  add(figure)
+  container = document.createElement('div')
+  document.body.append(container)
+  const options = { language: 'en', fig: figure.code(), pointsAuto: true } as const
+  app = (await kvxLoad(container, { width, height, idSvg: 'small' }, options)) as KvxApp
+}
+
+afterEach(() => container.remove())
+
+const settled = async () => {
+  await new Promise(resolve => setTimeout(resolve))
+  await app.ready()
+}
+
+async function pointer(types: string, [x, y]: Place, pointerType = 'mouse'): Promise<void> {
+  const { left, top } = app.svg.getBoundingClientRect()
+  const at = { clientX: left + x, clientY: top + y, isPrimary: true, bubbles: true, pointerType }
+  for (const type of types.split(' ')) {
+    app.svg.dispatchEvent(new PointerEvent(`pointer${type}`, at))
+    await settled()
+  }
+}
+
+async function use(tool: string, ...places: readonly Place[]): Promise<void> {
+  app.selectTool(tool)
+  for (const place of places) await pointer('down up', place)
+}
+
+const dialog = () => app.dialogs.querySelector('dialog')
+const ok = async () => {
+  dialog()?.querySelector<HTMLElement>('.buttons button')?.click()
+  await settled()
+}
+const count = () => app.listePr.longueur()
+const shown = () => app.listePr.col.filter(each => (each as CElementGraphique).masque === false)
+
+test.each([
+  [600, 400],
+  [400, 600],
+  [600, 600],
+  [390, 690],
+])('every tool can be reached in an editor of %i × %i', async (width, height) => {
+  await open(undefined, width, height)
+  const editor = container.querySelector('.kvxEditor') as HTMLElement
+  const area = editor.getBoundingClientRect()
+  const lost: string[] = []
+  const seek = (button: HTMLElement) => {
+    button.scrollIntoView({ block: 'nearest', inline: 'nearest' })
+    const { x, y, width, height } = button.getBoundingClientRect()
+    const [left, top] = [x + width / 2, y + height / 2]
+    const isInside = left < area.right && top < area.bottom && editor.scrollTop === 0
+    const found = document.elementFromPoint(left, top)
+    if (!isInside || !button.contains(found)) lost.push(button.title || `${button.textContent}`)
+  }
+  for (const button of editor.querySelectorAll<HTMLElement>('.kvxTool'))
+    if (button.offsetParent !== null) seek(button)
+  for (const more of editor.querySelectorAll<HTMLElement>('.more')) {
+    more.click()
+    for (const row of more.parentElement?.querySelectorAll<HTMLElement>('[role=menuitem]') ?? [])
+      seek(row)
+  }
+  expect(lost).toEqual([])
+})
+
+test('what a tool has left hidden is shown when it is asked for, and hidden again by undo', async () => {
+  await open()
+  await use('MesAire', [200, 300])
+  await ok()
+  const [before, drawn] = [count(), shown().length]
+  await use('Milieu', a, b)
+  expect([dialog(), count(), shown().length]).toEqual([null, before, drawn + 1])
+  app.annule()
+  await settled()
+  expect(shown()).toHaveLength(drawn)
+
+  const cross: Place = [500, 200]
+  await use('DtAB', [450, 150], [550, 250], [450, 250], [550, 150])
+  await use('Int', cross)
+  await use('Gomme', cross)
+  const lines = count()
+  await use('Int', cross)
+  expect([dialog(), count()]).toEqual([null, lines])
+  // Now it can be seen.
+  await use('Int', [460, 160], [460, 240])
+  expect(dialog()?.textContent).toContain('already')
+})
+
+test('undo after the centre begins with the centre again; the last image goes without a question', async () => {
+  await open()
+  const before = app.getBase64Code()
+  await use('SymCentrale', a)
+  app.annule()
+  await settled()
+  expect(app.getBase64Code()).toBe(before)
+  await pointer('down up', a)
+  await pointer('down up', c)
+  expect(app.gestionnaire.labels.undo).toBe('SymCentrale')
+  const { x, y } = app.listePr.col.at(-1) as CElementGraphique & { x: number; y: number }
+  await use('Sup', [x, y])
+  expect(dialog()).toBeNull()
+  expect(app.getBase64Code()).toBe(before)
+})
+
+test('a finger gives its place when it is lifted, once, and none when it scrolls the page', async () => {
+  await open()
+  const before = count()
+  for (const tool of ['PtLib', 'Seg']) {
+    app.selectTool(tool)
+    await pointer('down move cancel', [400, 400], 'touch')
+    expect(count(), tool).toBe(before)
+  }
+  app.selectTool('PtLib')
+  await pointer('down up', [400, 400], 'touch')
+  await pointer('down up', [402, 401], 'touch')
+  expect(count()).toBe(before + 1)
+})
+
+test('a button that waits for a press gets it anywhere', async () => {
+  await open(figure => {
+    const listeAssociee = [400, 500].map(x => figure.point(x, 400, { masque: true }))
+    const settings = { listeAssociee, clicPourObjetSuivant: true }
+    figure.add(CMacroApparition, { intitule: 'Show', xNom: 400, yNom: 50, ...settings })
+  })
+  const before = shown().length
+  await use('ExecutionMacro', [410, 60])
+  expect(shown()).toHaveLength(before + 1)
+  await pointer('down up', [600, 500])
+  expect(shown()).toHaveLength(before + 2)
+})
+
+test('the name of a new point is typed on while the page gets smaller, beside the point', async () => {
+  await open()
+  const field = container.querySelector('.kvxNameInput') as HTMLInputElement
+  const lowest = app.dimf.y - 10
+  await use('PtLib', [400, lowest])
+  expect(field.offsetTop + field.offsetHeight).toBeLessThan(lowest)
+  field.value = 'P'
+  app.resize(800, 400)
+  expect([field.hidden, field.value]).toEqual([false, 'P'])
+  expect(field.offsetTop + field.offsetHeight).toBeLessThanOrEqual(app.dimf.y)
+})
