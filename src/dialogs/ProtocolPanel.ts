@@ -1,6 +1,7 @@
 import { antecedentsOf } from '../editing/antecedents'
 import { absence, info, infoHist } from '../editing/descriptions'
 import { listePourHist } from '../editing/protocol'
+import { spelt } from '../editing/sentence'
 import { UiConstants } from '../kernel/base/constants'
 import { createHtmlElement } from '../kernel/base/dom'
 import { ObjectNatures } from '../kernel/base/kinds'
@@ -24,7 +25,7 @@ function story(object: CElementBase): string {
   if (isDrawn(object) && !object.existe && lines.at(-1) !== absence(object))
     lines.push(absence(object))
   if (isDrawn(object) && object.masque) lines.push(getText('ObjMas'))
-  if (object.estElementFinal) lines.push(`${getText('ObjFin')} ${object.impProto?.nomProto}`)
+  if (object.estElementFinal) lines.push(`${getText('ObjFin')} ${object.impProto?.titre}`)
   else if (object.impProto !== null) lines.push(getText('ObjInter'))
   lines.push(`N°html : ${object.index}`)
   return lines.join('\n')
@@ -130,7 +131,7 @@ export class ProtocolPanel {
     const size = list.longueur()
     heading.textContent = getText(this.last < size - 1 ? 'ProtoNbMax' : 'ProtoFig')
     rows.element.setAttribute('aria-label', heading.textContent)
-    this.count.textContent = `${size} ${getText('objets')}`
+    this.count.textContent = spelt(`${getTitle('objets')}\u00a0: ${size}`)
     const { pointeurs, noms } = listePourHist(list, this.first, this.steps.checked, this.last)
     this.objects = pointeurs
     rows.show(noms.map((text, k) => (pointeurs[k].estElementIntermediaire() ? `* ${text}` : text)))

@@ -79,19 +79,19 @@ const appliedNames: Field<readonly string[]> = {
   label: 'FusionConstDlg1',
   build({ list }) {
     const headers = list.col.filter(object => object instanceof CImplementationProto)
-    const names = [...new Set(headers.map(({ nomProto }) => nomProto))]
+    const titles = new Map(headers.map(({ nomProto, titre }) => [nomProto, titre]))
     const element = createHtmlElement('div', { class: 'kvxChecks' })
-    const boxes = names.map(name => {
+    const boxes = Array.from(titles.values(), title => {
       const box = input('checkbox', { class: 'check' })
       const row = createHtmlElement('label', { class: 'option', dir: 'auto' })
-      row.append(box, name)
+      row.append(box, title)
       element.append(row)
       return box
     })
     return {
       element,
       read() {
-        const value = names.filter((_, i) => boxes[i].checked)
+        const value = [...titles.keys()].filter((_, i) => boxes[i].checked)
         return value.length === 0 ? { error: 'ErrSelect' } : { value }
       },
     }

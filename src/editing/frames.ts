@@ -21,7 +21,6 @@ import { CVecteur } from '../objects/geometry/segments'
 import { CAffLiePt } from '../objects/texts/CAffLiePt'
 import { CLatex } from '../objects/texts/CLatex'
 import { choisitLongueurUnite } from './order'
-import { T } from './sentence'
 
 /** What can be chosen for a new frame. */
 export interface FrameOptions {
@@ -155,6 +154,6 @@ export function ajouteRepereObliqueNorme(r: Builder, options: FrameOptions = {})
 export function ajouteLongueurUnite(list: CListeObjets, construction: CPrototype): void {
   const { header, objects } = implemente(list, construction, [], 16)
   for (const point of [objects[0], objects[2]] as CPt[]) point.tailleNom = 14
-  header.nomProto = T.LongUnite
+  header.nomProto = 'LongUnite'
   choisitLongueurUnite(list, objects.at(-1) as UnitLength)
 }

@@ -73,7 +73,11 @@ const spelling: Readonly<Record<string, readonly (readonly [RegExp, string])[]>>
     [/ y (?=[Ii])/g, ' e '],
     [/[ \u00a0]:(?= |$)/gm, ':'],
   ],
-  de: [[/[ \u00a0]:(?= |$)/gm, ':']],
+  de: [
+    [/[ \u00a0]:(?= |$)/gm, ':'],
+    // After a number the point of a product would make "first" of "one".
+    [/\.(?=Vektor\()/g, ' · '],
+  ],
   ar: [
     // "Midpoint of" and its like stand right before a name.
     [/(منتصف|واسط|منصف زاوية|طول|مساحة|محيط|تكامل) لـ /g, '$1 '],

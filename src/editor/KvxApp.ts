@@ -378,7 +378,7 @@ export class KvxApp extends EditedFigure {
   async setLanguage(language: Language): Promise<void> {
     this.wanted = language
     await loadTextes(language, true)
-    if (this.wanted !== language) return
+    if (this.wanted !== language || getUiLanguage() === language) return
     setUiLanguage(language)
     this.keep('language', language)
     for (const app of editors) if (app.svg.isConnected) app.speakAnew()

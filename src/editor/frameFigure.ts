@@ -85,7 +85,7 @@ function apply(
   name: TextKey,
 ): Application {
   const application = implemente(list, construction.prototype(list), [...sources], 16)
-  application.header.nomProto = getText(name)
+  application.header.nomProto = name
   return application
 }
 

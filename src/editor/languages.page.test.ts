@@ -3,9 +3,11 @@ import { giveFormula2Calc } from '../calculation/language/CalcParser'
 import { CCalcul } from '../calculation/objects/CCalcul'
 import type { CValDyn } from '../calculation/objects/CValDyn'
 import { functionForm } from '../dialogs/numberForms'
+import { infoHist } from '../editing/descriptions'
 import { base64Decode } from '../kernel/base/figureCode'
 import { CalcNatures } from '../kernel/base/kinds'
 import { getText, getUiLanguage, type Language, setBaseTexts } from '../kernel/base/texts'
+import { CImplementationProto } from '../kernel/figure/CImplementationProto'
 import { create } from '../kernel/model/record'
 import { everything } from '../objects/everything'
 import { CPointBase } from '../objects/geometry/points'
@@ -38,7 +40,8 @@ const calculations = (app: KvxApp) =>
 
 test('a figure of every class goes through all languages and comes back as it was', async () => {
   vi.spyOn(Math, 'random').mockReturnValue(0.5)
-  const app = (await load({ language: 'fr', fig: everything().getBase64Code() })) as KvxApp
+  const fig = everything().getBase64Code()
+  const app = (await load({ language: 'fr', fig, displayOnLoad: false })) as KvxApp
   const values = () =>
     app.listePr.col
       .filter(object => object.estDeNatureCalcul(CalcNatures.NTteValR))
@@ -116,6 +119,9 @@ test('of two languages chosen in haste the last one stays, however slow the firs
     'de',
     'ltr',
   ])
+  // What a tool has applied is told in the reader's words.
+  const applied = create(CImplementationProto, app.listePr, { nomProto: 'Carre' })
+  expect(infoHist(applied)).toContain(getText('Carre'))
 })
 
 test('a function has no name that formulas of another language know', async () => {

@@ -87,7 +87,7 @@ const axis: Kind = {
     o.motif = PointMotifs.croix
     r.list.positionneFull(false, app.dimf)
     const { header } = implemente(r.list, axeGradueHor.prototype(r.list), [o], 16)
-    header.nomProto = getText('axeHor')
+    header.nomProto = 'axeHor'
     return r.doc.getBytes()
   },
 }

@@ -12,7 +12,7 @@ import { detruitDependants } from '../editing/remove'
 import type { KvxApp } from '../editor/KvxApp'
 import { chooseFile } from '../kernel/base/dom'
 import { addQueue } from '../kernel/base/queue'
-import { getText, type TextKey } from '../kernel/base/texts'
+import type { TextKey } from '../kernel/base/texts'
 import type { Position } from '../kernel/base/values'
 import type { CPrototype } from '../kernel/figure/CPrototype'
 import type { CElementBase } from '../kernel/model/CElementBase'
@@ -473,7 +473,7 @@ export class ToolRun implements Workshop {
     ...sources: S
   ): R {
     const application = this.implement(construction.prototype(this.list), sources)
-    application.header.nomProto = getText(this.tool.name)
+    application.header.nomProto = this.tool.name
     const results = construction.resultsOf(application)
     this.added.push(...Object.values(results))
     return results

@@ -135,5 +135,5 @@ infoHist.for(CMacroConstructionRecursive, o =>
     sources(o, o.tableProto[0]),
   ),
 )
-info.for(CImplementationProto, o => say`${T.Const} ${o.nomProto}`)
-infoHist.for(CImplementationProto, o => lines(T.chinfo138, o.nomProto))
+info.for(CImplementationProto, o => say`${T.Const} ${o.titre}`)
+infoHist.for(CImplementationProto, o => lines(T.chinfo138, o.titre))

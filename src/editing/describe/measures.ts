@@ -88,8 +88,8 @@ infoHist.for(CLongueur, o =>
 )
 infoHist.for(CMesureAbscisse, o =>
   lines(
-    say`${o} : ${T.chinfo31} ${o.pointMesure}`,
-    say`${T.chinfo32} (${o.origine},${o.extremite})`,
+    say`${o} : ${T.absSurDroite} ${o.pointMesure}`,
+    say`${T.repDeDroite} (${o.origine},${o.extremite})`,
     valueLine(o),
   ),
 )

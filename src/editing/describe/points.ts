@@ -76,7 +76,7 @@ infoHist.for(
 )
 infoHist.for(
   CPointParAbscisse,
-  o => say`${o} : ${T.chinfo16} ${o.abscisse} ${T.chinfo32} (${o.origine},${o.extremite})`,
+  o => say`${o} : ${T.chinfo16} ${o.abscisse} ${T.repDeDroite} (${o.origine},${o.extremite})`,
 )
 infoHist.for(
   CPointParAffixe,

@@ -3,7 +3,6 @@ import { operations } from '../../api/operations'
 import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { construit } from '../../editing/userConstructions'
 import { base64Encode } from '../../kernel/base/figureCode'
-import { getUiLanguage } from '../../kernel/base/texts'
 import { CMilieu } from '../../objects/geometry/derivedPoints'
 import { CMacroApparition } from '../../objects/macros/showMacros'
 import { CEditeurFormule } from '../../objects/texts/CEditeurFormule'
@@ -152,8 +151,8 @@ async function picture(app: KvxApp): Promise<string> {
 /** Holds the figure against its own history and file; says what is not as it must be. */
 async function inspect(app: KvxApp, first: string): Promise<string | null> {
   while (app.dlg.length > 0) await perform(app, ['answer', 0.5, 0.99])
-  // Formulas are kept in the words of the language.
-  if (getUiLanguage() !== 'en') await app.setLanguage('en')
+  // Formulas are kept in the words of the language; another one may still be on its way.
+  await app.setLanguage('en')
   app.activeOutilCapt()
   await settled(app)
   app.getResult()

@@ -1,4 +1,5 @@
 import { ObjectNatures } from '../base/kinds'
+import { textOr } from '../base/texts'
 import { CElementBase } from '../model/CElementBase'
 import { fields } from '../model/record'
 
@@ -15,10 +16,17 @@ export class CImplementationProto extends CElementBase {
     f.refs('listeSources', 'CElementBase'),
   ])
 
+  /** The construction's name; the key of a text for one that a tool of the program applies. */
   nomProto = ''
   nbIntermediaires = 0
   nbFinaux = 0
   listeSources: readonly (CElementBase | null)[] = []
+
+  /** What readers know the construction by, in their language. */
+  get titre(): string {
+    const isUsers = this.listeProprietaire.constructions.some(({ nom }) => nom === this.nomProto)
+    return isUsers ? this.nomProto : textOr(this.nomProto)
+  }
 
   override getNature() {
     return ObjectNatures.NImpProto

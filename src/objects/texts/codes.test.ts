@@ -122,6 +122,11 @@ test('definitions are found among the rest', () => {
 
 test('styles, small letters and the sign itself in a line', () => {
   const plain = { flags: 0, level: 0, small: false }
+  expect(
+    parseMarkup('AB = #Val(AB,2)')
+      .spans.map(({ text }) => text)
+      .join(''),
+  ).toBe('AB = #Val(AB,2)')
   expect(parseMarkup('a#G#Ib#Nc#H(2)d##e#').spans).toEqual([
     { ...plain, text: 'a' },
     { ...plain, text: 'b', flags: 3 },

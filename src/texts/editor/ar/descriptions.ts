@@ -105,6 +105,9 @@ const texts: Record<keyof typeof french, string> = {
   chinfo30: 'قياس الزاوية الموجهة',
   chinfo31: 'أفصول',
   chinfo32: 'في المعلم',
+  // The same on a line
+  absSurDroite: 'أفصول',
+  repDeDroite: 'في المعلم',
   chinfo34: 'صورة المستقيم',
   chinfo35: 'صورة الدائرة',
   chinfo36: 'صورة نصف المستقيم',

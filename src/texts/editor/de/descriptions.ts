@@ -105,6 +105,9 @@ const texts: Record<keyof typeof french, string> = {
   chinfo30: 'Messwert des orientierten Winkels',
   chinfo31: 'x-Koordinate von',
   chinfo32: 'im Koordinatensystem',
+  // The same on a line
+  absSurDroite: 'Koordinate von',
+  repDeDroite: 'auf der Geraden',
   chinfo34: 'Bildgerade von',
   chinfo35: 'Bildkreis von',
   chinfo36: 'Bildhalbgerade von',

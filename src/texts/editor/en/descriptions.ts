@@ -105,6 +105,9 @@ const texts: Record<keyof typeof french, string> = {
   chinfo30: 'Oriented angle measure',
   chinfo31: 'Abscissa measure of',
   chinfo32: 'relative to frame',
+  // The same on a line
+  absSurDroite: 'Abscissa measure of',
+  repDeDroite: 'relative to frame',
   chinfo34: 'Line image of',
   chinfo35: 'Circle image of',
   chinfo36: 'Ray image of',

@@ -105,6 +105,9 @@ const texts: Record<keyof typeof french, string> = {
   chinfo30: 'medida del ángulo orientado',
   chinfo31: 'abscisa de',
   chinfo32: 'en el sistema de referencia',
+  // The same on a line
+  absSurDroite: 'abscisa de',
+  repDeDroite: 'en el sistema de referencia',
   chinfo34: 'recta imagen de',
   chinfo35: 'circunferencia imagen de',
   chinfo36: 'semirrecta imagen de',

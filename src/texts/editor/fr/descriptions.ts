@@ -104,6 +104,9 @@ const texts = {
   chinfo30: 'mesure de l’angle orienté',
   chinfo31: 'abscisse de',
   chinfo32: 'dans le repère',
+  // The same on a line
+  absSurDroite: 'abscisse de',
+  repDeDroite: 'dans le repère',
   chinfo34: 'droite image de',
   chinfo35: 'cercle image de',
   chinfo36: 'demi-droite image de',
