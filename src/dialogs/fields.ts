@@ -415,9 +415,9 @@ export function choice<T>(
 }
 
 /** A text of several lines. */
-export const paragraph = (label: TextKey): Field<string> => ({
+export const paragraph = (label: TextKey, start = ''): Field<string> => ({
   label,
-  build(_about, now = '') {
+  build(_about, now = start) {
     const element = createHtmlElement('textarea', { dir: 'auto', rows: '4' })
     element.value = now
     return { element, read: () => ({ value: element.value }) }

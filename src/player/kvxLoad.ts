@@ -88,7 +88,7 @@ async function figureOf({ fig, figRef }: LoadOptions, language: Language): Promi
   if (code === '') return ''
   const content = new TextDecoder('latin1').decode(bytesOf(code))
   // The typesetter is large: where it will be needed it comes with everything else.
-  if (/CLatex|CEditeurFormule/.test(content)) loadTypesetterOnce().catch(() => {})
+  if (content.includes('CLatex')) loadTypesetterOnce().catch(() => {})
   await loadFonts(language, content)
   return code
 }

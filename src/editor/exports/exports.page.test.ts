@@ -2,6 +2,11 @@ import { unzipSync } from 'fflate'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
+import { addAndDisplayElts } from '../../kernel/model/listDisplay'
+import { create } from '../../kernel/model/record'
+import { CCommentaire } from '../../objects/texts/CCommentaire'
+import { CImage } from '../../objects/texts/CImage'
+import { CLatex } from '../../objects/texts/CLatex'
 import { frameFigures } from '../../player/figures/frames'
 import { kvxLoad } from '../../player/kvxLoad'
 import type { KvxApp } from '../KvxApp'
@@ -38,6 +43,11 @@ const saving = (name: string) =>
     return file
   }, 10_000)
 
+async function show(object: CElementGraphique): Promise<void> {
+  addAndDisplayElts(app.listePr, [object])
+  await app.ready()
+}
+
 test('what the frame bounds becomes a picture', async () => {
   await page.getByRole('button', { name: 'Export area' }).click()
   const { x, y } = app.dimf
@@ -69,9 +79,11 @@ test('where the clipboard takes nothing, the code of the figure can be read', as
 })
 
 test('pictures need nothing from outside, and office programs know the drawing', async () => {
+  await show(create(CImage, app.listePr, {}))
   await choose('Export to SVG')
   const svg = await (await saving('lesson.svg')).text()
   expect(svg).toContain('>O</')
+  expect(svg).toContain('xlink:href="data:image/png')
   expect(svg).not.toMatch(/url\((?!data:)|href="(?!data:|#)|kvxExportFrame/)
 
   await choose('Export to ODG (LibreOffice Draw)')
@@ -80,6 +92,30 @@ test('pictures need nothing from outside, and office programs know the drawing',
   const type = 'mimetypeapplication/vnd.oasis.opendocument.graphics'
   expect(new TextDecoder().decode(drawing.slice(30, 30 + type.length))).toBe(type)
   expect(Object.keys(unzipSync(drawing))).toContain('Pictures/figure.svg')
+})
+
+test('texts in Arabic are in the first picture, and in their order for every program', async () => {
+  const chaineCommentaire = 'الطول AB = 3,5'
+  await show(create(CCommentaire, app.listePr, { xNom: 100, yNom: 20, chaineCommentaire }))
+  await choose('Export to PNG')
+  const picture = await createImageBitmap(await saving('lesson.png'), 200, 40, 200, 40)
+  const canvas = new OffscreenCanvas(200, 40)
+  const context = canvas.getContext('2d') as OffscreenCanvasRenderingContext2D
+  context.drawImage(picture, 0, 0)
+  expect(context.getImageData(0, 0, 200, 40).data.some(part => part < 128)).toBe(true)
+
+  await choose('Export to SVG')
+  const svg = await (await saving('lesson.svg')).text()
+  expect(svg).toMatch(/<text [^>]*text-anchor="middle"[^>]* direction="rtl"[^>]*><tspan/)
+})
+
+test('a page holds what its hidden formulas need', async () => {
+  await show(create(CLatex, app.listePr, { chaineCommentaire: '\\mathbb{R}', masque: true }))
+  await choose('Export to an HTML page')
+  await page.getByLabelText('Title of the page').fill('Answers')
+  await page.getByRole('button', { name: 'OK', exact: true }).click()
+  const file = await vi.waitFor(() => saving('Answers.html'), 30_000)
+  expect(await file.text()).toContain('svg/dynamic/double-struck.js')
 })
 
 test('a sign that XML cannot hold leaves pictures readable', async () => {

@@ -1,7 +1,7 @@
 import { ask } from '../../dialogs/ask'
 import { openDialog, warn } from '../../dialogs/Dialog'
 import { checkbox, choice, constant, text, when } from '../../dialogs/fields'
-import { form } from '../../dialogs/form'
+import { form, type Values } from '../../dialogs/form'
 import { openMenu } from '../../dialogs/menu'
 import { showToast } from '../../dialogs/toast'
 import { getProtocol } from '../../editing/protocol'
@@ -155,18 +155,25 @@ async function tikz(app: KvxApp): Promise<void> {
   await showCode(app, 'Tikz', getTikz(app.doc, options, app.frame.size))
 }
 
-async function page(app: KvxApp): Promise<void> {
-  const values = await ask(app, pageForm)
+async function page(app: KvxApp, typed?: Values<ReturnType<typeof pageForm>['fields']>) {
+  const values = await ask(app, pageForm(typed))
   if (values === null) return
-  await deliver(app, async () => {
-    const { x, y } = app.frame.size
-    const { useLatex } = app.listePr
-    const size = { width: x, height: y, useLatex }
+  try {
+    const { listePr: list, frame } = app
+    // What is hidden here can be shown there, with all that its formulas need.
+    for (const object of list.col) object.setReady4Typesetting(true)
+    await app.ready()
+    const { x, y } = frame.size
+    const size = { width: x, height: y, useLatex: list.useLatex }
     const content = await getPage(app.getBase64Code(), { ...values, ...size })
     const name =
       values.title.replace(/[^\p{L}\p{M}\p{N}]+/gu, '_').replace(/^_|_$/g, '') || 'figure'
     await app.host.save(`${name}.html`, new Blob([content], { type: 'text/html' }))
-  })
+  } catch (error) {
+    console.error(error)
+    showToast(app, { title: 'NotDone', type: 'error' })
+    await page(app, values)
+  }
 }
 
 interface Export {
@@ -203,7 +210,7 @@ const exports: readonly Export[] = [
     act: app =>
       saveFile(app, 'SaveODG', 'odg', async () => {
         const { x, y } = app.frame.size
-        return getOdg(await svgOf(app, 1), x, y)
+        return getOdg(await pictureSvg(app.doc, { x, y }, 1, { withFonts: false }), x, y)
       }),
   },
   {

@@ -1,44 +1,53 @@
 import { paragraph, text } from '../../dialogs/fields'
-import { form, type Values } from '../../dialogs/form'
+import { form } from '../../dialogs/form'
 import { assetUrl } from '../../kernel/base/assets'
+import { base64Decode } from '../../kernel/base/figureCode'
 import { getText, getUiLanguage, uiDirection } from '../../kernel/base/texts'
 import { typesetterFiles } from '../../kernel/base/typesetter'
+import { dataOf } from './picture'
 
-export const pageForm = form({
-  title: 'ExportHTML',
-  fields: {
-    title: text('Title'),
-    author: text('Aut'),
-    above: paragraph('TextHtm1'),
-    below: paragraph('TextHtm2'),
-  },
-})
+/** What the user gives for a page; `typed` is there to begin with. */
+export const pageForm = (typed?: Texts) =>
+  form({
+    title: 'ExportHTML',
+    fields: {
+      title: text('Title', { start: typed?.title }),
+      author: text('Aut', { start: typed?.author }),
+      above: paragraph('TextHtm1', typed?.above),
+      below: paragraph('TextHtm2', typed?.below),
+    },
+  })
 
-interface Page extends Values<(typeof pageForm)['fields']> {
+type Texts = Readonly<Record<'title' | 'author' | 'above' | 'below', string>>
+
+interface Page extends Texts {
   readonly width: number
   readonly height: number
   readonly useLatex: boolean
 }
 
-async function read(address: string): Promise<Response> {
-  const answer = await fetch(address)
-  const isScript = answer.headers.get('Content-Type')?.includes('html') !== true
-  if (!answer.ok || !isScript) throw new Error(`Impossible de charger ${address}`)
-  return answer
-}
-
 /** Scripts cannot hold what would end them. */
 const inScript = (code: string) => code.replace(/<(?=\/script|script|!--)/gi, '\\x3C')
 
-/** The files of the typesetter that this figure has used, each as an address that holds it. */
-async function formulaFiles(): Promise<Record<string, string>> {
-  const files = await Promise.all(
-    typesetterFiles().map(async ([path, address]) => {
-      const code = await (await read(address)).text()
-      return [path, `data:text/javascript;charset=utf-8,${encodeURIComponent(code)}`] as const
-    }),
-  )
-  return Object.fromEntries(files)
+/** The fonts that the program asks for beside itself, and what in a figure needs them. */
+const fonts = [
+  ['roboto-latin-700-normal', /#G/],
+  ['roboto-latin-400-italic', /#I/],
+  ['roboto-latin-700-italic', /#G.*#I|#I.*#G/s],
+  ['noto-sans-arabic-arabic-400-normal', /[\u0600-\u06ff]/],
+] as const
+
+/** All that the figure needs beside the program, as addresses that hold it. */
+async function filesFor(fig: string, useLatex: boolean): Promise<Record<string, string>> {
+  const content = new TextDecoder().decode(base64Decode(fig))
+  const files = fonts
+    .filter(([, sign]) => sign.test(content + getText('CrWith')))
+    .map(([name]) => `fonts/${name}.woff2`)
+    .map((path): readonly [string, string] => [path, assetUrl(path)])
+  if (useLatex) files.push(...(await typesetterFiles()))
+  const held = files.map(async ([path, address]) => [path, await dataOf(address)] as const)
+  // What a formula has asked for in vain is missing there too.
+  return Object.fromEntries((await Promise.all(held)).filter(([, data]) => data !== ''))
 }
 
 /**
@@ -47,8 +56,9 @@ async function formulaFiles(): Promise<Record<string, string>> {
  */
 export async function getPage(fig: string, page: Page): Promise<string> {
   const { title, author, above, below, width, height, useLatex } = page
-  const program = await (await read(assetUrl('../korvantix.classic.js'))).text()
-  const files = useLatex ? await formulaFiles() : {}
+  const program = await fetch(assetUrl('../korvantix.classic.js'))
+  if (!program.ok) throw new Error(`Impossible de charger ${program.url}`)
+  const files = await filesFor(fig, useLatex)
   const language = getUiLanguage()
   const options = JSON.stringify({ fig, isEditable: false, language })
   return `<!doctype html>
@@ -70,7 +80,7 @@ h2 { text-align: center }
 <p>${below}</p>
 <p><small>${author ? `${author}, ` : ''}${getText('CrWith')} Korvantix</small></p>
 <script>kvxFiles = ${inScript(JSON.stringify(files))}</script>
-<script>${inScript(program)}</script>
+<script>${inScript(await program.text())}</script>
 <script>
 kvxLoad('kvx', { idSvg: 'kvxsvg', width: ${width}, height: ${height} }, ${inScript(options)}).catch(console.error)
 </script>

@@ -1,6 +1,8 @@
 import { assetUrl } from '../../kernel/base/assets'
-import { createSvgElement } from '../../kernel/base/dom'
+import { textFont } from '../../kernel/base/constants'
+import { createSvgElement, getSvgAux } from '../../kernel/base/dom'
 import { ObjectNatures } from '../../kernel/base/kinds'
+import { addQueue } from '../../kernel/base/queue'
 import type { WindowSize } from '../../kernel/base/values'
 import type { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
 import type { CElementBase } from '../../kernel/model/CElementBase'
@@ -8,11 +10,17 @@ import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import { Drawing } from '../../kernel/model/Drawing'
 import { CEditeurFormule } from '../../objects/texts/CEditeurFormule'
 
-/** Drawing programs ignore fonts inside a picture: Arial is nearly as wide as Roboto. */
-const fonts = 'Roboto, "Noto Sans Arabic", Arial, Helvetica, sans-serif'
+/** Older programs know no other links to pictures. */
+const xlink = 'http://www.w3.org/1999/xlink'
 
-async function dataOf(address: string): Promise<string> {
-  const file = await (await fetch(address)).blob()
+/** Drawing programs ignore fonts inside a picture: Arial is nearly as wide as Roboto. */
+const common = 'Arial, Helvetica, sans-serif'
+
+/** A file as an address that holds it; "" for one that is not there. */
+export async function dataOf(address: string): Promise<string> {
+  const answer = await fetch(address)
+  if (!answer.ok) return ''
+  const file = await answer.blob()
   return new Promise((resolve, reject) => {
     const reader = new FileReader()
     reader.onload = () => resolve(reader.result as string)
@@ -40,7 +48,7 @@ async function faces(drawing: string): Promise<string> {
     .filter(([, , , sign]) => sign.test(drawing))
     .map(([family, file, style]) =>
       dataOf(assetUrl(`fonts/${file}.woff2`)).then(
-        data => face(family, style, data),
+        data => data && face(family, style, data),
         () => '',
       ),
     )
@@ -52,15 +60,47 @@ const isShown = (object: CElementBase): object is CElementGraphique =>
   !object.estElementIntermediaire() &&
   (object as CElementGraphique).hasg(true)
 
-/** What stands in a formula field: a picture has no page elements. */
-function typedFormula(field: CEditeurFormule): SVGElement {
-  const { xNom, yNom, decX, decY, taillePolice, calculAssocie, couleur } = field
-  const text = createSvgElement('text', {
-    ...{ x: xNom + decX + 4, y: yNom + decY + taillePolice, fill: couleur.rgb() },
-    'font-size': taillePolice,
-  })
-  text.textContent = calculAssocie.calcul?.chaineCalcul(calculAssocie.variableFormelle()) ?? ''
-  return text
+/** A formula field with what stands in it: a picture has no page elements. */
+function drawnField(field: CEditeurFormule): readonly SVGElement[] {
+  const { foreignElt, taillePolice: size } = field
+  if (foreignElt === null) return []
+  const [x, y, width, height] = (['x', 'y', 'width', 'height'] as const).map(
+    name => foreignElt[name].baseVal.value,
+  )
+  const box = { x: x + 0.5, y: y + 0.5, width: width - 1, height: height - 1, rx: 3 }
+  const text = createSvgElement('text', { x: x + 3, y: y + height / 2 + 0.35 * size })
+  text.setAttribute('font-size', `${size}`)
+  text.textContent = field.getValue()
+  return [createSvgElement('rect', { ...box, fill: 'white', stroke: 'grey' }), text]
+}
+
+/**
+ * Only browsers find out by themselves which lines run from right to left, and other programs are told
+ * in different ways. Each part of such a line becomes a text of its own about its middle, which is the
+ * same place for all. The layer must be in the page, which measures it.
+ */
+function tellDirections(layer: SVGElement): void {
+  for (const line of layer.querySelectorAll('text')) {
+    const parts = [...line.querySelectorAll('tspan')]
+    if (parts.length === 0 || !/^\P{L}*[\u0600-\u06ff]/u.test(line.textContent)) continue
+    const texts = parts.map(part => {
+      const { x, width } = part.getBBox()
+      const text = line.cloneNode() as SVGTextElement
+      text.style.unicodeBidi = ''
+      const place = { x: x + width / 2, y: part.getStartPositionOfChar(0).y }
+      const direction = { 'text-anchor': 'middle', direction: 'rtl' }
+      for (const [name, value] of Object.entries({ ...place, ...direction }))
+        text.setAttribute(name, `${value}`)
+      return text
+    })
+    parts.forEach((part, i) => {
+      part.removeAttribute('dy')
+      // Office programs know these signs alone.
+      part.textContent = `\u202B${part.textContent}\u202C`
+      texts[i].append(part)
+    })
+    line.replaceWith(...texts)
+  }
 }
 
 /** Everything that the figure shows, anew, in front of a copy of its background and traces. */
@@ -74,7 +114,7 @@ function draw(doc: CKorvantixDoc, scale: number): SVGElement {
   for (const object of list.col) {
     if (!isShown(object)) continue
     layer.append(object.createg(live as SVGSVGElement, couleurFond))
-    if (object instanceof CEditeurFormule) layer.append(typedFormula(object))
+    if (object instanceof CEditeurFormule) layer.append(...drawnField(object))
     if (object.nom === '' || object.nomMasque || !object.estDeNature(ObjectNatures.NObjNommable))
       continue
     const name = new Drawing()
@@ -87,21 +127,35 @@ function draw(doc: CKorvantixDoc, scale: number): SVGElement {
 /** What texts can hold, from a clipboard or a file, but no XML can: one makes all of it unreadable. */
 const notInXml = /[^\t\n\r\x20-\uD7FF\uE000-\uFFFD\u{10000}-\u{10FFFF}]/gu
 
-/** The figure as an SVG that stands alone, as large as `size` at a scale. */
+/**
+ * The figure as an SVG that stands alone, as large as `size` at a scale. Office programs look for the
+ * first font of a list alone, and never within the picture: theirs has none.
+ */
 export async function pictureSvg(
   doc: CKorvantixDoc,
   size: Pick<WindowSize, 'x' | 'y'>,
   scale = 1,
+  { withFonts = true } = {},
 ): Promise<string> {
   const [width, height] = [size.x * scale, size.y * scale]
   const svg = createSvgElement('svg', { width, height, viewBox: `0 0 ${width} ${height}` })
-  svg.style.fontFamily = fonts
   // Older programs know no other way to keep the blanks of texts.
   svg.setAttribute('xml:space', 'preserve')
   const layer = draw(doc, scale)
-  const style = createSvgElement('style')
-  style.textContent = await faces(layer.outerHTML)
-  svg.append(style, layer)
+  getSvgAux().append(layer)
+  // A formula that has just changed is still to be typeset.
+  await addQueue(() => tellDirections(layer), doc.idDoc)
+  for (const image of layer.querySelectorAll('image')) {
+    image.setAttributeNS(xlink, 'xlink:href', image.getAttribute('href') ?? '')
+    image.removeAttribute('href')
+  }
+  if (withFonts) {
+    const style = createSvgElement('style')
+    style.textContent = await faces(layer.outerHTML)
+    svg.append(style)
+  }
+  svg.style.fontFamily = withFonts ? textFont.replace('sans-serif', common) : common
+  svg.append(layer)
   return (
     new XMLSerializer()
       .serializeToString(svg)
@@ -118,6 +172,15 @@ export async function pictureSvg(
   )
 }
 
+/**
+ * Browsers draw a picture without waiting for the fonts within it, and its texts are missing. Those that
+ * the page has read are there at once.
+ */
+async function readFonts(svg: string): Promise<void> {
+  const fonts = [...svg.matchAll(/src:url\((data:[^)]*)\)/g)]
+  await Promise.all(fonts.map(([, data]) => new FontFace('picture', `url(${data})`).load()))
+}
+
 /** An SVG in pixels. Rejects when there is no picture, as for one larger than a canvas can be. */
 export async function raster(svg: string, type: string, scale = 1): Promise<Blob> {
   const address = URL.createObjectURL(new Blob([svg], { type: 'image/svg+xml;charset=utf-8' }))
@@ -125,6 +188,7 @@ export async function raster(svg: string, type: string, scale = 1): Promise<Blob
     const image = new Image()
     image.src = address
     await image.decode()
+    await readFonts(svg)
     // The smallest scale can leave less than a pixel.
     const [width, height] = [image.width, image.height].map(pixels =>
       Math.max(1, Math.round(pixels * scale)),

@@ -107,13 +107,13 @@ const addressOf = (base: string, address: string) =>
   heldFile(`${folder}${address.slice(base.length)}`) ??
   (tries > 1 ? `${address}?${tries}` : address)
 
-/** The files that formulas have needed so far, with their addresses. */
-export function typesetterFiles(): (readonly [path: string, address: string])[] {
+/** The files that formulas have needed so far, with their addresses; each came as a script. */
+export async function typesetterFiles(): Promise<(readonly [path: string, address: string])[]> {
+  await loadTypesetterOnce()
   const base = typesetterBaseUrl()
-  const used = performance.getEntriesByType('resource').map(({ name }) => name.replace(/\?.*/, ''))
-  const known = ['startup.js', ...files].map(file => `${base}/${file}`)
-  const addresses = new Set([...known, ...used.filter(name => name.startsWith(`${base}/`))])
-  return [...addresses].map(address => [`${folder}${address.slice(base.length)}`, address])
+  return [...document.scripts]
+    .filter(({ src }) => src.startsWith(`${base}/`))
+    .map(({ src }) => [`${folder}${src.slice(base.length).replace(/\?.*/, '')}`, src])
 }
 
 function fetchAhead(base: string): void {

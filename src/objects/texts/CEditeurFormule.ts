@@ -14,7 +14,7 @@ import type { Drawing } from '../../kernel/model/Drawing'
 import { redessine, updateDependants } from '../../kernel/model/listDisplay'
 import { create, fields } from '../../kernel/model/record'
 import { spendWork } from '../../kernel/model/work'
-import { CAffLiePt } from './CAffLiePt'
+import { CAffLiePt, estLatex } from './CAffLiePt'
 import { CLatex } from './CLatex'
 import { parseMarkup } from './markup'
 
@@ -85,7 +85,7 @@ export class CEditeurFormule extends CAffLiePt {
     this.deleteComponent()
     this.latex = null
     this.latexMontre = this.affLaTeXPremierAffichage
-    if (/^\$.*\$$/s.test(this.enTete) || this.affichageFormule)
+    if (estLatex(this.rendChaineAffichage()) || this.affichageFormule)
       this.listeProprietaire.useLatex = true
   }
 
