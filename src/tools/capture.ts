@@ -8,6 +8,7 @@ import { procheDePourCapture } from '../kernel/model/hitTest'
 import { redessine } from '../kernel/model/listDisplay'
 import { ProximityInfo } from '../kernel/model/ProximityInfo'
 import type { CMarqueAngleAncetre } from '../objects/display/angleMarks'
+import { CDroiteClone } from '../objects/geometry/clones'
 import type { CDroite } from '../objects/geometry/lines'
 import { orthogonalProjection } from '../objects/geometry/planeGeometry'
 import type { CPt } from '../objects/geometry/points'
@@ -216,7 +217,10 @@ class CaptureNameMode implements PointerMode {
     this.last = pointer.at
     if (object === null) return
     const copies = object.listeProprietaire.dependantsDe(object)
-    this.shown = copies.filter(other => other === object || other.estDeNature(NObjetDuplique))
+    // A clone shows its name where its original does.
+    const follows = (other: CElementBase) =>
+      other.estDeNature(NObjetDuplique) || other instanceof CDroiteClone
+    this.shown = copies.filter(other => other === object || follows(other))
   }
 
   move(pointer: Pointer): void {
@@ -231,7 +235,7 @@ class CaptureNameMode implements PointerMode {
     if (object.estDeNature(NTtPoint)) object.decaleNom(within(dx, -180, 90), within(dy, -180, 90))
     else this.slideName(object as CDroite, at, dx, dy)
     this.last = at
-    app.listePr.recalcule([object], false)
+    app.listePr.recalcule(this.shown, false)
     redessine(object.listeProprietaire, this.shown)
   }
 

@@ -11,6 +11,8 @@ export interface Driver {
   readonly element: CElementBase
   read(): number
   give(value: number): void
+  /** What a value becomes in a figure that is zoomed. */
+  zoomed(value: number, ratio: number): number
   /** First and last value; null while there is no range. */
   range(): readonly [number, number] | null
   /** The end of the range is its start again. */
@@ -22,6 +24,7 @@ export function pointDriver(point: CPointLie): Driver {
     element: point,
     read: () => point.abscisse,
     give: value => point.donneAbscisse(value),
+    zoomed: (value, ratio) => point.abscisseZoomee(value, ratio),
     range() {
       const [a, b] = [point.abscisseMinimale(), point.abscisseMaximale()]
       if (!point.existe || a === b) return null
@@ -36,6 +39,7 @@ export function variableDriver(variable: CVariableBornee): Driver {
     element: variable,
     read: () => variable.valeur,
     give: value => variable.donneValeur(value),
+    zoomed: value => value,
     range: () => (variable.existe ? [variable.valeurMini, variable.valeurMaxi] : null),
     closed: () => false,
   }

@@ -34,6 +34,15 @@ export class CPointLie extends CPointAncetrePointsMobiles {
     this.abscisse = abscissa
   }
 
+  /** Where a place along the object lies in a figure that has been zoomed. */
+  abscisseZoomee(abscissa: number, _ratio: number): number {
+    return abscissa
+  }
+
+  override zoom(ratio: number): void {
+    this.abscisse = this.abscisseZoomee(this.abscisse, ratio)
+  }
+
   /** The abscissa nearest to a place; null where the point cannot follow. */
   abscisseVers(_dimf: WindowSize, _x: number, _y: number): number | null {
     return null
@@ -101,10 +110,10 @@ export class CPointLieDroite extends CPointLie {
   }
 
   /** A pinned point keeps its distance on a line whose direction has a length of its own. */
-  override zoom(ratio: number): void {
+  override abscisseZoomee(abscissa: number, ratio: number): number {
     const { fixed, droiteLiee: line } = this
-    if (fixed && line.className === 'CDroiteDirectionFixe') this.abscisse /= ratio
-    else if (!fixed && line.longueurInvariable) this.abscisse *= ratio
+    if (fixed) return line.className === 'CDroiteDirectionFixe' ? abscissa / ratio : abscissa
+    return line.longueurInvariable ? abscissa * ratio : abscissa
   }
 }
 

@@ -71,6 +71,11 @@ abstract class MacroAnimation extends CMacro {
     this.rafraichit(this.dependantsDe(driver.element))
   }
 
+  /** The figure can be zoomed while it runs. */
+  override zoom(ratio: number): void {
+    this.depart = this.moteur().zoomed(this.depart, ratio)
+  }
+
   override suspend(): () => void {
     return lend(this.moteur(), this.depart)
   }

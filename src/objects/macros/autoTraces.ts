@@ -53,6 +53,11 @@ abstract class MacroTraceAuto extends CMacroAvecListe {
     this.rafraichit(this.dependantsDe(driver.element))
   }
 
+  /** The figure can be zoomed while it runs. */
+  override zoom(ratio: number): void {
+    this.depart = this.moteur().zoomed(this.depart, ratio)
+  }
+
   override suspend(): () => void {
     return lend(this.moteur(), this.depart)
   }

@@ -10,6 +10,7 @@ import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import type { ClassOf } from '../../kernel/model/COb'
 import { create } from '../../kernel/model/record'
 import { CCercleOA } from '../geometry/circles'
+import { CBissectrice } from '../geometry/derivedLines'
 import { CPointLieCercle, CPointLieDroite } from '../geometry/linkedPoints'
 import { CPointBase } from '../geometry/points'
 import { CSegment } from '../geometry/segments'
@@ -126,6 +127,18 @@ test('a point goes along its line and back; where there is no way it stays', () 
   pressSurMacro(animation)
   clock.advance(1000)
   expect([values, point.x]).toEqual([[0, 0.5, 1, 0.2], 120])
+})
+
+test('a point that was on its way while the figure was zoomed comes back to its place', () => {
+  const [b, a, c] = [100, 0, -100].map((x, k) => add(CPointBase, { x: 300 + x, y: 200 + (k % 2) }))
+  const droiteLiee = add(CBissectrice, { a, b, c })
+  const pointLieAssocie = add(CPointLieDroite, { droiteLiee, abscisse: 300 })
+  const animation = add(CMacroAnimationPointLie, { pointLieAssocie, unCycle: true })
+  pressSurMacro(animation)
+  clock.advance(100)
+  list.zoom(300, 200, 2)
+  clock.advance(10_000)
+  expect([clock.running, pointLieAssocie.abscisse]).toEqual([0, 600])
 })
 
 test.each([
