@@ -1,3 +1,4 @@
+import { nombreMaxObj } from '../calculation/tree/codes'
 import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
@@ -12,9 +13,6 @@ export interface Scripted {
   /** The one timer of its buttons. */
   timerKvxApi: number | null
 }
-
-/** Most objects of a figure that scripts may still add to. */
-const nombreMaxObj = 250_000
 
 /** What has been put in the place of objects that scripts may still hold. */
 const successors = new WeakMap<CElementBase, CElementBase>()

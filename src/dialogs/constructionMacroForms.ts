@@ -1,3 +1,4 @@
+import { nombreMaxObj } from '../calculation/tree/codes'
 import { estIterable, estRecursible } from '../editing/applicable'
 import { RgbaColor } from '../kernel/base/colors'
 import { createHtmlElement } from '../kernel/base/dom'
@@ -6,7 +7,7 @@ import { CPrototype } from '../kernel/figure/CPrototype'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { convient, slotsOf } from '../objects/constructions'
 import type { CMacro } from '../objects/macros/CMacro'
-import { lineChoices, mostObjects, nombreObjets } from '../objects/macros/constructionMacros'
+import { lineChoices, nombreObjets } from '../objects/macros/constructionMacros'
 import { colour, lineStyle } from './anchorFields'
 import { obstacle, ofFigure } from './constructionForms'
 import { checkbox, choice, constant, type Entered, type Field, type Subject, when } from './fields'
@@ -58,7 +59,7 @@ export const iterationForm = macroForm(
     const wrong = object === null ? obstacle(proto, list) : null
     if (wrong) return [wrong[0], 'proto', wrong[1]]
     if (!estIterable(proto, nbSourcesPourIter)) return ['errIter', 'nbSourcesPourIter']
-    return nombreObjets([{ proto, fois: nbIter }]) > mostObjects ? ['errImpMax', 'nbIter'] : null
+    return nombreObjets([{ proto, fois: nbIter }]) > nombreMaxObj ? ['errImpMax', 'nbIter'] : null
   },
 )
 
@@ -137,6 +138,6 @@ export const recursionForm = macroForm(
     )
     if (!fit) return ['errRec', 'tableProto']
     const count = nombreObjets(tableProto.map((proto, level) => ({ proto, fois: nbImp ** level })))
-    return count > mostObjects ? ['errImpMax', 'tableProto'] : null
+    return count > nombreMaxObj ? ['errImpMax', 'tableProto'] : null
   },
 )

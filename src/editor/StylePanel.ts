@@ -264,7 +264,7 @@ export class StylePanel {
   private colorParts(filled?: HTMLElement): HTMLElement[] {
     const { styles } = this.app
     const showFill = () =>
-      filled?.replaceChildren(fillPicture(110, 28, styles.styleRemplissage, styles.getCouleur()))
+      filled?.replaceChildren(fillPicture(96, 28, styles.styleRemplissage, styles.getCouleur()))
     showFill()
     const own = createHtmlElement('input', {
       type: 'color',

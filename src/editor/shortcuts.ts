@@ -1,3 +1,4 @@
+import { showToast } from '../dialogs/toast'
 import { isMacPlatform } from '../kernel/base/dom'
 import { getText, getTitleAlone, type TextKey } from '../kernel/base/texts'
 import type { ToolName } from '../tools/Tool'
@@ -109,6 +110,14 @@ function combination(event: KeyboardEvent): string {
   return [...held.filter(Boolean), keyOf(event)].join('+')
 }
 
+/** A button that has nothing to work on is grey; a key says it. */
+function choose(app: KvxApp, name: string): void {
+  const tool = toolByName.get(name)
+  if (tool && app.offers(tool) && !app.isAvailable(tool))
+    showToast(app, { title: tool.name, message: 'NotNow', type: 'warning' })
+  else app.selectTool(name)
+}
+
 const typing = 'input:not([type=radio], [type=range], [type=color]), textarea, select'
 
 let current: AbortController | null = null
@@ -126,7 +135,7 @@ export function installShortcuts(app: KvxApp): void {
     event.preventDefault()
     // A key that is held acts once, and the browser does nothing of its own.
     if (event.repeat) return
-    const [name, action = () => app.selectTool(name)] = found
+    const [name, action = () => choose(app, name)] = found
     app.attempt(() => action(app))
   }
   document.addEventListener('keydown', act, { signal: current.signal })

@@ -23,6 +23,7 @@ export const NodeCodes = {
 
 /** Most work that one evaluation may do, see `initialiseNombreIterations` of the list. */
 export const nombreMaxiIterations = 200_000
+/** Most objects that buttons and scripts can bring a figure to. */
 export const nombreMaxObj = 250_000
 export const nombreSubdivisionsPourSimpson = 200
 export const nombreMaxParentheses = 64

@@ -1,3 +1,4 @@
+import { nombreMaxObj } from '../../calculation/tree/codes'
 import { RgbaColor, StrokeStyle } from '../../kernel/base/colors'
 import { defaultFillOpacity } from '../../kernel/base/constants'
 import { ObjectNatures } from '../../kernel/base/kinds'
@@ -27,9 +28,6 @@ import { CSurfacePolygone } from '../display/surfaces'
 import type { CPt } from '../geometry/points'
 import { CLigneBrisee, CPolygone } from '../geometry/polygons'
 import { CMacroAvecListe } from './CMacro'
-
-/** Most objects that a figure can be brought to: beyond this a page no longer answers. */
-export const mostObjects = 100_000
 
 /** A construction, and how often it is applied. */
 interface Level {
@@ -140,7 +138,7 @@ abstract class MacroConstruction extends CMacroAvecListe {
   protected override execute(dessine: boolean): void {
     const before = this.listeProprietaire.longueur()
     const after = before + nombreObjets(this.niveaux())
-    if (after > mostObjects || !spendWork(before * namingWork))
+    if (after > nombreMaxObj || !spendWork(before * namingWork))
       throw userError(`${this.intitule} : trop d’objets`)
     const { length } = this.listeAssociee
     if (!this.niveaux().every(({ proto }) => proto.nbObjSources === length) || !this.seSuivent())

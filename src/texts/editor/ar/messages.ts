@@ -69,7 +69,7 @@ const texts: Record<keyof typeof french, string> = {
   ErrLong: 'لا يمكن تطبيق هذا الإنشاء لأن الشكل بلا وحدة طول',
   errRec: 'إعدادات الترجع غير صالحة',
   errIter: 'إعدادات التكرار غير صالحة',
-  errImpMax: 'هذا الإنشاء غير مسموح به: سينشئ أكثر من 100000 كائن',
+  errImpMax: 'هذا الإنشاء غير مسموح به: سينشئ أكثر من 250000 كائن',
 
   // Questions
   ch37: 'سيتم أيضا حذف كائن أو عدة كائنات تتعلق بهذا الكائن. هل تؤكد الحذف؟',
@@ -96,6 +96,7 @@ const texts: Record<keyof typeof french, string> = {
   PermanentUrlCopyOk: 'تم نسخ العنوان الدائم إلى الحافظة',
   PermanentUrlCopyKo: 'فشل نسخ العنوان الدائم إلى الحافظة',
   NotDone: 'تعذّر تنفيذ ذلك. إذا انقطع الاتصال فحاول مرة أخرى لاحقًا.',
+  NotNow: 'غير ممكن في الشكل بحالته الحالية',
 
   // Files and figure codes
   Base64Err: 'شيفرة Base64 غير صالحة',

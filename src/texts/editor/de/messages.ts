@@ -76,7 +76,7 @@ const texts: Record<keyof typeof french, string> = {
   ErrLong: 'Diese Konstruktion lässt sich nicht anwenden, weil die Figur keine Längeneinheit hat',
   errRec: 'Ungültige Angaben zur Rekursion',
   errIter: 'Ungültige Angaben zur Iteration',
-  errImpMax: 'Diese Konstruktion ist nicht erlaubt: Sie würde mehr als 100000 Objekte erzeugen',
+  errImpMax: 'Diese Konstruktion ist nicht erlaubt: Sie würde mehr als 250000 Objekte erzeugen',
 
   // Questions
   ch37: 'Ein oder mehrere Objekte, die von diesem abhängen, werden auch gelöscht. Wirklich löschen?',
@@ -105,6 +105,7 @@ const texts: Record<keyof typeof french, string> = {
   PermanentUrlCopyKo: 'Die dauerhafte Adresse ließ sich nicht in die Zwischenablage kopieren',
   NotDone:
     'Das ließ sich nicht ausführen. Falls die Verbindung unterbrochen ist, versuchen Sie es später noch einmal.',
+  NotNow: 'Mit der Figur, wie sie jetzt ist, nicht möglich',
 
   // Files and figure codes
   Base64Err: 'Der Base64-Code ist nicht gültig',

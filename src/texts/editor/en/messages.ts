@@ -72,7 +72,7 @@ const texts: Record<keyof typeof french, string> = {
     "This construction cannot be implemented because the figure doesn't maintain a length unity",
   errRec: 'Invalid recursion parameters',
   errIter: 'Invalid iteration parameters',
-  errImpMax: 'This construction is not allowed : more than 100000 objets created',
+  errImpMax: 'This construction is not allowed : more than 250000 objets created',
 
   // Questions
   ch37: 'One or several dependant objects will also be deleted. Do you confirm deletion ?',
@@ -99,6 +99,7 @@ const texts: Record<keyof typeof french, string> = {
   PermanentUrlCopyOk: 'Permanent url copied into clipboard',
   PermanentUrlCopyKo: 'Copying Permanent url to clipboard failed',
   NotDone: 'This could not be done. If the connection is lost, try again later.',
+  NotNow: 'Not possible in the figure as it is now',
 
   // Files and figure codes
   Base64Err: 'Base64 code is not valid',

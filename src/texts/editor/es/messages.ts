@@ -71,7 +71,7 @@ const texts: Record<keyof typeof french, string> = {
   ErrLong: 'No se puede aplicar esta construcción porque la figura no tiene longitud unidad',
   errRec: 'Parámetros de recursión no válidos',
   errIter: 'Parámetros de iteración no válidos',
-  errImpMax: 'Esta construcción no se permite: se crearían más de 100000 objetos',
+  errImpMax: 'Esta construcción no se permite: se crearían más de 250000 objetos',
 
   // Questions
   ch37: 'También se eliminarán uno o varios objetos que dependen de este. ¿Desea continuar?',
@@ -98,6 +98,7 @@ const texts: Record<keyof typeof french, string> = {
   PermanentUrlCopyOk: 'El enlace permanente se ha copiado en el portapapeles',
   PermanentUrlCopyKo: 'No se ha podido copiar el enlace permanente en el portapapeles',
   NotDone: 'No se ha podido hacer. Si se ha perdido la conexión, inténtelo de nuevo más tarde.',
+  NotNow: 'No es posible con la figura tal como está ahora',
 
   // Files and figure codes
   Base64Err: 'El código Base64 no es válido',

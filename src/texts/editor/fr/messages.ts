@@ -72,7 +72,7 @@ const texts = {
   ErrLong: 'Cette construction ne peut pas être appliquée car la figure n’a pas de longueur unité',
   errRec: 'Paramètres de récursion non valides',
   errIter: 'Paramètres d’itération non valides',
-  errImpMax: 'Cette construction est refusée : plus de 100000 objets seraient créés',
+  errImpMax: 'Cette construction est refusée : plus de 250000 objets seraient créés',
 
   // Questions
   ch37: 'Un ou plusieurs objets qui dépendent de celui-ci seront supprimés aussi. Confirmez-vous la suppression ?',
@@ -99,6 +99,7 @@ const texts = {
   PermanentUrlCopyOk: 'L’adresse permanente a été copiée dans le presse-papiers',
   PermanentUrlCopyKo: 'La copie de l’adresse permanente dans le presse-papiers a échoué',
   NotDone: 'Cette action n’a pas abouti. Si la connexion est interrompue, réessayez plus tard.',
+  NotNow: 'Impossible dans l’état actuel de la figure',
 
   // Files and figure codes
   Base64Err: 'Le code Base64 n’est pas valide',
