@@ -1,7 +1,7 @@
 import { ComplexCalcParser, type FormulaLanguage } from '../calculation/language/CalcParser'
 import { complexNames, nameAt, realNames } from '../calculation/language/names'
 import type { CValDyn } from '../calculation/objects/CValDyn'
-import { type FunctionNames, functionTables } from '../calculation/tree/functionTable'
+import { type FunctionName, functionTables } from '../calculation/tree/functionTable'
 import { getNom } from '../editing/describe/composedNames'
 import { infoHist } from '../editing/descriptions'
 import { select } from '../editing/queries'
@@ -43,16 +43,22 @@ function values(about: About, language: FormulaLanguage): readonly Piece[] {
     .filter(({ text }) => text !== '')
 }
 
+/** The keys of some help texts have a capital. */
+function helpOf(name: FunctionName): string {
+  const key = `info${name}`
+  const text = textOr(key)
+  return text === key ? textOr(`info${name.charAt(0).toUpperCase()}${name.slice(1)}`) : text
+}
+
 function functions({ list }: About, language: FormulaLanguage): readonly Piece[] {
   const isComplex = language === ComplexCalcParser
-  const named = ({ real, complex, helpReal, helpComplex }: FunctionNames, commas: number) =>
-    (isComplex ? complex : real).map((key, i): Piece => {
+  const all = functionTables.flatMap(({ real, complex }, commas) =>
+    (isComplex ? complex : real).map((key): Piece => {
       const name = list.texts[key] ?? ''
-      const help = (isComplex ? helpComplex : helpReal)[i]
       const text = `${name}(${','.repeat(commas)})`
-      return { text, caret: name.length + 1, info: () => textOr(help) }
-    })
-  const all = functionTables.flatMap(named)
+      return { text, caret: name.length + 1, info: () => helpOf(key) }
+    }),
+  )
   // The square root has two names, which are one in some languages.
   return all.filter(({ text }, i) => all.findIndex(other => other.text === text) === i)
 }

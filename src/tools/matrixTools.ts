@@ -8,7 +8,6 @@ import {
   CMatriceDecomp,
   CMatriceParForm,
 } from '../calculation/objects/matrices'
-import { Functions1Var } from '../calculation/tree/functionTable'
 import { CConstante } from '../calculation/tree/leaves'
 import { CFonctionMat, CTermMat } from '../calculation/tree/matrixNodes'
 import { CResultatValeur } from '../calculation/tree/references'
@@ -62,7 +61,7 @@ export const det = sequence({
   form: determinantForm,
   make({ list }, { nomCalcul, matrice }) {
     const of = new CResultatValeur(list, matrice)
-    const calcul = new CFonctionMat(list, Functions1Var.Deter, of)
+    const calcul = new CFonctionMat(list, 'deter', of)
     return create(CCalcul, list, { nomCalcul, calcul, chaineCalcul: calcul.chaineTapee() })
   },
 })

@@ -16,7 +16,7 @@ import {
 import { Operators } from '../tree/codes'
 import { CFonction } from '../tree/functions1'
 import { CFonction2Var, CFonction3Var } from '../tree/functions23'
-import { Functions1Var, Functions2Var } from '../tree/functionTable'
+import type { Function1, RealFunction1 } from '../tree/functionTable'
 import { CConstante, CVariableFormelle } from '../tree/leaves'
 import { COperation } from '../tree/operators'
 import { CMoinsUnaire, CPuissance } from '../tree/power'
@@ -24,7 +24,6 @@ import { remembered } from '../tree/remembered'
 import { SansDerivee } from '../tree/SansDerivee'
 
 const { Plus, Moin, Mult, Divi, Inf, Sup, InfOuEgal, Egalite, Diff } = Operators
-const F = Functions1Var
 
 /** Builds the nodes of a derivative in the list of the node that is derived. */
 function builder(node: CCb) {
@@ -43,7 +42,7 @@ function builder(node: CCb) {
     differs: operation(Diff),
     power: (a: CCb, n: CCb) => new CPuissance(list, a, n),
     opposite: (a: CCb) => new CMoinsUnaire(list, a),
-    call: (code: number, a: CCb) => new CFonction(list, code, a),
+    call: (name: Function1, a: CCb) => new CFonction(list, name, a),
   }
 }
 
@@ -77,7 +76,7 @@ function derivePower(node: CPuissance, t: number): CCb {
   const b = builder(node)
   const { operande: u, exposant: v } = node
   if (v.dependDeVariable(t)) {
-    const logarithm = b.times(creeDerivee(v, t), b.call(F.Logn, u))
+    const logarithm = b.times(creeDerivee(v, t), b.call('ln', u))
     const base = b.times(b.over(creeDerivee(u, t), u), v)
     return b.times(b.plus(logarithm, base), b.power(u, v))
   }
@@ -104,54 +103,63 @@ function deriveFunction(node: CFonction, t: number): CCb {
   const toAngle = (tree: CCb) => (degrees ? b.times(b.number(convRadianEnDegre), tree) : tree)
   const one = () => b.number(1)
   const square = () => b.power(u, b.number(2))
-  const root = (tree: CCb) => b.call(F.Raci, tree)
-  switch (opef) {
-    case F.Abso: {
+  const root = (tree: CCb) => b.call('sqrt', tree)
+  // Functions of complex numbers have none here.
+  if (node.complexe) return failing(node)
+  switch (opef as RealFunction1) {
+    case 'abs': {
       const sign = b.minus(b.greater(u, b.number(0)), b.less(u, b.number(0)))
       return b.times(b.over(one(), sign), du)
     }
-    case F.Enti:
-      return b.over(b.number(0), b.differs(u, b.call(F.Enti, u)))
-    case F.Raci:
-    case F.Raci2:
+    case 'intgr':
+      return b.over(b.number(0), b.differs(u, b.call('intgr', u)))
+    case 'sqrt':
+    case 'rac':
       return b.over(du, b.times(b.number(2), root(u)))
-    case F.Sinu:
-      return byAngle(b.times(du, b.call(F.Cosi, u)))
-    case F.Cosi:
-      return byAngle(b.times(b.times(du, b.call(F.Sinu, u)), b.number(-1)))
-    case F.Tang:
-      return byAngle(b.over(du, b.power(b.call(F.Cosi, u), b.number(2))))
-    case F.Logn:
+    case 'sin':
+      return byAngle(b.times(du, b.call('cos', u)))
+    case 'cos':
+      return byAngle(b.times(b.times(du, b.call('sin', u)), b.number(-1)))
+    case 'tan':
+      return byAngle(b.over(du, b.power(b.call('cos', u), b.number(2))))
+    case 'ln':
       return b.over(du, b.times(u, b.greater(u, b.number(0))))
-    case F.Expo:
-      return b.times(du, b.call(F.Expo, u))
-    case F.ATan:
+    case 'exp':
+      return b.times(du, b.call('exp', u))
+    case 'arctan':
       return toAngle(b.over(du, b.plus(one(), square())))
-    case F.ACos:
+    case 'arccos':
       return b.times(
         b.over(du, root(b.minus(one(), square()))),
         b.number(degrees ? -convRadianEnDegre : -1),
       )
-    case F.ASin:
+    case 'arcsin':
       return toAngle(b.over(du, root(b.minus(one(), square()))))
-    case F.Cosh:
-      return b.times(du, b.call(F.Sinh, u))
-    case F.Sinh:
-      return b.times(du, b.call(F.Cosh, u))
-    case F.Tanh:
-      return b.over(du, b.power(b.call(F.Cosh, u), b.number(2)))
-    case F.ArgCh:
+    case 'ch':
+      return b.times(du, b.call('sh', u))
+    case 'sh':
+      return b.times(du, b.call('ch', u))
+    case 'th':
+      return b.over(du, b.power(b.call('ch', u), b.number(2)))
+    case 'argch':
       return b.over(du, root(b.minus(square(), one())))
-    case F.ArgSh:
+    case 'argsh':
       return b.over(du, root(b.plus(square(), one())))
-    case F.ArgTh:
-      return b.times(b.less(b.call(F.Abso, u), one()), b.over(du, b.minus(one(), square())))
-    case F.Transp:
-    case F.Deter:
+    case 'argth':
+      return b.times(b.less(b.call('abs', u), one()), b.over(du, b.minus(one(), square())))
+    case 'transp':
+    case 'deter':
       return du
-    case F.Inv:
+    case 'inv':
       return b.opposite(b.over(du, square()))
-    default:
+    case 'rand':
+    case 'fact':
+    case 'frac':
+    case 'nbcol':
+    case 'nbrow':
+    case 'left':
+    case 'right':
+    case 'core':
       return failing(node)
   }
 }
@@ -162,13 +170,13 @@ function deriveFunction2(node: CFonction2Var, t: number): CCb {
   const { opef, operande1: u, operande2: v } = node
   if (!node.dependDeVariable(t)) return b.number(0)
   const choose = (condition: CCb) =>
-    new CFonction3Var(node.listeProprietaire, 0, condition, creeDerivee(u, t), creeDerivee(v, t))
+    new CFonction3Var(node.listeProprietaire, condition, creeDerivee(u, t), creeDerivee(v, t))
   switch (opef) {
-    case Functions2Var.maxi:
+    case 'maxi':
       return choose(b.greater(u, v))
-    case Functions2Var.mini:
+    case 'mini':
       return choose(b.less(u, v))
-    case Functions2Var.mod:
+    case 'mod':
       return v.dependDeVariable(t) ? failing(node) : creeDerivee(u, t)
     default:
       return failing(node)
@@ -200,9 +208,8 @@ function derive(node: CCb, t: number): CCb {
   if (node instanceof CFonction) return deriveFunction(node, t)
   if (node instanceof CFonction2Var) return deriveFunction2(node, t)
   if (node instanceof CFonction3Var) {
-    const { listeProprietaire: list, opef, operande1, operande2, operande3 } = node
-    const [then, otherwise] = [creeDerivee(operande2, t), creeDerivee(operande3, t)]
-    return new CFonction3Var(list, opef, operande1, then, otherwise)
+    const { operande1, operande2, operande3 } = node
+    return node.avecOperandes([operande1, creeDerivee(operande2, t), creeDerivee(operande3, t)])
   }
   if (node instanceof CSommeDansFormule && node.deriveePossible(t)) {
     const [term, ...range] = node.operandes()

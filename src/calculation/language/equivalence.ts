@@ -1,10 +1,9 @@
 import { CalcNatures } from '../../kernel/base/kinds'
 import { CIntegraleDansFormule, CSommeDansFormule } from '../tree/bound'
+import { CAppelPredefini } from '../tree/CAppelPredefini'
 import type { CCb } from '../tree/CCb'
 import { CAppelFonction, CAppelFonctionNVar } from '../tree/calls'
 import { estTest, Operators } from '../tree/codes'
-import { CFonction } from '../tree/functions1'
-import { CFonction2Var, CFonction3Var } from '../tree/functions23'
 import { sameFunction } from '../tree/functionTable'
 import { CConstante, CConstantei, CVariableFormelle } from '../tree/leaves'
 import { CTermMat } from '../tree/matrixNodes'
@@ -71,10 +70,13 @@ export function estEquivalentA(a: CCb, b: CCb): boolean {
   if (a instanceof CVariableFormelle) return (b as CVariableFormelle).indvar === a.indvar
   if (a instanceof CResultatValeur)
     return b instanceof CResultatValeur && a.valeurAssociee === b.valeurAssociee
-  if (a instanceof CFonction)
-    return b instanceof CFonction && sameFunction(a.opef, b.opef) && sameOperands(a, b)
-  if (a instanceof CFonction2Var || a instanceof CFonction3Var)
-    return a.opef === (b as CFonction2Var).opef && sameOperands(a, b)
+  if (a instanceof CAppelPredefini)
+    return (
+      b instanceof CAppelPredefini &&
+      sameFunction(a.opef, b.opef) &&
+      a.complexe === b.complexe &&
+      sameOperands(a, b)
+    )
   if (a instanceof CAppelFonction)
     return b instanceof CAppelFonction && sameCalled(a, b) && sameOperands(a, b)
   if (a instanceof CAppelFonctionNVar)

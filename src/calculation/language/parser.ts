@@ -5,7 +5,7 @@ import type { CCb } from '../tree/CCb'
 import { nombreMaxParentheses, Operators } from '../tree/codes'
 import { CFonction } from '../tree/functions1'
 import { CFonction2Var, CFonction3Var } from '../tree/functions23'
-import { type BuiltIn, Functions1Var, firstComplexCode } from '../tree/functionTable'
+import type { BuiltIn, Function1 } from '../tree/functionTable'
 import { CCbNull, CConstante, CConstantei, CVariableFormelle } from '../tree/leaves'
 import { CFonctionMat, CTermMat } from '../tree/matrixNodes'
 import { COperation } from '../tree/operators'
@@ -183,19 +183,20 @@ class Reader {
       : new scope.dialect.callNVar(list, f, operandes)
   }
 
-  private builtIn({ code, arity }: BuiltIn): CCb | null {
+  private builtIn(called: BuiltIn): CCb | null {
     const { list } = this
-    const operandes = this.args(arity)
+    const operandes = this.args(called.arity)
     if (operandes === null) return null
     const [a, b, c] = operandes
-    if (arity === 1) return new CFonction(list, code, a)
+    const { arity, name, complex } = called
+    if (arity === 1) return new CFonction(list, name, a, complex)
     return arity === 2
-      ? new CFonction2Var(list, code, a, b)
-      : new CFonction3Var(list, code, a, b, c)
+      ? new CFonction2Var(list, name, a, b, complex)
+      : new CFonction3Var(list, a, b, c, complex)
   }
 
   /** Integrals, sums and products. */
-  private bound({ code, arity }: BuiltIn): CCb | null {
+  private bound({ name, arity }: BuiltIn): CCb | null {
     const { list, scope } = this
     const variable = boundVariable(this.text, this.at)
     if (!this.skip('(')) return null
@@ -209,12 +210,11 @@ class Reader {
     }
     if (!this.skip(')')) return null
     const [a, b, step] = range
-    const second = code % firstComplexCode === 1
     if (arity === 4) {
-      const type = second ? CPrimitive : CIntegraleDansFormule
+      const type = name === 'primitive' ? CPrimitive : CIntegraleDansFormule
       return new type(list, body, a, b, variable)
     }
-    const type = second ? scope.dialect.product : scope.dialect.sum
+    const type = name === 'produit' ? scope.dialect.product : scope.dialect.sum
     return new type(list, body, a, b, step, variable)
   }
 }
@@ -254,13 +254,7 @@ export function wholeMatrixFunction(
   const name = nameAt(found[2], 0, lookup, names, realNames)
   if (name?.kind !== 'value' || name.length < found[2].length || !name.object.estMatrice())
     return null
-  const codes = {
-    deter: Functions1Var.Deter,
-    nbrow: Functions1Var.Nbrow,
-    nbcol: Functions1Var.Nbcol,
-  }
-  const code = codes[found[1] as keyof typeof codes]
-  return new CFonctionMat(list, code, new CResultatValeur(list, name.object))
+  return new CFonctionMat(list, found[1] as Function1, new CResultatValeur(list, name.object))
 }
 
 function isTooHigh(tree: CCb): boolean {

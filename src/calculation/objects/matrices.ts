@@ -13,7 +13,6 @@ import { fields } from '../../kernel/model/record'
 import { type FormulaLanguage, MatrixCalcParser } from '../language/CalcParser'
 import type { CCb, MatrixValue } from '../tree/CCb'
 import { CFonction } from '../tree/functions1'
-import { Functions1Var } from '../tree/functionTable'
 import { countTerms, mostTerms } from '../tree/matrixArithmetic'
 import { beforeDraw } from '../tree/randomDraws'
 import { CCalcul } from './CCalcul'
@@ -243,11 +242,8 @@ export class CMatriceDecomp extends MatriceBase {
   }
 }
 
-const { Rand, Rnd } = Functions1Var
-
 const drawsRandom = (node: CCb): boolean =>
-  (node instanceof CFonction && (node.opef === Rand || node.opef === Rnd)) ||
-  node.operandes().some(drawsRandom)
+  (node instanceof CFonction && node.opef === 'rand') || node.operandes().some(drawsRandom)
 
 /** A matrix whose terms follow one formula of their row and column. */
 export class CMatriceParForm extends MatriceBase {

@@ -6,7 +6,6 @@ import { calculNormalise } from '../language/normalForm'
 import type { CCb } from '../tree/CCb'
 import { Operators } from '../tree/codes'
 import { CFonction } from '../tree/functions1'
-import { Functions1Var } from '../tree/functionTable'
 import { COperation } from '../tree/operators'
 import { CMoinsUnaire } from '../tree/power'
 import type { CCalcul } from './CCalcul'
@@ -120,14 +119,11 @@ function sansEnveloppe(node: CCb): CCb {
   if (!(node instanceof CFonction)) return node
   const inside = sansEnveloppe(node.operande)
   switch (node.opef) {
-    case Functions1Var.Left:
-    case Functions1Var.LeftC:
+    case 'left':
       return inside.membreGauche() ?? node
-    case Functions1Var.Right:
-    case Functions1Var.RightC:
+    case 'right':
       return inside.membreDroit() ?? node
-    case Functions1Var.Core:
-    case Functions1Var.CoreC:
+    case 'core':
       return inside
     default:
       return node

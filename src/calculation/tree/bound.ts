@@ -13,7 +13,7 @@ import { ComplexNumber } from './ComplexNumber'
 import { NodeCodes, nombreMaxiIterations, nombreSubdivisionsPourSimpson, Operators } from './codes'
 import { namesInIntegral, namesInSum } from './complexContext'
 import { calculationFailure, echec } from './failure'
-import { Functions4Var, Functions5Var, functionName } from './functionTable'
+import type { FunctionName } from './functionTable'
 import type { COperation } from './operators'
 import { matrixRule } from './operators'
 
@@ -117,8 +117,8 @@ export class CIntegraleDansFormule extends CCb {
     return beginningWork
   }
 
-  protected code(): number {
-    return Functions4Var.integrale
+  protected nomFonction(): FunctionName {
+    return 'integrale'
   }
 
   /** The value between two bounds; `values` has the slot of the variable at its end. */
@@ -175,7 +175,7 @@ export class CIntegraleDansFormule extends CCb {
       this.bornea.chaineCalculSansPar(names),
       this.borneb.chaineCalculSansPar(names),
     ]
-    return `${functionName(Functions4Var, this.code(), this.listeProprietaire)}(${parts.join(',')})`
+    return `${this.listeProprietaire.texts[this.nomFonction()]}(${parts.join(',')})`
   }
 
   protected bounds(names: Names): string {
@@ -200,8 +200,8 @@ export class CIntegraleDansFormule extends CCb {
 export class CPrimitive extends CIntegraleDansFormule {
   static override readonly className = 'CPrimitive'
 
-  protected override code(): number {
-    return Functions4Var.primitive
+  protected override nomFonction(): FunctionName {
+    return 'primitive'
   }
 
   protected override cout(): number {
@@ -284,8 +284,8 @@ export class CSommeDansFormule extends CCb {
     return beginningWork
   }
 
-  protected code(): number {
-    return Functions5Var.somme
+  protected nomFonction(): FunctionName {
+    return 'somme'
   }
 
   protected symbol(): string {
@@ -390,7 +390,7 @@ export class CSommeDansFormule extends CCb {
       this.nomVariable,
       ...[this.indiceDebut, this.indiceFin, this.pas].map(node => node.chaineCalculSansPar(names)),
     ]
-    return `${functionName(Functions5Var, this.code(), this.listeProprietaire)}(${parts.join(',')})`
+    return `${this.listeProprietaire.texts[this.nomFonction()]}(${parts.join(',')})`
   }
 
   override chaineLatex(names: Names = null, small = false): string {
@@ -417,8 +417,8 @@ export class CProduitDansFormule extends CSommeDansFormule {
     return NodeCodes.natProduitDansFormule
   }
 
-  protected override code(): number {
-    return Functions5Var.produit
+  protected override nomFonction(): FunctionName {
+    return 'produit'
   }
 
   protected override symbol(): string {

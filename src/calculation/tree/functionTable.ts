@@ -1,180 +1,72 @@
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import type { BaseTexts } from '../../texts/base/fr'
 import { baseTables } from '../../texts/baseTables'
-
-/**
- * The built-in functions. Trees and figures hold their codes, never their names, which are texts of
- * the figure's language. Real codes count from 0, complex ones from 64; a function's name key and
- * help key stand at the place of its code.
- */
-export const firstComplexCode = 64
+import type { EditorTexts } from '../../texts/editor/fr'
 
 type Key = keyof BaseTexts
 type Texts = CListeObjets['texts']
 
-export interface FunctionNames {
-  readonly real: readonly Key[]
-  readonly complex: readonly Key[]
-  readonly helpReal: readonly string[]
-  readonly helpComplex: readonly string[]
-}
+type Words<S extends string> = S extends `${infer First} ${infer Rest}` ? First | Words<Rest> : S
 
-/** Name of a built-in function in the language of a figure, "" for a code that none has. */
-export function functionName(table: FunctionNames, code: number, { texts }: CListeObjets): string {
-  const key = code < firstComplexCode ? table.real[code] : table.complex[code - firstComplexCode]
-  return key === undefined ? '' : (texts[key] ?? '')
-}
+/** Names whose help is there, as "infosin" or "infoLeft". */
+type Explained<H = keyof EditorTexts> = H extends `info${infer Name}` ? Uncapitalize<Name> : never
+type Complete<S extends string> = Words<S> extends Key & Explained ? unknown : never
 
-/** Help keys follow the name keys, but for the case of some. */
-function names(real: string, complex: string, capitals = ''): FunctionNames {
-  const capital = new Set(capitals.split(' '))
-  const keys = (list: string) => list.split(' ') as Key[]
-  const help = (key: string) =>
-    `info${capital.has(key) ? key.charAt(0).toUpperCase() + key.slice(1) : key}`
-  return {
-    real: keys(real),
-    complex: keys(complex),
-    helpReal: keys(real).map(help),
-    helpComplex: keys(complex).map(help),
-  }
-}
+/**
+ * Built-in functions of so many arguments. Each is the key of its name, which is a text of the
+ * figure's language; one without a name or a help text does not compile. Figures store its place,
+ * so that new ones go to the end: places in complex formulas count from 64.
+ */
+const functions = <R extends string, C extends string>(
+  real: readonly (R & Complete<R>)[],
+  complex: readonly (C & Complete<C>)[],
+) => ({
+  real: real.join(' ').split(' ') as unknown as readonly Words<R>[],
+  complex: complex.join(' ').split(' ') as unknown as readonly Words<C>[],
+})
 
-export const Functions1Var = {
-  Abso: 0,
-  Raci: 1,
-  Enti: 2,
-  Sinu: 3,
-  Cosi: 4,
-  Tang: 5,
-  Logn: 6,
-  Expo: 7,
-  ATan: 8,
-  ACos: 9,
-  ASin: 10,
-  Cosh: 11,
-  Sinh: 12,
-  Tanh: 13,
-  ArgCh: 14,
-  ArgSh: 15,
-  ArgTh: 16,
-  Rand: 17,
-  Raci2: 18,
-  fact: 19,
-  Left: 20,
-  Right: 21,
-  Transp: 22,
-  Deter: 23,
-  Inv: 24,
-  Frac: 25,
-  Nbcol: 26,
-  Nbrow: 27,
-  Core: 28,
-  Abs: 64,
-  Sin: 65,
-  Cos: 66,
-  Tan: 67,
-  Log: 68,
-  Exp: 69,
-  Ch: 70,
-  Sh: 71,
-  Th: 72,
-  Rnd: 73,
-  Conj: 74,
-  Arg: 75,
-  Re: 76,
-  Im: 77,
-  Rac: 78,
-  Rac2: 79,
-  EntiC: 80,
-  ACosC: 81,
-  ASinC: 82,
-  ATanC: 83,
-  ArgChC: 84,
-  ArgShC: 85,
-  ArgThC: 86,
-  factC: 87,
-  LeftC: 88,
-  RightC: 89,
-  CoreC: 90,
-  ...names(
-    'abs sqrt intgr sin cos tan ln exp arctan arccos arcsin ch sh th argch argsh argth rand rac ' +
-      'fact left right transp deter inv frac nbcol nbrow core',
-    'abs sin cos tan ln exp ch sh th rand conj arg re im sqrt rac intgr arccos arcsin arctan argch ' +
-      'argsh argth fact left right core',
-    'left right transp deter inv nbcol nbrow core',
-  ),
-} as const
+export const functions1 = functions(
+  [
+    'abs sqrt intgr sin cos tan ln exp arctan arccos arcsin ch sh th argch argsh argth rand rac',
+    'fact left right transp deter inv frac nbcol nbrow core',
+  ],
+  [
+    'abs sin cos tan ln exp ch sh th rand conj arg re im sqrt rac intgr arccos arcsin arctan',
+    'argch argsh argth fact left right core',
+  ],
+)
+export const functions2 = functions(
+  ['maxi mini gcd lcm ncr npr mod dotmult divmaxp sortbyrow sortbycol'],
+  ['maxi mini gcd lcm ncr npr mod divmaxp'],
+)
+export const functions3 = functions(['si'], ['si'])
+const functions4 = functions(['integrale primitive'], ['integrale primitive'])
+const functions5 = functions(['somme produit'], ['somme produit'])
 
-/** Whether two codes mean the same function: the square root has two names. */
-export function sameFunction(a: number, b: number): boolean {
-  const root = (code: number) => {
-    if (code === Functions1Var.Raci2) return Functions1Var.Raci
-    return code === Functions1Var.Rac2 ? Functions1Var.Rac : code
-  }
-  return root(a) === root(b)
-}
+/** By number of arguments, from one to five. */
+export const functionTables = [functions1, functions2, functions3, functions4, functions5] as const
 
-export const Functions2Var = {
-  maxi: 0,
-  mini: 1,
-  gcd: 2,
-  lcm: 3,
-  ncr: 4,
-  npr: 5,
-  mod: 6,
-  dotmult: 7,
-  divmaxp: 8,
-  sortbyrow: 9,
-  sortbycol: 10,
-  maxiC: 64,
-  miniC: 65,
-  gcdC: 66,
-  lcmC: 67,
-  ncrC: 68,
-  nprC: 69,
-  modC: 70,
-  divmaxpC: 71,
-  ...names(
-    'maxi mini gcd lcm ncr npr mod dotmult divmaxp sortbyrow sortbycol',
-    'maxi mini gcd lcm ncr npr mod divmaxp',
-    'divmaxp sortbyrow sortbycol',
-  ),
-} as const
+type Named<T extends (typeof functionTables)[number]> = T['real' | 'complex'][number]
+export type RealFunction1 = (typeof functions1.real)[number]
+export type Function1 = Named<typeof functions1>
+export type Function2 = Named<typeof functions2>
+export type FunctionName = Named<(typeof functionTables)[number]>
 
-export const Functions3Var = { si: 0, siC: 64, ...names('si', 'si') } as const
+/** The square root has two names. */
+export const sameFunction = (a: FunctionName, b: FunctionName): boolean =>
+  a === b || [a, b].every(name => name === 'sqrt' || name === 'rac')
 
-export const Functions4Var = {
-  integrale: 0,
-  primitive: 1,
-  integraleC: 64,
-  primitiveC: 65,
-  ...names('integrale primitive', 'integrale primitive'),
-} as const
-
-export const Functions5Var = {
-  somme: 0,
-  produit: 1,
-  sommeC: 64,
-  produitC: 65,
-  ...names('somme produit', 'somme produit'),
-} as const
-
-/** The tables by number of arguments, from one to five. */
-export const functionTables: readonly FunctionNames[] = [
-  Functions1Var,
-  Functions2Var,
-  Functions3Var,
-  Functions4Var,
-  Functions5Var,
-]
-
-export interface BuiltIn {
-  readonly code: number
-  readonly arity: number
-}
+/** What a name in a formula calls, and whether as the function of complex formulas. */
+export type BuiltIn = { readonly complex: boolean } & (
+  | { readonly arity: 1; readonly name: Function1 }
+  | { readonly arity: 2; readonly name: Function2 }
+  | { readonly arity: 3; readonly name: Named<typeof functions3> }
+  | { readonly arity: 4; readonly name: Named<typeof functions4> }
+  | { readonly arity: 5; readonly name: Named<typeof functions5> }
+)
 
 /** Names that formulas accept beside those of the language: typed without accents. */
-const alsoAccepted: Partial<Record<Key, string>> = { maxi: 'max', mini: 'min' }
+const alsoAccepted: Partial<Record<FunctionName, string>> = { maxi: 'max', mini: 'min' }
 
 interface Known {
   readonly real: ReadonlyMap<string, BuiltIn>
@@ -213,14 +105,13 @@ export function builtInNames(complex: boolean, texts: Texts): ReadonlyMap<string
 function collect(complex: boolean, nameOf: (key: Key) => string | undefined): Map<string, BuiltIn> {
   const found = new Map<string, BuiltIn>()
   functionTables.forEach((table, i) => {
-    const keys = complex ? table.complex : table.real
-    keys.forEach((key, index) => {
-      const builtIn = { code: complex ? firstComplexCode + index : index, arity: i + 1 }
+    for (const key of complex ? table.complex : table.real) {
+      const builtIn = { complex, arity: i + 1, name: key } as BuiltIn
       for (const name of [nameOf(key), alsoAccepted[key]]) {
         const folded = name?.toLowerCase()
         if (folded && !found.has(folded)) found.set(folded, builtIn)
       }
-    })
+    }
   })
   return found
 }

@@ -5,18 +5,12 @@ import { approxFraction } from '../../kernel/base/numbers'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import type { COb } from '../../kernel/model/COb'
 import { fields } from '../../kernel/model/record'
-import {
-  CCb,
-  type ComplexValues,
-  type Evaluator,
-  type MatrixValue,
-  type Names,
-  type Values,
-} from './CCb'
+import { CAppelPredefini } from './CAppelPredefini'
+import type { CCb, ComplexValues, Evaluator, MatrixValue, Names, Values } from './CCb'
 import type { ComplexNumber } from './ComplexNumber'
 import { NodeCodes, Operators } from './codes'
 import { calculationFailure, echec } from './failure'
-import { Functions1Var, functionName } from './functionTable'
+import { type Function1, functions1, type RealFunction1 } from './functionTable'
 import { determinant } from './matrixArithmetic'
 import { avantSigneLatex, type COperation, mapMatrix } from './operators'
 import { beforeDraw, draw, noteDraw } from './randomDraws'
@@ -52,135 +46,81 @@ function factorial(x: number): number {
   return Math.exp(0.5 * Math.log(2 * Math.PI * x) + x * (Math.log(x) - 1)) * series
 }
 
-const c = Functions1Var
+/** They stand for a part of their argument. */
+type Enveloppe = 'left' | 'right' | 'core'
 
-/** Rules by real code; complex codes without a rule of their own use them for real arguments. */
-const realRules: Partial<Record<number, RealRule>> = {
-  [c.Abso]: Math.abs,
-  [c.Raci]: squareRoot,
-  [c.Raci2]: squareRoot,
-  [c.Enti]: Math.floor,
-  [c.Sinu]: (x, unit) => sinus(toRadians(x, unit)),
-  [c.Cosi]: (x, unit) => cosinus(toRadians(x, unit)),
-  [c.Tang]: (x, unit) => tangente(toRadians(x, unit)),
-  [c.Logn]: x => (x > 0 ? Math.log(x) : echec()),
-  [c.Expo]: Math.exp,
-  [c.ATan]: (x, unit) => fromRadians(Math.atan(x), unit),
-  [c.ACos]: (x, unit) => fromRadians(Math.acos(x), unit),
-  [c.ASin]: (x, unit) => fromRadians(Math.asin(x), unit),
-  [c.Cosh]: Math.cosh,
-  [c.Sinh]: Math.sinh,
-  [c.Tanh]: Math.tanh,
-  [c.ArgCh]: x => (x >= 1 ? Math.acosh(x) : echec()),
-  [c.ArgSh]: Math.asinh,
-  [c.ArgTh]: x => (x > -1 && x < 1 ? Math.atanh(x) : echec()),
-  [c.fact]: factorial,
-  [c.Transp]: x => x,
-  [c.Deter]: x => x,
-  [c.Inv]: x => (x === 0 ? echec() : 1 / x),
-  [c.Nbcol]: () => 1,
-  [c.Nbrow]: () => 1,
+const realRules: Readonly<Record<Exclude<RealFunction1, Enveloppe | 'rand' | 'frac'>, RealRule>> = {
+  abs: Math.abs,
+  sqrt: squareRoot,
+  rac: squareRoot,
+  intgr: Math.floor,
+  sin: (x, unit) => sinus(toRadians(x, unit)),
+  cos: (x, unit) => cosinus(toRadians(x, unit)),
+  tan: (x, unit) => tangente(toRadians(x, unit)),
+  ln: x => (x > 0 ? Math.log(x) : echec()),
+  exp: Math.exp,
+  arctan: (x, unit) => fromRadians(Math.atan(x), unit),
+  arccos: (x, unit) => fromRadians(Math.acos(x), unit),
+  arcsin: (x, unit) => fromRadians(Math.asin(x), unit),
+  ch: Math.cosh,
+  sh: Math.sinh,
+  th: Math.tanh,
+  argch: x => (x >= 1 ? Math.acosh(x) : echec()),
+  argsh: Math.asinh,
+  argth: x => (x > -1 && x < 1 ? Math.atanh(x) : echec()),
+  fact: factorial,
+  transp: x => x,
+  deter: x => x,
+  inv: x => (x === 0 ? echec() : 1 / x),
+  nbcol: () => 1,
+  nbrow: () => 1,
 }
 
-const complexRules: Partial<Record<number, ComplexRule>> = {
-  [c.Abs]: (z, _unit, out) => out.set(z.module(), 0),
-  // A real function called with a complex number still has its modulus.
-  [c.Abso]: (z, _unit, out) => out.set(z.module(), 0),
-  [c.Sin]: (z, unit, out) => z.sinComp(unit, out),
-  [c.Cos]: (z, unit, out) => z.cosComp(unit, out),
-  [c.Tan]: (z, unit, out) => z.tanComp(unit, out),
-  [c.Log]: (z, unit, out) => z.lnComp(unit, out),
-  [c.Exp]: (z, unit, out) => z.expComp(unit, out),
-  [c.Ch]: (z, unit, out) => z.chComp(unit, out),
-  [c.Sh]: (z, unit, out) => z.shComp(unit, out),
-  [c.Th]: (z, unit, out) => z.thComp(unit, out),
-  [c.Conj]: (z, _unit, out) => out.set(z.x, -z.y),
-  [c.Arg]: (z, unit, out) => out.set(z.x === 0 && z.y === 0 ? echec() : z.argument(unit), 0),
-  [c.Re]: (z, _unit, out) => out.set(z.x, 0),
-  [c.Im]: (z, _unit, out) => out.set(z.y, 0),
+/** Functions without a rule here take numbers without imaginary part alone. */
+const complexRules: Readonly<
+  Record<Exclude<Function1, RealFunction1>, ComplexRule> & Partial<Record<Function1, ComplexRule>>
+> = {
+  abs: (z, _unit, out) => out.set(z.module(), 0),
+  sin: (z, unit, out) => z.sinComp(unit, out),
+  cos: (z, unit, out) => z.cosComp(unit, out),
+  tan: (z, unit, out) => z.tanComp(unit, out),
+  ln: (z, unit, out) => z.lnComp(unit, out),
+  exp: (z, unit, out) => z.expComp(unit, out),
+  ch: (z, unit, out) => z.chComp(unit, out),
+  sh: (z, unit, out) => z.shComp(unit, out),
+  th: (z, unit, out) => z.thComp(unit, out),
+  conj: (z, _unit, out) => out.set(z.x, -z.y),
+  arg: (z, unit, out) => out.set(z.x === 0 && z.y === 0 ? echec() : z.argument(unit), 0),
+  re: (z, _unit, out) => out.set(z.x, 0),
+  im: (z, _unit, out) => out.set(z.y, 0),
 }
 
-/**
- * Real codes of the complex codes that mean the same for real arguments. The complex rules would
- * leave a tiny imaginary part there, and what takes real numbers alone would then have no value.
- */
-const realTwin: Partial<Record<number, number>> = {
-  [c.Sin]: c.Sinu,
-  [c.Cos]: c.Cosi,
-  [c.Tan]: c.Tang,
-  [c.Exp]: c.Expo,
-  [c.Ch]: c.Cosh,
-  [c.Sh]: c.Sinh,
-  [c.Th]: c.Tanh,
-  [c.Rac]: c.Raci,
-  [c.Rac2]: c.Raci2,
-  [c.EntiC]: c.Enti,
-  [c.ACosC]: c.ACos,
-  [c.ASinC]: c.ASin,
-  [c.ATanC]: c.ATan,
-  [c.ArgChC]: c.ArgCh,
-  [c.ArgShC]: c.ArgSh,
-  [c.ArgThC]: c.ArgTh,
-  [c.factC]: c.fact,
-}
+const realRule = (name: Function1): RealRule | undefined =>
+  (realRules as Partial<Record<Function1, RealRule>>)[name]
 
-/** LaTeX before the argument in parentheses, where it is not the name; some are texts. */
-const latexNames: Partial<Record<number, string | ((list: CListeObjets) => string | undefined)>> = {
-  [c.Sinu]: '\\sin',
-  [c.Sin]: '\\sin',
-  [c.Cosi]: '\\cos',
-  [c.Cos]: '\\cos',
-  [c.Tang]: '\\tan',
-  [c.Tan]: '\\tan',
-  [c.Arg]: '\\arg',
-  ...Object.fromEntries(
-    (
-      [
-        ['lnlat', c.Logn, c.Log],
-        ['arctanlat', c.ATan, c.ATanC],
-        ['arccoslat', c.ACos, c.ACosC],
-        ['arcsinlat', c.ASin, c.ASinC],
-        ['chlat', c.Cosh, c.Ch],
-        ['shlat', c.Sinh, c.Sh],
-        ['thlat', c.Tanh, c.Th],
-      ] as const
-    ).flatMap(([key, ...codes]) =>
-      codes.map(code => [code, ({ texts }: CListeObjets) => texts[key]]),
-    ),
-  ),
+/** LaTeX before the argument in parentheses, where no text gives it and it is not the name. */
+const latexNames: Partial<Record<Function1, string>> = {
+  ...{ sin: '\\sin', cos: '\\cos', tan: '\\tan', arg: '\\arg' },
 }
-
-/** A figure is a stranger's: one byte of it must not name what is no function. */
-const knownCode = (code: number) => code <= c.Core || (code >= c.Abs && code <= c.CoreC)
 
 /** Functions that a processor knows itself. Work is measured by the others, see `spendWork`. */
-const quick: ReadonlySet<number> = new Set([c.Abso, c.Enti, c.Raci, c.Raci2])
+const quick: ReadonlySet<Function1> = new Set(['abs', 'intgr', 'sqrt', 'rac'])
 
 /** The call of a built-in function of one argument. */
-export class CFonction extends CCb {
+export class CFonction extends CAppelPredefini<Function1> {
   static override readonly className: string = 'CFonction'
   static override readonly record = fields<CFonction>(f => [
-    f.custom({
-      name: 'opef',
-      read(node, stream) {
-        const code = stream.readByte()
-        // The first version of this record numbered the complex functions from 19.
-        node.opef = node.nVersion < 2 && code >= 19 ? code + 45 : code
-        if (!knownCode(node.opef)) throw new Error(`no function ${node.opef}`)
-      },
-      write: (node, stream) => stream.writeByte(node.opef),
-    }),
     f.framed('operande'),
     f.custom({
       name: 'valeurDejaPrise',
       read(node, stream) {
-        if (node.opef !== c.Rand) return
+        if (node.opef !== 'rand' || node.complexe) return
         node.valeurDejaPrise = stream.readDouble()
         // Stored while nothing had been drawn
         node.dejaPositionne = node.valeurDejaPrise !== 0
       },
       write(node, stream) {
-        if (node.opef === c.Rand) stream.writeDouble(node.valeurDejaPrise)
+        if (node.opef === 'rand' && !node.complexe) stream.writeDouble(node.valeurDejaPrise)
       },
       copy(from, to) {
         to.valeurDejaPrise = from.valeurDejaPrise
@@ -189,16 +129,23 @@ export class CFonction extends CCb {
     }),
   ])
 
-  opef: number
   operande: CCb
   /** The last random number, kept until new ones are asked for. */
   valeurDejaPrise = 0
   dejaPositionne = false
 
-  constructor(list: CListeObjets, opef = 0, operande?: CCb) {
-    super(list)
-    this.opef = opef
+  constructor(list: CListeObjets, opef: Function1 = 'abs', operande?: CCb, complexe = false) {
+    super(list, opef, complexe)
     this.operande = operande as CCb
+  }
+
+  protected override get functions() {
+    return functions1
+  }
+
+  /** The first version of these records numbered the complex functions from 19. */
+  protected override codeActuel(code: number): number {
+    return this.nVersion < 2 && code >= 19 ? code + 45 : code
   }
 
   override numeroVersion(): number {
@@ -218,7 +165,7 @@ export class CFonction extends CCb {
   }
 
   override avecOperandes([operande]: readonly CCb[]): CCb {
-    return new CFonction(this.listeProprietaire, this.opef, operande)
+    return new CFonction(this.listeProprietaire, this.opef, operande, this.complexe)
   }
 
   protected override travailPropre(): number {
@@ -226,7 +173,7 @@ export class CFonction extends CCb {
   }
 
   private estRand(): boolean {
-    return this.opef === c.Rand || this.opef === c.Rnd
+    return this.opef === 'rand'
   }
 
   private tire(anew: boolean): number {
@@ -249,11 +196,9 @@ export class CFonction extends CCb {
     // Formulas whose members are those of others can be as long as they like.
     this.compteNoeuds(1)
     switch (this.opef) {
-      case c.Left:
-      case c.LeftC:
+      case 'left':
         return this.operande.membreGauche()
-      case c.Right:
-      case c.RightC:
+      case 'right':
         return this.operande.membreDroit()
       default:
         return this.operande.getCore()
@@ -261,16 +206,16 @@ export class CFonction extends CCb {
   }
 
   private get enveloppe(): boolean {
-    return [c.Left, c.Right, c.Core, c.LeftC, c.RightC, c.CoreC].includes(this.opef as 20)
+    return this.opef === 'left' || this.opef === 'right' || this.opef === 'core'
   }
 
   protected override compile(): Evaluator {
-    const { listeProprietaire: list, opef } = this
+    const { listeProprietaire: list } = this
     if (this.enveloppe)
       return (draw, values) => (this.remplacant() ?? echec()).resultatFonction(draw, values)
     if (this.estRand()) return draw => this.tire(draw)
     const a = this.operande.evaluateur
-    const rule = realRules[opef]
+    const rule = this.complexe ? undefined : realRule(this.opef)
     if (rule === undefined) return () => echec()
     return (draw, values) => rule(a(draw, values), list.uniteAngle)
   }
@@ -291,27 +236,41 @@ export class CFonction extends CCb {
     const [z] = this.scratch
     const { uniteAngle } = this.listeProprietaire
     this.operande.resultatFonctionComplexe(random, values, z)
-    const real = realRules[realTwin[this.opef] ?? this.opef]
+    this.rules ??= this.findRules()
+    const [real, complex] = this.rules
     if (z.y === 0 && real !== undefined) out.set(real(z.x, uniteAngle), 0)
-    else (complexRules[this.opef] ?? echec)(z, uniteAngle, out)
+    else complex(z, uniteAngle, out)
+  }
+
+  private rules: ReturnType<CFonction['findRules']> | null = null
+
+  /**
+   * The rules for real and for other numbers. For real ones the second would leave a tiny imaginary
+   * part, and what takes real numbers alone would have no value. Real functions know no others, but
+   * for the modulus; the complex logarithm knows negative ones.
+   */
+  private findRules(): readonly [RealRule | undefined, ComplexRule] {
+    const { opef, complexe } = this
+    const complex = (complexe || opef === 'abs') && complexRules[opef]
+    return [complexe && opef === 'ln' ? undefined : realRule(opef), complex || echec]
   }
 
   override resultatMatFonction(random: boolean, values: Values): MatrixValue {
     const { opef } = this
     if (this.enveloppe) return echec()
     const value = this.operande.resultatMatFonction(random, values)
-    if (opef === c.Frac) return fractions(value)
-    const rule = this.estRand() ? () => this.tire(random) : (realRules[opef] ?? echec())
+    if (opef === 'frac') return fractions(value)
+    const rule = this.estRand() ? () => this.tire(random) : (realRule(opef) ?? echec())
     const { uniteAngle } = this.listeProprietaire
     if (typeof value === 'number') return rule(value, uniteAngle)
     switch (opef) {
-      case c.Transp:
+      case 'transp':
         return value.transpose()
-      case c.Deter:
+      case 'deter':
         return determinant(value)
-      case c.Nbrow:
+      case 'nbrow':
         return value.rows
-      case c.Nbcol:
+      case 'nbcol':
         return value.columns
       default:
         return mapMatrix(value, element => rule(element, uniteAngle))
@@ -325,7 +284,7 @@ export class CFonction extends CCb {
 
   /** `left` and `right` stand for formulas that have members in their turn. */
   private membre(of: (formula: CCb) => CCb | null): CCb | null {
-    if (!this.enveloppe || this.opef === c.Core || this.opef === c.CoreC) return this
+    if (!this.enveloppe || this.opef === 'core') return this
     const member = this.remplacant()
     return member ? of(member) : null
   }
@@ -340,7 +299,7 @@ export class CFonction extends CCb {
 
   override dependDePourBoucle(element: COb): boolean {
     // A loop over a variable draws new numbers at each of its steps.
-    const drawn = this.opef === c.Rand && isVariable(element)
+    const drawn = this.opef === 'rand' && isVariable(element)
     return drawn || super.dependDePourBoucle(element)
   }
 
@@ -355,7 +314,7 @@ export class CFonction extends CCb {
   }
 
   override chaineCalcul(names: Names = null): string {
-    return `${functionName(Functions1Var, this.opef, this.listeProprietaire)}(${this.operande.chaineCalculSansPar(names)})`
+    return `${this.nomFonction}(${this.operande.chaineCalculSansPar(names)})`
   }
 
   override chaineLatexSansPar(names: Names = null, small = false): string {
@@ -371,28 +330,24 @@ export class CFonction extends CCb {
   }
 
   private latex(names: Names, small: boolean, bare: boolean): string {
-    const { operande, opef, listeProprietaire: list } = this
-    if (!bare && (opef === c.Core || opef === c.CoreC)) {
+    const { operande, opef } = this
+    const { texts } = this.listeProprietaire
+    if (!bare && opef === 'core') {
       const core = operande.getCore()
       if (isNamed(core, names)) return core.chaineLatex(names, small)
     }
     const x = operande.chaineLatexSansPar(names, small)
     switch (opef) {
-      case c.Abso:
-      case c.Abs:
+      case 'abs':
         return `\\left| {${x}} \\right|`
-      case c.Raci:
-      case c.Raci2:
-      case c.Rac:
-      case c.Rac2:
+      case 'sqrt':
+      case 'rac':
         return `\\sqrt{${x}}`
-      case c.Expo:
-      case c.Exp:
+      case 'exp':
         return `e^{${x}}`
-      case c.fact:
-      case c.factC:
+      case 'fact':
         return `${avantSigneLatex(operande, x)}!`
-      case c.Conj: {
+      case 'conj': {
         const operator =
           operande.nature() === NodeCodes.natOperation ? (operande as COperation).ope : null
         if (operator === Operators.Divi) return `\\,\\overline {\\left(${x}\\right)}`
@@ -400,16 +355,14 @@ export class CFonction extends CCb {
           ? `\\,\\overline {${x}}`
           : `\\,\\left(\\overline {${x}}\\right)`
       }
-      case c.Left:
-      case c.LeftC:
-      case c.Right:
-      case c.RightC: {
+      case 'left':
+      case 'right': {
         const member = this.remplacant() ?? operande
         return bare ? member.chaineLatexSansPar(names, small) : member.chaineLatex(names, small)
       }
       default: {
-        const name = latexNames[opef] ?? functionName(Functions1Var, opef, list)
-        return `${typeof name === 'string' ? name : name(list)}\\left(${x}\\right)`
+        const text = texts[`${opef}lat` as keyof typeof texts]
+        return `${latexNames[opef] ?? text ?? this.nomFonction}\\left(${x}\\right)`
       }
     }
   }

@@ -3,8 +3,9 @@ import { binomialCoefficient, gcdOf, lcmOf, permutationCount } from '../../kerne
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { fields } from '../../kernel/model/record'
 import { spendWork } from '../../kernel/model/work'
+import { CAppelPredefini } from './CAppelPredefini'
 import {
-  CCb,
+  type CCb,
   type ComplexValues,
   type Evaluator,
   type MatrixValue,
@@ -15,7 +16,7 @@ import {
 import type { ComplexNumber } from './ComplexNumber'
 import { NodeCodes } from './codes'
 import { calculationFailure, echec } from './failure'
-import { Functions2Var, Functions3Var, firstComplexCode, functionName } from './functionTable'
+import { type Function2, functions2, functions3 } from './functionTable'
 import { unwrap, zipMatrices } from './operators'
 import { puisExpEnt } from './power'
 
@@ -51,24 +52,22 @@ const endlessArrangement = 171
 /** Euclid's algorithm needs more divisions the more digits both numbers have. */
 const euclid: Rule = (a, b) => Math.log2(1 + Math.min(a, b)) / 2
 
-const c = Functions2Var
-
-const rules: Partial<Record<number, Rule>> = {
-  [c.maxi]: (a, b) => Math.max(a, b),
-  [c.mini]: (a, b) => Math.min(a, b),
-  [c.gcd]: guarded((a, b) => natural(a) && natural(b) && a + b > 0, gcdOf, euclid),
-  [c.lcm]: guarded((a, b) => natural(a) && natural(b), lcmOf, euclid),
-  [c.ncr]: guarded(
+const rules: Record<Exclude<Function2, 'dotmult' | 'sortbyrow' | 'sortbycol'>, Rule> = {
+  maxi: (a, b) => Math.max(a, b),
+  mini: (a, b) => Math.min(a, b),
+  gcd: guarded((a, b) => natural(a) && natural(b) && a + b > 0, gcdOf, euclid),
+  lcm: guarded((a, b) => natural(a) && natural(b), lcmOf, euclid),
+  ncr: guarded(
     (a, b) => natural(a) && natural(b) && b <= a,
     (a, b) => (Math.min(b, a - b) < endlessChoice ? binomialCoefficient(a, b) : Infinity),
     (a, b) => plainWork * Math.min(b, a - b, endlessChoice),
   ),
-  [c.npr]: guarded(
+  npr: guarded(
     (a, b) => natural(a) && natural(b) && b <= a,
     (a, b) => (b < endlessArrangement ? permutationCount(a, b) : Infinity),
     (_a, b) => plainWork * Math.min(b, endlessArrangement),
   ),
-  [c.mod]: guarded(
+  mod: guarded(
     (_a, b) => natural(b) && b > 0,
     (a, b) => {
       const remainder = a % b
@@ -76,7 +75,7 @@ const rules: Partial<Record<number, Rule>> = {
       return a >= 0 ? remainder : remainder + b
     },
   ),
-  [c.divmaxp]: guarded(
+  divmaxp: guarded(
     (a, b) =>
       Number.isInteger(a) && natural(b) && b >= 2 && b < 256 && a !== 0 && Math.abs(a) <= 1_000_000,
     largestPowerDivisor,
@@ -84,28 +83,31 @@ const rules: Partial<Record<number, Rule>> = {
   ),
 }
 
-/** Real codes of the complex ones, which count from 64 without the functions of matrices. */
-const realTwin = (code: number) =>
-  code < firstComplexCode ? code : c.real.indexOf(c.complex[code - firstComplexCode])
-
 /** The call of a built-in function of two arguments. */
-export class CFonction2Var extends CCb {
+export class CFonction2Var extends CAppelPredefini<Function2> {
   static override readonly className: string = 'CFonction2Var'
   static override readonly record = fields<CFonction2Var>(f => [
-    f.byte('opef'),
     f.framed('operande1'),
     f.framed('operande2'),
   ])
 
-  opef: number
   operande1: CCb
   operande2: CCb
 
-  constructor(list: CListeObjets, opef = 0, operande1?: CCb, operande2?: CCb) {
-    super(list)
-    this.opef = opef
+  constructor(
+    list: CListeObjets,
+    opef: Function2 = 'maxi',
+    operande1?: CCb,
+    operande2?: CCb,
+    complexe = false,
+  ) {
+    super(list, opef, complexe)
     this.operande1 = operande1 as CCb
     this.operande2 = operande2 as CCb
+  }
+
+  protected override get functions() {
+    return functions2
   }
 
   override nature(): number {
@@ -121,7 +123,7 @@ export class CFonction2Var extends CCb {
   }
 
   override avecOperandes([a, b]: readonly CCb[]): CCb {
-    return new CFonction2Var(this.listeProprietaire, this.opef, a, b)
+    return new CFonction2Var(this.listeProprietaire, this.opef, a, b, this.complexe)
   }
 
   override getCore(): CCb {
@@ -129,7 +131,7 @@ export class CFonction2Var extends CCb {
   }
 
   private get rule(): Rule {
-    return rules[realTwin(this.opef)] ?? echec
+    return (rules as Partial<Record<Function2, Rule>>)[this.opef] ?? echec
   }
 
   protected override compile(): Evaluator {
@@ -156,13 +158,13 @@ export class CFonction2Var extends CCb {
     const a = this.operande1.resultatMatFonction(random, values)
     const b = this.operande2.resultatMatFonction(random, values)
     switch (this.opef) {
-      case c.dotmult:
+      case 'dotmult':
         if (typeof a === 'number' && typeof b === 'number') return a * b
         if (typeof a === 'number' || typeof b === 'number') return echec()
         return unwrap(zipMatrices(a, b, (x, y) => x * y))
-      case c.sortbyrow:
+      case 'sortbyrow':
         return sorted(a, b, true)
-      case c.sortbycol:
+      case 'sortbycol':
         return sorted(a, b, false)
       default:
         return typeof a === 'number' && typeof b === 'number' ? this.rule(a, b) : echec()
@@ -171,12 +173,12 @@ export class CFonction2Var extends CCb {
 
   override chaineCalcul(names: Names = null): string {
     const [a, b] = this.operandes().map(operande => operande.chaineCalculSansPar(names))
-    return `${functionName(Functions2Var, this.opef, this.listeProprietaire)}(${a},${b})`
+    return `${this.nomFonction}(${a},${b})`
   }
 
   override chaineLatex(names: Names = null, small = false): string {
     const [a, b] = this.operandes().map(operande => operande.chaineLatexSansPar(names, small))
-    return `${functionName(Functions2Var, this.opef, this.listeProprietaire)}\\left(${a},${b}\\right)`
+    return `${this.nomFonction}\\left(${a},${b}\\right)`
   }
 }
 
@@ -194,26 +196,33 @@ function sorted(matrix: MatrixValue, line: MatrixValue, byRow: boolean): MatrixV
 }
 
 /** The conditional: `si(condition, a, b)` is a where the condition is exactly 1, else b. */
-export class CFonction3Var extends CCb {
+export class CFonction3Var extends CAppelPredefini<'si'> {
   static override readonly className: string = 'CFonction3Var'
   static override readonly record = fields<CFonction3Var>(f => [
-    f.byte('opef'),
     f.framed('operande1'),
     f.framed('operande2'),
     f.framed('operande3'),
   ])
 
-  opef: number
   operande1: CCb
   operande2: CCb
   operande3: CCb
 
-  constructor(list: CListeObjets, opef = 0, operande1?: CCb, operande2?: CCb, operande3?: CCb) {
-    super(list)
-    this.opef = opef
+  constructor(
+    list: CListeObjets,
+    operande1?: CCb,
+    operande2?: CCb,
+    operande3?: CCb,
+    complexe = false,
+  ) {
+    super(list, 'si', complexe)
     this.operande1 = operande1 as CCb
     this.operande2 = operande2 as CCb
     this.operande3 = operande3 as CCb
+  }
+
+  protected override get functions() {
+    return functions3
   }
 
   override nature(): number {
@@ -229,7 +238,7 @@ export class CFonction3Var extends CCb {
   }
 
   override avecOperandes([a, b, d]: readonly CCb[]): CCb {
-    return new CFonction3Var(this.listeProprietaire, this.opef, a, b, d)
+    return new CFonction3Var(this.listeProprietaire, a, b, d, this.complexe)
   }
 
   protected override compile(): Evaluator {
@@ -260,7 +269,7 @@ export class CFonction3Var extends CCb {
   /** The condition's value, in the kind of numbers that the formula is about. */
   private condition(): number {
     const { operande1: condition } = this
-    if (this.opef === Functions3Var.siC) {
+    if (this.complexe) {
       const [z] = this.scratch
       condition.resultatComplexe(false, z)
       return z.y === 0 ? z.x : echec()
@@ -325,7 +334,7 @@ export class CFonction3Var extends CCb {
   }
 
   private call(parts: string[], open: string, close: string): string {
-    return `${functionName(Functions3Var, this.opef, this.listeProprietaire)}${open}${parts.join(',')}${close}`
+    return `${this.nomFonction}${open}${parts.join(',')}${close}`
   }
 
   override chaineCalcul(names: Names = null): string {

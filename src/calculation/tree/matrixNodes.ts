@@ -13,7 +13,6 @@ import type { ComplexNumber } from './ComplexNumber'
 import { NodeCodes } from './codes'
 import { echec } from './failure'
 import { CFonction } from './functions1'
-import { Functions1Var } from './functionTable'
 import { determinant } from './matrixArithmetic'
 
 /** A term of a matrix, by row and column from 1. */
@@ -109,9 +108,9 @@ export class CFonctionMat extends CFonction {
   protected override compile(): Evaluator {
     return draw => {
       const matrix = this.operande.resultatMat(draw)
-      if (typeof matrix === 'number') return this.opef === Functions1Var.Deter ? matrix : 1
-      if (this.opef === Functions1Var.Nbrow) return matrix.rows
-      if (this.opef === Functions1Var.Nbcol) return matrix.columns
+      if (typeof matrix === 'number') return this.opef === 'deter' ? matrix : 1
+      if (this.opef === 'nbrow') return matrix.rows
+      if (this.opef === 'nbcol') return matrix.columns
       return determinant(matrix)
     }
   }

@@ -14,7 +14,6 @@ import type { ComplexNumber } from './ComplexNumber'
 import { estTest, NodeCodes, Operators } from './codes'
 import { echec } from './failure'
 import { CFonction } from './functions1'
-import { Functions1Var } from './functionTable'
 import { CConstante } from './leaves'
 import { inverse, multiply } from './matrixArithmetic'
 import {
@@ -250,7 +249,7 @@ export class CPuissance extends CCb {
   override getCalc4Prosca(vectors: readonly string[]): CCb {
     if (!this.operande.isCalcVect(vectors)) return this
     const { listeProprietaire: list } = this
-    const length = new CFonction(list, Functions1Var.Abs, this.operande)
+    const length = new CFonction(list, 'abs', this.operande)
     return new CPuissance(list, length, new CConstante(list, 2))
   }
 
@@ -272,8 +271,5 @@ export class CPuissance extends CCb {
 }
 
 function isExp(node: CCb): boolean {
-  return (
-    node instanceof CFonction &&
-    (node.opef === Functions1Var.Expo || node.opef === Functions1Var.Exp)
-  )
+  return node instanceof CFonction && node.opef === 'exp'
 }
