@@ -85,7 +85,7 @@ export function openDialog(
     }
     // Browsers let nobody prevent that the user closes a dialog by another way again and again.
     dialog.addEventListener('close', () => {
-      if (!closed) dialog.showModal()
+      if (dialog.isConnected) dialog.showModal()
     })
     dialog.addEventListener('keydown', event => {
       event.stopPropagation()
@@ -114,7 +114,8 @@ export function openDialog(
       moveTo(dialog, rightToLeft ? left + 12 : right - dialog.offsetWidth - 12, top + 56)
       // One that grows does so towards the figure.
       const gap = innerWidth - dialog.getBoundingClientRect().right
-      if (!rightToLeft) Object.assign(dialog.style, { left: 'auto', right: `${gap}px` })
+      const edge = `clamp(12px, ${gap}px, 100% - ${dialog.offsetWidth}px)`
+      if (!rightToLeft) Object.assign(dialog.style, { left: 'auto', right: edge })
     }
     const fields = [
       ...body.querySelectorAll<HTMLElement>('[autofocus]'),

@@ -71,7 +71,11 @@ function buildRow(name: string, field: Field<unknown>, form: About) {
   }
   /** The user cannot go on before this is mended. */
   const refuse = (answer: Answer<unknown>) => {
+    const { activeElement: from } = element.getRootNode() as Document | ShadowRoot
     tell(answer)
+    // From one field Enter leads on to the next that is still to be filled in.
+    const isNext = from instanceof HTMLInputElement && from !== wrong
+    if (isNext && (wrong as HTMLInputElement).value === '') tell(null)
     wrong.focus()
     if (!(wrong instanceof HTMLInputElement) || wrong.selectionEnd === null) return
     const { at = wrong.value.length } = answer as { readonly at?: number }

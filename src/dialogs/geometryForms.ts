@@ -188,6 +188,7 @@ export const isEquation = (tree: CCb): tree is COperation =>
   isEquality(tree) && !isEquality(tree.membreGauche()) && !isEquality(tree.membreDroit())
 
 const coordinates = ['x', 'y']
+const noLine = { error: 'ErrSyntaxe', more: ' \u2066(a*x+b*y=c)\u2069' } as const
 
 /** The equation of a line, from which its function follows. */
 const lineEquation: Field<CCb> = {
@@ -201,13 +202,13 @@ const lineEquation: Field<CCb> = {
         const equation = parsed(element.value, about, CalcParser, coordinates)
         if ('error' in equation) return equation
         const { value } = equation
-        if (!isEquation(value)) return { error: 'ErrSyntaxe', at: 0 }
+        if (!isEquation(value)) return noLine
         const [left, right] = value.operandes()
         const fonction = new COperation(about.list, Operators.Moin, left, right)
         const line = create(CDroiteParEq, about.list, {
           ...{ rep: firstFrame(about), equation: value, fonction },
         })
-        if (!line.equationValide()) return { error: 'ErrSyntaxe', at: 0 }
+        if (!line.equationValide()) return noLine
         return { value, also: { fonction } }
       },
     }

@@ -285,7 +285,7 @@ export const solutionForm = form({
     equation: refined(
       tree('SolEqDlg4', CalcParser, { names: ({ inconnue }) => [inconnue as string] }),
       equation => {
-        if (!isEquation(equation)) return { error: 'ErrSyntaxe' }
+        if (!isEquation(equation)) return { error: 'ErrSyntaxe', more: ' \u2066(… = …)\u2069' }
         return equation.dependDeVariable(0) ? null : { error: 'ch185' }
       },
     ),

@@ -159,7 +159,7 @@ test.each([
 test('names come to where the caret was, and mean what was picked', async () => {
   app.selectTool('Calcul')
   await settled()
-  await type('d{Tab}1+xx')
+  await type('d{Enter}1+xx')
   const formula = container.querySelectorAll<HTMLInputElement>('dialog input')[1]
   formula.setSelectionRange(2, 4)
   await page.getByRole('button', { name: 'Functions', exact: true }).click()
@@ -229,6 +229,24 @@ test('the protocol changes weights, angle marks and a text that a locus repeats'
   expect(state()).toEqual(before)
   for (let n = 0; n < 3; n++) app.refait()
   expect(state()).toEqual(after)
+})
+
+test('a form looks the same in a page that has styles for all its elements', async () => {
+  app.selectTool('Calcul')
+  await settled()
+  const look = () =>
+    [...container.querySelectorAll('dialog, dialog :not(svg *)')].map(element => {
+      const { width, height } = element.getBoundingClientRect()
+      const { color, backgroundColor } = getComputedStyle(element)
+      return [element.localName, width, height, color, backgroundColor]
+    })
+  const before = look()
+  const style = document.createElement('style')
+  style.textContent = `* { margin: 9px; color: red } dialog, p { background: #000 }
+    button, input, label { display: block; width: 100%; height: 60px; text-transform: uppercase }`
+  document.head.append(style)
+  expect(look()).toEqual(before)
+  style.remove()
 })
 
 test('marks of an axis that cannot be there are not passed over in silence', async () => {
