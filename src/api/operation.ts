@@ -21,6 +21,8 @@ export interface Operation {
 
 type Names<T extends string> = T extends `${infer First} ${infer Rest}` ? First | Names<Rest> : T
 type Known<T extends string> = Names<T> & OptionName
+/** A list of arguments; one that there is not does not compile. */
+type Given<T extends string> = Names<T> extends OptionName | '' ? T : never
 
 const split = <T extends string>(names: T) => (names === '' ? [] : names.split(' ')) as Names<T>[]
 
@@ -47,9 +49,9 @@ export interface Site extends Workshop {
  *
  *     addMidpoint: op('a b', point, (w, { a, b }) => milieu.make(w, a, b)),
  */
-export function op<const T extends string>(
-  mandatory: Names<T> extends OptionName ? T : never,
-  optional: string,
+export function op<const T extends string, const More extends string>(
+  mandatory: Given<T>,
+  optional: Given<More>,
   make: (site: Site, options: Options<Known<T>>) => CElementBase | readonly CElementBase[],
   { usualColor, ...flags }: BuildFlags = {},
 ): Operation {
@@ -69,9 +71,9 @@ export function op<const T extends string>(
 }
 
 /** An operation that does something else, and may give an answer. */
-export function does<const T extends string>(
-  mandatory: Names<T> extends OptionName ? T : never,
-  optional: string,
+export function does<const T extends string, const More extends string>(
+  mandatory: Given<T>,
+  optional: Given<More>,
   act: (scene: Scene, options: Options<Known<T>>, given: readonly unknown[]) => unknown,
   { gives = 'nothing', ...flags }: Flags & { readonly gives?: Operation['gives'] } = {},
 ): Operation {

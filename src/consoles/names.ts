@@ -1,5 +1,14 @@
+import type { operations } from '../api/operations'
+
+type Offered = keyof typeof operations | 'setApiDoc' | 'reDisplay'
+
+/** Names of operations; a list without all of them does not compile. */
+const complete = <const T extends readonly Offered[]>(
+  names: T & ([Exclude<Offered, T[number]>] extends [never] ? unknown : never),
+): T => names
+
 /** The operations that consoles offer, in the order in which they offer them. */
-export const apiMethodNames = [
+export const apiMethodNames = complete([
   'setApiDoc',
   'updateFigDisplay',
   'reDisplay',
@@ -128,9 +137,7 @@ export const apiMethodNames = [
   'addTimerButton',
   'addActionButton',
   'getBase64Code',
-] as const
-
-export type ApiMethodName = (typeof apiMethodNames)[number]
+])
 
 export interface Completion {
   readonly caption: string
