@@ -6,8 +6,8 @@ import { servedFiles } from './tools/servedFiles.ts'
 export default defineConfig({
   base: './',
   plugins: [servedFiles()],
-  // Found late, it would make the page of a running test load again.
-  optimizeDeps: { include: ['ml-matrix'] },
+  // Found late, they would make the page of a running test load again.
+  optimizeDeps: { include: ['ml-matrix', '@codemirror/autocomplete', '@codemirror/language'] },
   // The editor's own page; the program that it loads is built by tools/program.config.ts.
   build: {
     emptyOutDir: false,

@@ -144,13 +144,15 @@ export async function openConsole(
     addButton(divEditorActions, 'apiErase', replaceBy(start, 'apiCodeResetConfirm'))
   } else addButton(divEditorActions, 'apiCodeReset', replaceBy(given, 'apiCodeResetInitConfirm'))
   const execute = addButton(divEditorActions, 'apiCodeExec', async () => {
-    execute.disabled = true
-    latest = {}
+    const press = {}
+    latest = press
+    output.ariaBusy = 'true'
     output.replaceChildren()
     await parts.hideFig({ delay: 500 })
     await parts.resetFig()
-    // A program can pause for long, and be run again meanwhile.
-    execute.disabled = false
+    // It can be pressed again at any time, also while a program pauses.
+    if (latest !== press) return
+    output.ariaBusy = 'false'
     try {
       await run()
     } catch (error) {

@@ -35,6 +35,9 @@ const ownWords = [
   ...['VariableDefinition', 'PropertyDefinition', 'PropertyName'],
 ]
 
+/** Only quotes are closed by themselves: who types a bracket at the end of a block, too, had one too many. */
+const closed = { brackets: ["'", '"', '`', "'''", '"""'], stringPrefixes: ['f', 'r', 'b'] }
+
 /** Takes what is chosen, or else what is offered first. */
 const takeOffered = (view: EditorView) =>
   acceptCompletion(view) ||
@@ -69,7 +72,7 @@ export function createCodeEditor(
     autocompletion({ selectOnOpen: false }),
     keymap.of([{ key: 'Tab', run: takeOffered }, indentWithTab]),
     support,
-    support.language.data.of({ autocomplete: ifNotIn(ownWords, complete) }),
+    support.language.data.of({ autocomplete: ifNotIn(ownWords, complete), closeBrackets: closed }),
     chosen,
     oneDark,
     EditorView.contentAttributes.of({ 'aria-label': label }),

@@ -30,7 +30,7 @@ const points = (app: ScriptedPlayer) =>
 async function execute(): Promise<void> {
   press('Execute')
   await vi.waitFor(() => {
-    expect(container.querySelector<HTMLButtonElement>('.kvxRun')?.disabled).toBe(false)
+    expect(container.querySelector('.kvxUiCommandsOutput')?.ariaBusy).toBe('false')
   })
 }
 

@@ -2,9 +2,18 @@ import type { Operation } from '../api/operation'
 import { operations } from '../api/operations'
 import type { ScriptedPlayer } from '../player/scripting'
 import { apiMethodNames } from './names'
+import { textOf } from './textOf'
 
 /** The operation that a Python program is in, for messages that arise there. */
 export let running = ''
+
+/** Python prints a record of the page as an object and no more, unless it has a text of its own. */
+function printable(result: unknown): unknown {
+  const isRecord = Object.getPrototypeOf(Object(result)) === Object.prototype
+  return isRecord
+    ? Object.assign(Object.create({ toString: () => textOf(result) }), result)
+    : result
+}
 
 /**
  * The operations as Python programs call them: their arguments are passed on as one list, and only
@@ -21,7 +30,9 @@ export function pythonFunctions(
         running = name
         try {
           const result = isPlain ? app[name](...given) : app[name](given)
-          return operation === undefined || operation.gives === 'nothing' ? undefined : result
+          return operation === undefined || operation.gives === 'nothing'
+            ? undefined
+            : printable(result)
         } finally {
           running = ''
         }
