@@ -55,7 +55,7 @@ function functions({ list }: About, language: FormulaLanguage): readonly Piece[]
   const all = functionTables.flatMap(({ real, complex }, commas) =>
     (isComplex ? complex : real).map((key): Piece => {
       const name = list.texts[key] ?? ''
-      const text = `${name}(${','.repeat(commas)})`
+      const text = `${name}(${(list.decimalDot ? ',' : ';').repeat(commas)})`
       return { text, caret: name.length + 1, info: () => helpOf(key) }
     }),
   )

@@ -16,7 +16,7 @@ export async function loadTextes(
   forEditor = false,
 ): Promise<void> {
   // A figure beside an editor asks for nothing new: another language may be on its way there.
-  if (!forEditor && language === inUse.language) return
+  if (withEditor && !forEditor && language === inUse.language) return
   const call = ++calls
   withEditor ||= forEditor
   const base = baseTables[language]

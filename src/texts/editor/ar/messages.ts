@@ -8,7 +8,7 @@ const texts: Record<keyof typeof french, string> = {
   NomInvalide: 'الاسم غير صالح',
   ExisteMemeNom: 'هذا الاسم مستعمل من قبل',
   ErrSyntaxe: 'خطأ في الصياغة',
-  ErrVirgule: 'تُكتب الأعداد العشرية هنا بنقطة: 2.5',
+  ErrVirgule: 'تُكتب الأعداد العشرية هنا بنقطة',
   ErrCalculNonExist: 'انتباه: النتيجة غير موجودة',
   GarderAbsent: 'الكائن المنشأ غير موجود حاليا.\nهل تريد الاحتفاظ به؟',
   NbDecMax: 'لا يمكن كتابة أكثر من 12 رقما عشريا في العدد',

@@ -8,7 +8,7 @@ const texts: Record<keyof typeof french, string> = {
   NomInvalide: 'Der Name ist nicht gültig',
   ExisteMemeNom: 'Dieser Name wird schon verwendet',
   ErrSyntaxe: 'Syntaxfehler',
-  ErrVirgule: 'Hier werden Dezimalzahlen mit Punkt geschrieben: 2.5',
+  ErrVirgule: 'Hier werden Dezimalzahlen mit Punkt geschrieben',
   ErrCalculNonExist: 'Achtung: Das Ergebnis existiert nicht',
   GarderAbsent: 'Das erzeugte Objekt existiert zurzeit nicht.\nMöchten Sie es behalten?',
   NbDecMax: 'Höchstens 12 Nachkommastellen in einer Zahl',

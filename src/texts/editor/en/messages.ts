@@ -8,7 +8,7 @@ const texts: Record<keyof typeof french, string> = {
   NomInvalide: 'The name is not valid',
   ExisteMemeNom: 'This name has already been given',
   ErrSyntaxe: 'Syntax error',
-  ErrVirgule: 'Write decimals with a point here: 2.5',
+  ErrVirgule: 'Write decimals with a point here',
   ErrCalculNonExist: "Warning : the result doesn't exist",
   GarderAbsent: 'The created object does not exist at present.\nDo you want to keep it?',
   NbDecMax: 'You must use maxi 12 digits in calculations',

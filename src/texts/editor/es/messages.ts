@@ -8,7 +8,7 @@ const texts: Record<keyof typeof french, string> = {
   NomInvalide: 'El nombre no es válido',
   ExisteMemeNom: 'Este nombre ya se utiliza',
   ErrSyntaxe: 'Error de sintaxis',
-  ErrVirgule: 'Aquí los decimales se escriben con punto: 2.5',
+  ErrVirgule: 'Aquí los decimales se escriben con punto',
   ErrCalculNonExist: 'Atención: el resultado no existe',
   GarderAbsent: 'El objeto creado no existe por ahora.\n¿Desea conservarlo?',
   NbDecMax: 'No más de 12 decimales en un número',

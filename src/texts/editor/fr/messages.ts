@@ -7,7 +7,7 @@ const texts = {
   NomInvalide: 'Ce nom n’est pas valide',
   ExisteMemeNom: 'Ce nom est déjà utilisé',
   ErrSyntaxe: 'Erreur de syntaxe',
-  ErrVirgule: 'Ici, les décimales s’écrivent avec un point : 2.5',
+  ErrVirgule: 'Ici, les décimales s’écrivent avec un point',
   ErrCalculNonExist: 'Attention : le résultat n’existe pas',
   GarderAbsent: 'L’objet créé n’existe pas pour l’instant.\nVoulez-vous le garder ?',
   NbDecMax: 'Pas plus de 12 décimales dans un nombre',
