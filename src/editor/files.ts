@@ -87,17 +87,13 @@ const saves = new WeakMap<KvxApp, Promise<unknown>>()
 /** Hands a figure to the host page after those that were saved before: a slow one would replace it. */
 async function handOver(app: KvxApp, save: () => unknown): Promise<void> {
   const before = saves.get(app)
-  const late = () => new Promise(resolve => setTimeout(resolve, longestSave))
   const done = (async () => {
-    if (before) await Promise.race([before.catch(() => {}), late()])
+    const late = new Promise(resolve => setTimeout(resolve, longestSave))
+    await Promise.race([before, late]).catch(() => {})
     await save()
   })()
   saves.set(app, done)
-  try {
-    await done
-  } finally {
-    if (saves.get(app) === done) saves.delete(app)
-  }
+  await done
 }
 
 const fileName = /^[\w \-()]+$/

@@ -82,6 +82,7 @@ test('what is built on something outside the figure is taken back, and named', a
   const record = () => app.gestionnaire.enregistreFigureEnCours('Seg')
   expect(record).toThrow('CSegment (2): CPointBase Z does not stand before it')
   expect(app.getBase64Code()).toBe(before)
+  expect(app.dialogs.textContent).toContain('could not be done')
 })
 
 test('what a script draws on the corners of an unfinished polygon goes with them', async () => {

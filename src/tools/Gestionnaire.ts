@@ -1,4 +1,5 @@
 import { drawsOf } from '../calculation/tree/randomDraws'
+import { showToast } from '../dialogs/toast'
 import type { KvxApp } from '../editor/KvxApp'
 import type { CElementBase } from '../kernel/model/CElementBase'
 
@@ -118,6 +119,7 @@ export class Gestionnaire {
       return this.app.doc.getBytes()
     } catch (error) {
       this.renouvelle()
+      showToast(this.app, { title: 'NotDone', type: 'error' })
       throw error
     }
   }

@@ -89,8 +89,7 @@ async function copyPicture(app: KvxApp, picture: Promise<Blob>): Promise<void> {
   try {
     await navigator.clipboard.write([new ClipboardItem({ 'image/png': picture })])
     showToast(app, { title: 'CopyOk' })
-  } catch (error) {
-    console.error(error)
+  } catch {
     showToast(app, { title: 'CopyKo', type: 'error' })
   }
 }

@@ -103,10 +103,10 @@ function exercise(): string {
   return r.code()
 }
 
-/** What a seed begins with: each third one with a figure that comes with the program. */
+/** What a seed begins with: a figure that comes with the program, or a new one, or one of those above. */
 function start(seed: number): string {
   const names = Object.keys(figures)
-  return [figures[names[seed % names.length]], workshop(), exercise()][seed % 3]
+  return [figures[names[seed % names.length]], workshop(), exercise(), ''][seed % 4]
 }
 
 async function begin(seed: number): Promise<KvxApp> {

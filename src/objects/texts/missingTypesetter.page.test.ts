@@ -43,6 +43,9 @@ test('a figure without its typesetter says so, shows the rest, and its formulas 
   vi.advanceTimersByTime(10_000)
   vi.useRealTimers()
   await vi.waitFor(() => expect(holder.querySelector('p.error')).toBe(null), 20_000)
+  // A browser would answer with the failure where the same address is asked for again.
+  const asked = performance.getEntriesByType('resource').map(({ name }) => name)
+  expect(asked.some(name => name.endsWith('/startup.js?2'))).toBe(true)
   await displayQueue('fig').idle()
   expect([formula, comment].map(({ g }) => g?.querySelectorAll('path').length)).toEqual([1, 1])
   quiet.mockRestore()
