@@ -189,7 +189,7 @@ export class Bars {
   private group(at: Command['at'], members: readonly Offer[]): Command {
     const usable = () => members.filter(member => this.app.isAvailable(member))
     return {
-      ...{ name: 'Add', id: -1, at, always: true },
+      ...{ name: 'Add', id: -1, level: 0, at, always: true },
       wanted: app => members.some(member => app.offers(member)),
       available: () => usable().length > 0,
       act: async app => {

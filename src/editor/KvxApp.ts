@@ -280,10 +280,10 @@ export class KvxApp extends EditedFigure {
 
   /** The figure and the level of use both allow a tool, whether or not it can be used now. */
   offers(offer: Tool | Command): boolean {
-    const { id, name, always, wanted } = offer
+    const { name, always, wanted } = offer
     if (this.isCorrected) return name === 'Capt' || name === 'Protocole'
     if (wanted?.(this) === false || this.exercise?.offers(offer) === false) return false
-    return always === true || isAllowed(id, this.doc, this.level.doc)
+    return always === true || isAllowed(offer, this.doc, this.level)
   }
 
   selectTool(name: string, first?: CElementBase): void {
@@ -665,7 +665,7 @@ export class KvxApp extends EditedFigure {
   getCurrentOptions(): CurrentOptions {
     const { autoComplete, decimalDot, displayMeasures, dys, useLens, zoomOnWheel } = this.options
     const { doc, index } = this.level
-    const level = index === undefined ? doc.getBase64Code() : String(index)
+    const level = doc?.getBase64Code() ?? String(index)
     const language = getUiLanguage()
     return {
       autoComplete,

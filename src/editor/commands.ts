@@ -6,7 +6,7 @@ import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { deleteTraces, redessine } from '../kernel/model/listDisplay'
 import { zoomFigure } from '../player/zoom'
 import { values } from '../tools/needs'
-import type { Command, ToolName } from '../tools/Tool'
+import type { Command, LevelOfUse, ToolName } from '../tools/Tool'
 import { openFigure, saveFigure } from './files'
 import { helpPages, openHelp } from './help'
 import type { KvxApp } from './KvxApp'
@@ -15,9 +15,9 @@ import { listNumbers, renameNumbers } from './numbers'
 
 /** Lists of the figure's numbers; a figure or a level of use can forbid them. */
 const numberCommands: readonly Command[] = [
-  { name: 'ModifObjNum', id: 32023, at: ['top', 12], act: listNumbers },
+  { name: 'ModifObjNum', id: 32023, level: 0, at: ['top', 12], act: listNumbers },
   {
-    ...{ name: 'RenommerCalcul', id: 33158, at: ['AddCalcul', 1], act: renameNumbers },
+    ...{ name: 'RenommerCalcul', id: 33158, level: 1, at: ['AddCalcul', 1], act: renameNumbers },
     available: values(CalcNatures.NTtCalcNommeSaufConst),
   },
 ]
@@ -38,18 +38,30 @@ const resize = (name: 'TaillePlus' | 'TailleMoins') => (app: KvxApp) => {
 type Switch = 'pointsAuto' | 'autoComplete' | 'useLens'
 
 /** What the user switches for every figure. */
-const mode = (name: ToolName, id: number, order: number, option: Switch): Command => ({
-  ...{ name, id, at: ['top', order] },
+const mode = (
+  name: ToolName,
+  id: number,
+  level: LevelOfUse,
+  order: number,
+  option: Switch,
+): Command => ({
+  ...{ name, id, level, at: ['top', order] },
   isOn: ({ options }) => options[option],
   act: app => app.set(option, !app.options[option]),
 })
 
 /** The commands that a figure or a level of use can forbid. */
 const viewCommands: readonly Command[] = [
-  { name: 'ZoomPlus', id: 32905, at: ['top', 9], act: zoom(UiConstants.rapportZoomPlus) },
-  { name: 'ZoomMoins', id: 32906, at: ['top', 10], act: zoom(UiConstants.rapportZoomMoins) },
+  { name: 'ZoomPlus', id: 32905, level: 0, at: ['top', 9], act: zoom(UiConstants.rapportZoomPlus) },
   {
-    ...{ name: 'ModeTrace', id: 32019, at: ['top', 17] },
+    name: 'ZoomMoins',
+    id: 32906,
+    level: 0,
+    at: ['top', 10],
+    act: zoom(UiConstants.rapportZoomMoins),
+  },
+  {
+    ...{ name: 'ModeTrace', id: 32019, level: 0, at: ['top', 17] },
     isOn: ({ doc }) => doc.modeTraceActive,
     act(app) {
       app.doc.modeTraceActive = !app.doc.modeTraceActive
@@ -57,9 +69,9 @@ const viewCommands: readonly Command[] = [
       app.recordBeside('ModeTrace')
     },
   },
-  mode('ModePointsAuto', 33011, 18, 'pointsAuto'),
+  mode('ModePointsAuto', 33011, 1, 18, 'pointsAuto'),
   {
-    ...{ name: 'Recalculer', id: 32018, at: ['top', 19] },
+    ...{ name: 'Recalculer', id: 32018, level: 0, at: ['top', 19] },
     act(app) {
       const { listePr: list, dimf } = app
       deleteTraces(list)
@@ -68,10 +80,10 @@ const viewCommands: readonly Command[] = [
       app.recordBeside('Recalculer')
     },
   },
-  mode('UseLens', 33012, 20, 'useLens'),
-  mode('ModeAutoComplete', 34011, 23, 'autoComplete'),
+  mode('UseLens', 33012, 1, 20, 'useLens'),
+  mode('ModeAutoComplete', 34011, 0, 23, 'autoComplete'),
   {
-    ...{ name: 'DepunaiserTout', id: 32961, at: ['Divers', 8] },
+    ...{ name: 'DepunaiserTout', id: 32961, level: 1, at: ['Divers', 8] },
     act(app) {
       const pinned = (app.listePr.col as CElementGraphique[]).filter(({ fixed }) => fixed)
       for (const object of pinned) object.fixed = false
@@ -80,7 +92,7 @@ const viewCommands: readonly Command[] = [
     },
   },
   {
-    ...{ name: 'ModeSelectRect', id: 34016, at: ['top', 25], always: true },
+    ...{ name: 'ModeSelectRect', id: 34016, level: 2, at: ['top', 25], always: true },
     isOn: ({ frame }) => frame.visible,
     act(app) {
       app.frame.montre(!app.frame.visible)
@@ -89,7 +101,7 @@ const viewCommands: readonly Command[] = [
     },
   },
   {
-    ...{ name: 'ToggleToolsAdd', id: 32900, at: ['top', 30] },
+    ...{ name: 'ToggleToolsAdd', id: 32900, level: 1, at: ['top', 30] },
     isOn: ({ extraTools }) => !extraTools.hidden,
     act(app) {
       app.extraTools.hidden = !app.extraTools.hidden
@@ -97,17 +109,17 @@ const viewCommands: readonly Command[] = [
     },
   },
   {
-    ...{ name: 'Export', id: -1, at: ['top', 26] },
+    ...{ name: 'Export', id: -1, level: 0, at: ['top', 26] },
     act: async app => (await loadExports()).chooseExport(app),
   },
-  { name: 'TaillePlus', id: -1, at: ['Divers', 20], act: resize('TaillePlus') },
-  { name: 'TailleMoins', id: -1, at: ['Divers', 21], act: resize('TailleMoins') },
+  { name: 'TaillePlus', id: -1, level: 0, at: ['Divers', 20], act: resize('TaillePlus') },
+  { name: 'TailleMoins', id: -1, level: 0, at: ['Divers', 21], act: resize('TailleMoins') },
 ]
 
 /** The commands above the figure that no figure and no level of use can forbid. */
 export function commandsOf({ options }: KvxApp): readonly Command[] {
   const { newFig, open, save } = options
-  const always = { id: -1 }
+  const always = { id: -1, level: 0 } as const
   const commands: readonly (Command | false)[] = [
     { ...always, name: 'LastInd', at: ['top', 1], act: app => app.hints.again() },
     newFig && {
@@ -133,7 +145,7 @@ export function commandsOf({ options }: KvxApp): readonly Command[] {
       wanted: app => app.options.options ?? app.exercise === null,
       act: async app => (await import('./optionsDialog')).chooseOptions(app),
     },
-    helpPages !== '' && { name: 'Help', id: 33007, at: ['top', 29], act: openHelp },
+    helpPages !== '' && { name: 'Help', id: 33007, level: 0, at: ['top', 29], act: openHelp },
   ]
   return [...commands.filter(command => command !== false), ...viewCommands, ...numberCommands]
 }

@@ -106,7 +106,7 @@ test('a teacher chooses the tools of a figure, and makes a level of them', async
   const { level } = localStorage
   await open({ level })
   expect(app.doc.listeIdMenus).toEqual([])
-  expect(app.level.doc.toolDispo(id)).toBe(false)
+  expect(app.level.doc?.toolDispo(id)).toBe(false)
   await openOptions()
   expect(field('Tools').selectedOptions[0].text).toBe('Personal')
 })

@@ -11,6 +11,7 @@ import { tools } from '../tools/tools'
 import { commandsOf } from './commands'
 import { icon } from './icons'
 import type { KvxApp } from './KvxApp'
+import { isInLevel } from './levels'
 
 /** The tools that a figure forbids, or the only ones that it allows. */
 type Restriction = Pick<CKorvantixDoc, 'itemsCochesInterdits' | 'listeIdMenus'>
@@ -69,7 +70,7 @@ const restriction = (app: KvxApp): Field<Restriction> => ({
     mode.append(...(['ChoixOutDlg2', 'ChoixOutDlg3'] as const).map(key => new Option(getText(key))))
     const boxes = new Map<number, HTMLInputElement>()
     const offers = [...commandsOf(app), ...tools].filter(({ id, always }) => id !== -1 && !always)
-    const inLevel = offers.filter(({ id, at }) => at[0] === 'top' || app.level.doc.toolDispo(id))
+    const inLevel = offers.filter(offer => offer.at[0] === 'top' || isInLevel(offer, app.level))
     const groups = places.flatMap(([place, title]) => {
       const here = inLevel.filter(({ at }) => at[0] === place).sort((a, b) => a.at[1] - b.at[1])
       return here.length > 0 ? [toolGroup(title, here, boxes)] : []

@@ -36,12 +36,17 @@ export type Place = 'top' | 'side' | (typeof barNames)[number] | GroupName
 export type StyleKind =
   'display' | 'point' | 'line' | 'arrow' | 'surface' | 'segmentMark' | 'angleMark'
 
+/** Levels of use: elementary, middle, advanced, and with complex numbers. */
+export type LevelOfUse = 0 | 1 | 2 | 3
+
 /** Something that the editor offers on its bars. */
 interface Offer {
   /** Key of its text, of its icon and of the steps it records. */
   readonly name: ToolName
   /** Number by which figures and levels of use forbid or allow it, -1 for what is always there. */
   readonly id: number
+  /** The first level of use that has it. */
+  readonly level: LevelOfUse
   readonly at: readonly [place: Place, order: number]
   /** There whatever a figure or a level of use allows. */
   readonly always?: boolean

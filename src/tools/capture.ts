@@ -174,6 +174,7 @@ class CaptureMode implements PointerMode {
 export const capt: Tool = {
   name: 'Capt',
   id: 33023,
+  level: 2,
   at: ['side', 1],
   always: true,
   run(run) {
@@ -265,6 +266,7 @@ class CaptureNameMode implements PointerMode {
 export const captNom: Tool = {
   name: 'CaptNom',
   id: 33024,
+  level: 2,
   at: ['top', 16],
   always: true,
   run(run) {

@@ -13,11 +13,12 @@ import { CVecteur } from '../objects/geometry/segments'
 import { anyPoint } from './kinds'
 import { aUnitLength } from './needs'
 import { sequence } from './sequence'
-import type { Tool, ToolName } from './Tool'
+import type { LevelOfUse, Tool, ToolName } from './Tool'
 
 export const cerOA = sequence({
   name: 'CerOA',
   id: 32794,
+  level: 0,
   at: ['Cercles', 1],
   styles: ['line'],
   pick: [
@@ -31,6 +32,7 @@ export const cerOA = sequence({
 export const cerOAB = sequence({
   name: 'CerOAB',
   id: 33001,
+  level: 0,
   at: ['Cercles', 3],
   styles: ['line'],
   pick: [
@@ -57,6 +59,7 @@ export const cerOAB = sequence({
 export const cerOR = sequence({
   name: 'CerOR',
   id: 32797,
+  level: 0,
   at: ['Cercles', 2],
   styles: ['line'],
   available: aUnitLength,
@@ -67,9 +70,15 @@ export const cerOR = sequence({
     create(CCercleOR, list, { ...styles.line(), o, ...values }),
 })
 
-function arc(name: ToolName, id: number, order: number, type: ClassOf<CArcDeCercle>): Tool {
+function arc(
+  name: ToolName,
+  id: number,
+  level: LevelOfUse,
+  order: number,
+  type: ClassOf<CArcDeCercle>,
+): Tool {
   return sequence({
-    ...{ name, id, at: ['Cercles', order], styles: ['line'] },
+    ...{ name, id, level, at: ['Cercles', order], styles: ['line'] },
     pick: [
       [anyPoint, 'indCentre'],
       [anyPoint, 'debArc'],
@@ -80,9 +89,15 @@ function arc(name: ToolName, id: number, order: number, type: ClassOf<CArcDeCerc
   })
 }
 
-function arcByAngle(name: ToolName, id: number, order: number, type: ClassOf<CArcDeCercle>): Tool {
+function arcByAngle(
+  name: ToolName,
+  id: number,
+  level: LevelOfUse,
+  order: number,
+  type: ClassOf<CArcDeCercle>,
+): Tool {
   return sequence({
-    ...{ name, id, at: ['Cercles', order], styles: ['line'] },
+    ...{ name, id, level, at: ['Cercles', order], styles: ['line'] },
     pick: [
       [anyPoint, 'indCentre'],
       [anyPoint, 'debArc'],
@@ -94,15 +109,15 @@ function arcByAngle(name: ToolName, id: number, order: number, type: ClassOf<CAr
 }
 
 export const arcsByAngle: readonly Tool[] = [
-  arcByAngle('ArcPetitParAng', 32798, 10, CArcDeCercle),
-  arcByAngle('ArcGrandParAng', 32796, 11, CGrandArcDeCercle),
-  arcByAngle('ArcDirectParAng', 32795, 12, CArcDeCercleDirect),
-  arcByAngle('ArcIndirectParAng', 32793, 13, CArcDeCercleIndirect),
+  arcByAngle('ArcPetitParAng', 32798, 2, 10, CArcDeCercle),
+  arcByAngle('ArcGrandParAng', 32796, 2, 11, CGrandArcDeCercle),
+  arcByAngle('ArcDirectParAng', 32795, 2, 12, CArcDeCercleDirect),
+  arcByAngle('ArcIndirectParAng', 32793, 2, 13, CArcDeCercleIndirect),
 ]
 
 export const arcs: readonly Tool[] = [
-  arc('ArcPetit', 33104, 4, CArcDeCercle),
-  arc('ArcGrand', 33105, 5, CGrandArcDeCercle),
-  arc('ArcDirect', 33106, 8, CArcDeCercleDirect),
-  arc('ArcIndirect', 33107, 9, CArcDeCercleIndirect),
+  arc('ArcPetit', 33104, 0, 4, CArcDeCercle),
+  arc('ArcGrand', 33105, 0, 5, CGrandArcDeCercle),
+  arc('ArcDirect', 33106, 2, 8, CArcDeCercleDirect),
+  arc('ArcIndirect', 33107, 2, 9, CArcDeCercleIndirect),
 ]

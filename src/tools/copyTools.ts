@@ -20,6 +20,7 @@ import type { Tool } from './Tool'
 export const objetDuplique = sequence({
   name: 'ObjetDuplique',
   id: 32943,
+  level: 2,
   at: ['Divers', 9],
   styles: [],
   pick: [[aDuplicable, 'indDup']],
@@ -56,6 +57,7 @@ function cloneOf({ list, styles }: Workshop, original: CElementGraphique): CElem
 export const objetClone: Tool = {
   name: 'ObjetClone',
   id: 33068,
+  level: 2,
   at: ['Divers', 10],
   styles: ['point', 'line'],
   once: true,

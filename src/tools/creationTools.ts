@@ -74,7 +74,7 @@ async function settle(run: ToolRun, lists: Lists): Promise<boolean> {
 
 /** Turns a part of the figure into a construction: what it starts from, and what it gives. */
 export const creationConst: Tool = {
-  ...{ name: 'CreationConst', id: -1, at: ['GestionConst', 1], once: true },
+  ...{ name: 'CreationConst', id: -1, level: 0, at: ['GestionConst', 1], once: true },
   async run(run) {
     const { app, list } = run
     const panel = new ConstructionPanel()

@@ -31,7 +31,7 @@ import { CLatex } from '../objects/texts/CLatex'
 import { CValeurAffichee } from '../objects/texts/CValeurAffichee'
 import { aCircle, aFullLine, aPoint, either, type Kind } from './kinds'
 import { aFrame, values } from './needs'
-import type { Tool, ToolName } from './Tool'
+import type { LevelOfUse, Tool, ToolName } from './Tool'
 import type { ToolRun } from './ToolRun'
 
 const { NTteValROuC, NCalculOuFonctionParFormule } = CalcNatures
@@ -64,6 +64,7 @@ function afterName({ pointLie }: Place): Partial<Pick<CAffLiePt, 'decX' | 'decY'
 interface Row<T extends CAffLiePt> extends Pick<Tool, 'available'> {
   readonly name: ToolName
   readonly id: number
+  readonly level: LevelOfUse
   readonly order: number
   readonly hint: TextKey
   readonly atPoint?: boolean
@@ -76,9 +77,9 @@ interface Row<T extends CAffLiePt> extends Pick<Tool, 'available'> {
 
 /** A tool that asks for a place and then for what is to stand there. */
 function display<T extends CAffLiePt>(row: Row<T>): Tool {
-  const { name, id, order, available, hint, atPoint = false, type, form, start } = row
+  const { name, id, level, order, available, hint, atPoint = false, type, form, start } = row
   return {
-    ...{ name, id, at: ['Disp', order], styles: ['display'], once: true, available },
+    ...{ name, id, level, at: ['Disp', order], styles: ['display'], once: true, available },
     async run(run) {
       const { app, list, styles } = run
       const place = await placeOf(run, atPoint, hint)
@@ -99,9 +100,9 @@ function display<T extends CAffLiePt>(row: Row<T>): Tool {
 
 /** The same tool for a free place and for a point. */
 const both = <T extends CAffLiePt>(
-  row: Omit<Row<T>, 'name' | 'id' | 'order' | 'hint'>,
-  free: Pick<Row<T>, 'name' | 'id' | 'order'>,
-  linked: Pick<Row<T>, 'name' | 'id' | 'order'>,
+  row: Omit<Row<T>, 'name' | 'id' | 'level' | 'order' | 'hint'>,
+  free: Pick<Row<T>, 'name' | 'id' | 'level' | 'order'>,
+  linked: Pick<Row<T>, 'name' | 'id' | 'level' | 'order'>,
 ): readonly Tool[] => [
   display({ ...row, ...free, hint: 'indEndroitAff' }),
   display({ ...row, ...linked, hint: 'indAffLie', atPoint: true }),
@@ -118,8 +119,8 @@ export const displayedValues = both(
     available: values(NTteValROuC),
     start: run => ({ valeurAssociee: first<CValDyn>(run, NTteValROuC) }),
   },
-  { name: 'AffichageValeur', id: 32815, order: 1 },
-  { name: 'AffichageValeurLiePt', id: 32821, order: 2 },
+  { name: 'AffichageValeur', id: 32815, level: 0, order: 1 },
+  { name: 'AffichageValeurLiePt', id: 32821, level: 0, order: 2 },
 )
 
 export const comments = both(
@@ -128,33 +129,33 @@ export const comments = both(
     form: commentForm,
     start: () => ({ align: getUiLanguage() === 'ar' ? alignHorRight : alignHorLeft }),
   },
-  { name: 'Commentaire', id: 32857, order: 3 },
-  { name: 'CommentaireLiePt', id: 32860, order: 4 },
+  { name: 'Commentaire', id: 32857, level: 0, order: 3 },
+  { name: 'CommentaireLiePt', id: 32860, level: 0, order: 4 },
 )
 
 export const latexTexts = both(
   { type: CLatex, form: latexForm },
-  { name: 'Latex', id: 32010, order: 5 },
-  { name: 'LatexLiePt', id: 32011, order: 6 },
+  { name: 'Latex', id: 32010, level: 1, order: 5 },
+  { name: 'LatexLiePt', id: 32011, level: 1, order: 6 },
 )
 
 const picture = { type: CImage, form: pictureForm }
 
 export const imageLibre = display({
-  ...{ ...picture, name: 'ImageLibre', id: 33097, order: 7, hint: 'indImage' },
+  ...{ ...picture, name: 'ImageLibre', id: 33097, level: 0, order: 7, hint: 'indImage' },
   start: () => ({ alignementHorizontal: alignHorCent, alignementVertical: alignVerCent }),
 })
 
 /** It stands over its point. */
 export const imageLiee = display({
-  ...{ ...picture, name: 'ImageLiee', id: 33099, order: 8, hint: 'indPt', atPoint: true },
+  ...{ ...picture, name: 'ImageLiee', id: 33099, level: 0, order: 8, hint: 'indPt', atPoint: true },
   start: () => ({
     ...{ alignementHorizontal: alignHorCent, alignementVertical: alignVerLow, decX: 0, decY: 0 },
   }),
 })
 
 export const editeurFormule = display({
-  ...{ name: 'EditeurFormule', id: 32036, order: 13, hint: 'indEndroitAff' },
+  ...{ name: 'EditeurFormule', id: 32036, level: 2, order: 13, hint: 'indEndroitAff' },
   ...{ type: CEditeurFormule, form: formulaFieldForm },
   available: values(NCalculOuFonctionParFormule),
   start: run => ({
@@ -173,15 +174,15 @@ interface Measure<T extends CElementGraphique> {
   apply(run: ToolRun, object: T, rep: CRepere, decimals: number): CCommentaire
 }
 
-type MeasuredRow = Pick<Row<CAffLiePt>, 'name' | 'id' | 'order' | 'atPoint'>
+type MeasuredRow = Pick<Row<CAffLiePt>, 'name' | 'id' | 'level' | 'order' | 'atPoint'>
 
 /** A tool that writes a measure in a frame at a place or a point. */
 function measured<T extends CElementGraphique>(
-  { name, id, order, atPoint = false }: MeasuredRow,
+  { name, id, level, order, atPoint = false }: MeasuredRow,
   { kind, hint, decimals: proposed, apply }: Measure<T>,
 ): Tool {
   return {
-    ...{ name, id, at: ['Disp', order], styles: ['display'], once: true, available: aFrame },
+    ...{ name, id, level, at: ['Disp', order], styles: ['display'], once: true, available: aFrame },
     async run(run) {
       const place = await placeOf(run, atPoint, atPoint ? 'indAffLie' : 'indEndroitAff')
       // A point can tell its own coordinates.
@@ -223,8 +224,11 @@ const coordinates: Measure<CPt> = {
 }
 
 export const measures: readonly Tool[] = [
-  measured({ name: 'AffichageEq', id: 32014, order: 9 }, equation),
-  measured({ name: 'AffichageEqLie', id: 32015, order: 10, atPoint: true }, equation),
-  measured({ name: 'AffichageCoord', id: 32017, order: 11 }, coordinates),
-  measured({ name: 'AffichageCoordLie', id: 32021, order: 12, atPoint: true }, coordinates),
+  measured({ name: 'AffichageEq', id: 32014, level: 2, order: 9 }, equation),
+  measured({ name: 'AffichageEqLie', id: 32015, level: 2, order: 10, atPoint: true }, equation),
+  measured({ name: 'AffichageCoord', id: 32017, level: 1, order: 11 }, coordinates),
+  measured(
+    { name: 'AffichageCoordLie', id: 32021, level: 1, order: 12, atPoint: true },
+    coordinates,
+  ),
 ]

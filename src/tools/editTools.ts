@@ -17,6 +17,7 @@ const { NTtObj, NAffLieAPoint, NBarycentre } = ObjectNatures
 export const nommer: Tool = {
   name: 'Nommer',
   id: -1,
+  level: 0,
   at: ['top', 15],
   always: true,
   async run(run) {
@@ -48,7 +49,7 @@ export async function supprime(run: ToolRun, object: CElementBase): Promise<void
 }
 
 export const sup: Tool = {
-  ...{ name: 'Sup', id: 32811, at: ['top', 7], always: true },
+  ...{ name: 'Sup', id: 32811, level: 2, at: ['top', 7], always: true },
   run: async run => supprime(run, await run.pick(anObject, { hint: 'indSup', accepts: run.isOwn })),
 }
 
@@ -56,6 +57,7 @@ export const sup: Tool = {
 export const modifObjGraph: Tool = {
   name: 'ModifObjGraph',
   id: 35000,
+  level: 0,
   at: ['top', 8],
   label: 'ModifObj',
   async run(run) {
@@ -72,6 +74,7 @@ export const modifObjGraph: Tool = {
 export const gomme: Tool = {
   name: 'Gomme',
   id: 32807,
+  level: 0,
   at: ['top', 21],
   async run(run) {
     const object = await run.pick(anObject, { hint: 'Gom' })
@@ -84,6 +87,7 @@ export const gomme: Tool = {
 export const rideau: Tool = {
   name: 'Rideau',
   id: 32808,
+  level: 0,
   at: ['top', 22],
   available: ({ listePr }) => select(listePr, { kind: NTtObj, shown: false }).length > 0,
   async run(run) {

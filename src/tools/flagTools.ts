@@ -6,7 +6,7 @@ import type { CPt } from '../objects/geometry/points'
 import { aDisplay, aMobilePoint, anAngleMark, aPoint, type Kind } from './kinds'
 import type { Tool } from './Tool'
 
-type Row = Pick<Tool, 'name' | 'id' | 'at'> & { readonly hint: TextKey }
+type Row = Pick<Tool, 'name' | 'id' | 'level' | 'at'> & { readonly hint: TextKey }
 
 /** Pins objects of a kind, or frees them again, one after another. */
 function pin(kind: Kind<CElementGraphique>, fixed: boolean, { hint, ...row }: Row): Tool {
@@ -25,16 +25,40 @@ function pin(kind: Kind<CElementGraphique>, fixed: boolean, { hint, ...row }: Ro
 }
 
 export const pins: readonly Tool[] = [
-  pin(aMobilePoint, true, { name: 'Punaiser', id: 32955, at: ['Points', 17], hint: 'indPun' }),
-  pin(aMobilePoint, false, { name: 'Depunaiser', id: 32956, at: ['Points', 18], hint: 'indDepun' }),
-  pin(aDisplay, true, { name: 'PunaiserAff', id: 32957, at: ['Disp', 16], hint: 'indPunAff' }),
-  pin(aDisplay, false, { name: 'DepunaiserAff', id: 32958, at: ['Disp', 17], hint: 'indDepunAff' }),
+  pin(aMobilePoint, true, {
+    name: 'Punaiser',
+    id: 32955,
+    level: 1,
+    at: ['Points', 17],
+    hint: 'indPun',
+  }),
+  pin(aMobilePoint, false, {
+    name: 'Depunaiser',
+    id: 32956,
+    level: 1,
+    at: ['Points', 18],
+    hint: 'indDepun',
+  }),
+  pin(aDisplay, true, {
+    name: 'PunaiserAff',
+    id: 32957,
+    level: 1,
+    at: ['Disp', 16],
+    hint: 'indPunAff',
+  }),
+  pin(aDisplay, false, {
+    name: 'DepunaiserAff',
+    id: 32958,
+    level: 1,
+    at: ['Disp', 17],
+    hint: 'indDepunAff',
+  }),
   pin(anAngleMark, true, {
-    ...{ name: 'PunaiserMarqueAng', id: 32959, at: ['Marques', 6] },
+    ...{ name: 'PunaiserMarqueAng', id: 32959, level: 2, at: ['Marques', 6] },
     hint: 'indPunMarqueAng',
   }),
   pin(anAngleMark, false, {
-    ...{ name: 'DepunaiserMarqueAng', id: 32960, at: ['Marques', 7] },
+    ...{ name: 'DepunaiserMarqueAng', id: 32960, level: 2, at: ['Marques', 7] },
     hint: 'indDepun',
   }),
 ]
@@ -54,9 +78,15 @@ function trace(marquePourTrace: boolean, toast: TextKey, { hint, ...row }: Row):
 }
 
 export const traces: readonly Tool[] = [
-  trace(true, 'PtMarque', { name: 'MarquerPt', id: 32029, at: ['Points', 19], hint: 'indMarq' }),
+  trace(true, 'PtMarque', {
+    name: 'MarquerPt',
+    id: 32029,
+    level: 1,
+    at: ['Points', 19],
+    hint: 'indMarq',
+  }),
   trace(false, 'PtDemarque', {
-    ...{ name: 'DemarquerPt', id: 32030, at: ['Points', 20] },
+    ...{ name: 'DemarquerPt', id: 32030, level: 1, at: ['Points', 20] },
     hint: 'indDemarq',
   }),
 ]

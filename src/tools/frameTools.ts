@@ -42,7 +42,7 @@ function addAxis(
 }
 
 export const repere: Tool = {
-  ...{ name: 'Repere', id: 32848, at: ['Calculs', 5], once: true },
+  ...{ name: 'Repere', id: 32848, level: 2, at: ['Calculs', 5], once: true },
   async run(run) {
     const { list } = run
     const o = await run.pick(aNamedPoint, { hint: 'ind2Pt1' })
@@ -68,7 +68,14 @@ export const repere: Tool = {
 }
 
 export const graduationAxes: Tool = {
-  ...{ name: 'GraduationAxes', id: 32035, at: ['Divers', 1], available: aFrame, once: true },
+  ...{
+    name: 'GraduationAxes',
+    id: 32035,
+    level: 1,
+    at: ['Divers', 1],
+    available: aFrame,
+    once: true,
+  },
   async run(run) {
     const { inPi, unitX, countX, unitY, countY, frame } = await run.ask(graduationForm)
     const unit = inPi ? [] : [asSource(run, unitX, 'gradx')]
@@ -85,7 +92,7 @@ export const graduationAxes: Tool = {
 const ranges = ['quadxmin', 'quadxmax', 'quadxstep', 'quadymin', 'quadymax', 'quadystep'] as const
 
 export const quadrillage: Tool = {
-  ...{ name: 'Quadrillage', id: 33043, at: ['Divers', 2], available: aFrame, once: true },
+  ...{ name: 'Quadrillage', id: 33043, level: 1, at: ['Divers', 2], available: aFrame, once: true },
   async run(run) {
     const entered = await run.ask(gridForm)
     const { frame, couleur, style } = entered
@@ -102,7 +109,7 @@ export const quadrillage: Tool = {
 }
 
 export const longUnit: Tool = {
-  ...{ name: 'LongUnit', id: 32843, at: ['Divers', 3], once: true },
+  ...{ name: 'LongUnit', id: 32843, level: 2, at: ['Divers', 3], once: true },
   available: app => !aUnitLength(app),
   async run(run) {
     const { list } = run

@@ -15,7 +15,7 @@ import type { ToolRun } from './ToolRun'
 
 /** Lays an instrument on a point, by which it can be moved. */
 function instrument(
-  row: Pick<Tool, 'name' | 'id' | 'at' | 'available'>,
+  row: Pick<Tool, 'name' | 'id' | 'level' | 'at' | 'available'>,
   lay: (run: ToolRun, point: CPt) => Readonly<Record<string, CElementBase>>,
   /** It has its marks where the name of the point stands. */
   hidesName = true,
@@ -35,20 +35,20 @@ const inDegrees: Tool['available'] = ({ listePr }) => listePr.uniteAngle === uni
 
 export const instruments: readonly Tool[] = [
   instrument(
-    { name: 'RapporteurVirt', id: 33039, at: ['Divers', 4], available: inDegrees },
+    { name: 'RapporteurVirt', id: 33039, level: 1, at: ['Divers', 4], available: inDegrees },
     (run, point) => run.apply(rapporteurTranslatable, point),
   ),
   instrument(
-    { name: 'RapporteurCircVirt', id: 33040, at: ['Divers', 5], available: inDegrees },
+    { name: 'RapporteurCircVirt', id: 33040, level: 1, at: ['Divers', 5], available: inDegrees },
     (run, point) => run.apply(rapporteurCirculaireTranslatable, point),
   ),
   instrument(
-    { name: 'EquerreVirt', id: 33041, at: ['Divers', 6] },
+    { name: 'EquerreVirt', id: 33041, level: 1, at: ['Divers', 6] },
     (run, point) => run.apply(equerreTranslatable, point),
     false,
   ),
   instrument(
-    { name: 'RegleVirt', id: 33042, at: ['Divers', 7], available: aUnitLength },
+    { name: 'RegleVirt', id: 33042, level: 1, at: ['Divers', 7], available: aUnitLength },
     (run, point) => {
       const nomCalcul = genereNomPourCalcul(run.list, 'gradmax')
       const length = run.build(b => b.calculation(nomCalcul, '12'))

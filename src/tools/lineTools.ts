@@ -24,7 +24,7 @@ import { anyPoint, aPlace } from './kinds'
 import { aFrame, aUnitLength } from './needs'
 import { pointAndLine } from './pointAndLine'
 import { sequence, type Workshop } from './sequence'
-import type { Tool, ToolName } from './Tool'
+import type { LevelOfUse, Tool, ToolName } from './Tool'
 
 const twoPoints = [
   [anyPoint, 'ind2Pt1'],
@@ -46,6 +46,7 @@ const stroke = ({ list }: Workshop, width: number) => ({
 export const dtAB = sequence({
   name: 'DtAB',
   id: 32783,
+  level: 0,
   at: ['Droites', 1],
   styles: ['line'],
   pick: twoPoints,
@@ -55,6 +56,7 @@ export const dtAB = sequence({
 export const seg = sequence({
   name: 'Seg',
   id: 32784,
+  level: 0,
   at: ['Segments', 1],
   styles: ['line'],
   pick: twoPoints,
@@ -65,6 +67,7 @@ export const seg = sequence({
 export const vect = sequence({
   name: 'Vect',
   id: 32788,
+  level: 2,
   at: ['Segments', 3],
   styles: ['line', 'arrow'],
   pick: twoPoints,
@@ -75,6 +78,7 @@ export const vect = sequence({
 export const demiDt = sequence({
   name: 'DemiDt',
   id: 32840,
+  level: 0,
   at: ['Segments', 2],
   styles: ['line'],
   pick: twoPoints,
@@ -85,6 +89,7 @@ export const segmentByLength: Tool = {
   ...{
     name: 'SegmentParLong',
     id: 32040,
+    level: 0,
     at: ['Segments', 4],
     styles: ['point', 'line'],
     once: true,
@@ -107,6 +112,7 @@ export const segmentByLength: Tool = {
 export const dtMed = sequence({
   name: 'DtMed',
   id: 32790,
+  level: 0,
   at: ['Droites', 5],
   styles: ['line'],
   completeStyles: ['segmentMark', 'angleMark'],
@@ -154,6 +160,7 @@ export const dtMed = sequence({
 export const dtBis = sequence({
   name: 'DtBis',
   id: 32791,
+  level: 0,
   at: ['Droites', 4],
   styles: ['line'],
   completeStyles: ['angleMark'],
@@ -192,9 +199,15 @@ export const dtBis = sequence({
   },
 })
 
-function level(name: ToolName, id: number, order: number, droiteHorizontale: boolean) {
+function level(
+  name: ToolName,
+  id: number,
+  level: LevelOfUse,
+  order: number,
+  droiteHorizontale: boolean,
+) {
   return sequence({
-    ...{ name, id, at: ['Droites', order], styles: ['line'], pick: [[anyPoint, 'indPt']] },
+    ...{ name, id, level, at: ['Droites', order], styles: ['line'], pick: [[anyPoint, 'indPt']] },
     make: ({ list, styles }, a) =>
       create(CDroiteDirectionFixe, list, {
         ...styles.line(),
@@ -203,14 +216,15 @@ function level(name: ToolName, id: number, order: number, droiteHorizontale: boo
   })
 }
 
-export const dtHor = level('DtHor', 32862, 6, true)
-export const dtVer = level('DtVer', 32863, 7, false)
+export const dtHor = level('DtHor', 32862, 0, 6, true)
+export const dtVer = level('DtVer', 32863, 0, 7, false)
 
 const pointThenLine = ['indParDtePt1', 'indDte', 'indPt'] as const
 
 export const dtPar = pointAndLine({
   name: 'DtPar',
   id: 32787,
+  level: 0,
   at: ['Droites', 2],
   styles: ['line'],
   hints: pointThenLine,
@@ -220,6 +234,7 @@ export const dtPar = pointAndLine({
 export const dtPer = pointAndLine({
   name: 'DtPer',
   id: 32786,
+  level: 0,
   at: ['Droites', 3],
   styles: ['line'],
   completeStyles: ['angleMark'],
@@ -233,6 +248,7 @@ export const dtPer = pointAndLine({
 export const dtParCoef = sequence({
   name: 'DtParCoef',
   id: 32869,
+  level: 2,
   at: ['Droites', 8],
   styles: ['line'],
   available: aFrame,
@@ -245,6 +261,7 @@ export const dtParCoef = sequence({
 export const dtParEq = sequence({
   name: 'DtParEq',
   id: 32016,
+  level: 2,
   at: ['Droites', 9],
   styles: ['line'],
   once: true,

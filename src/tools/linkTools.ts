@@ -46,6 +46,7 @@ async function refuses(run: ToolRun, object: CElementGraphique, carrier: CElemen
 export const creationLiaison: Tool = {
   name: 'CreationLiaison',
   id: 32877,
+  level: 1,
   at: ['Points', 15],
   once: true,
   async run(run) {
@@ -76,6 +77,7 @@ export function isNeededAsItIs(list: CListeObjets, point: CPt, replacement: CPt)
 export const suppressionLiaison: Tool = {
   name: 'SuppressionLiaison',
   id: 32874,
+  level: 1,
   at: ['Points', 16],
   once: true,
   async run(run) {
@@ -100,6 +102,7 @@ const texts = (app: KvxApp, linked: boolean) =>
 export const creationLiaisonAff: Tool = {
   name: 'CreationLiaisonAff',
   id: 32878,
+  level: 2,
   at: ['Disp', 14],
   once: true,
   available: app => texts(app, false).length > 0,
@@ -116,6 +119,7 @@ export const creationLiaisonAff: Tool = {
 export const suppressionLiaisonAff: Tool = {
   name: 'SuppressionLiaisonAff',
   id: 32875,
+  level: 2,
   at: ['Disp', 15],
   once: true,
   available: app => texts(app, true).length > 0,

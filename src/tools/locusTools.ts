@@ -60,7 +60,7 @@ const copies: Traced = {
 const canBeTraced = (object: CElementGraphique) =>
   !object.estDeNature(NSurface) || peutGenererLieuObjet(object)
 
-type Row = Pick<Tool, 'name' | 'id' | 'at'>
+type Row = Pick<Tool, 'name' | 'id' | 'level' | 'at'>
 
 /** A locus of what an object passes while a point that it depends on runs along its line. */
 function byPoint(row: Row, type: ClassOf<CElementGraphique>, traced: Traced): Tool {
@@ -116,28 +116,43 @@ function byVariable(row: Row, type: ClassOf<CElementGraphique>, traced: Traced):
 }
 
 export const loci: readonly Tool[] = [
-  byPoint({ name: 'LieuParPtLie', id: 32819, at: ['Lieux', 1] }, CLieuDePoints, aCurve),
-  byVariable({ name: 'LieuParVariable', id: 32886, at: ['Lieux', 2] }, CLieuParVariable, aCurve),
+  byPoint({ name: 'LieuParPtLie', id: 32819, level: 1, at: ['Lieux', 1] }, CLieuDePoints, aCurve),
+  byVariable(
+    { name: 'LieuParVariable', id: 32886, level: 1, at: ['Lieux', 2] },
+    CLieuParVariable,
+    aCurve,
+  ),
   byPoint(
-    { name: 'LieuDiscretParPtLie', id: 33004, at: ['Lieux', 3] },
+    { name: 'LieuDiscretParPtLie', id: 33004, level: 2, at: ['Lieux', 3] },
     CLieuDiscretParPointLie,
     dots,
   ),
   byVariable(
-    { name: 'LieuDiscretParVariable', id: 33005, at: ['Lieux', 4] },
+    { name: 'LieuDiscretParVariable', id: 33005, level: 2, at: ['Lieux', 4] },
     CLieuDiscretParVariable,
     dots,
   ),
-  byPoint({ name: 'LieuObjetParPtLie', id: 33122, at: ['Lieux', 12] }, CLieuObjetParPtLie, copies),
+  byPoint(
+    { name: 'LieuObjetParPtLie', id: 33122, level: 1, at: ['Lieux', 12] },
+    CLieuObjetParPtLie,
+    copies,
+  ),
   byVariable(
-    { name: 'LieuObjetParVariable', id: 33124, at: ['Lieux', 13] },
+    { name: 'LieuObjetParVariable', id: 33124, level: 1, at: ['Lieux', 13] },
     CLieuObjetParVariable,
     copies,
   ),
 ]
 
 export const grapheSuiteRec = sequence({
-  ...{ name: 'GrapheSuiteRec', id: 32882, at: ['Lieux', 10], styles: ['line'], once: true },
+  ...{
+    name: 'GrapheSuiteRec',
+    id: 32882,
+    level: 2,
+    at: ['Lieux', 10],
+    styles: ['line'],
+    once: true,
+  },
   available: app => aFrame(app) && values(CalcNatures.NSuiteRecurrenteReelle)(app),
   pick: [],
   form: sequenceGraphForm,
@@ -146,7 +161,7 @@ export const grapheSuiteRec = sequence({
 })
 
 export const grapheSuiteRecComp = sequence({
-  ...{ name: 'GrapheSuiteRecComp', id: 33145, at: ['Lieux', 11], once: true },
+  ...{ name: 'GrapheSuiteRecComp', id: 33145, level: 3, at: ['Lieux', 11], once: true },
   styles: ['point', 'line'],
   available: app => aFrame(app) && values(CalcNatures.NSuiteRecurrenteComplexe)(app),
   pick: [],

@@ -71,7 +71,7 @@ import { placeOf } from './displayTools'
 import { aLinkedPoint, anObject, type Kind } from './kinds'
 import type { ListOptions } from './ListChoice'
 import { shown, values } from './needs'
-import type { Tool, ToolName } from './Tool'
+import type { LevelOfUse, Tool, ToolName } from './Tool'
 import type { ToolRun } from './ToolRun'
 
 /** What a button is made with. */
@@ -80,6 +80,7 @@ type Definition = Readonly<Record<string, unknown>>
 interface MacroRow {
   readonly name: ToolName
   readonly id: number
+  readonly level: LevelOfUse
   readonly type: ClassOf<CMacro>
   readonly form: Form<Fields> | ((pace: Pace) => Form<Fields>)
   available?(app: KvxApp): boolean
@@ -88,9 +89,9 @@ interface MacroRow {
 }
 
 /** A button of the figure: its place, its form, and what it acts on. */
-function macro({ name, id, type, form, available, more }: MacroRow, row: number): Tool {
+function macro({ name, id, level, type, form, available, more }: MacroRow, row: number): Tool {
   return {
-    ...{ name, id, available, once: true, styles: ['display'] },
+    ...{ name, id, level, available, once: true, styles: ['display'] },
     at: ['MacroAdd', row + 1],
     async run(run) {
       const { app, list, styles } = run
@@ -187,119 +188,188 @@ const aMacroWithObjects =
 /** In the order in which they are offered. */
 const rows: readonly MacroRow[] = [
   {
-    ...{ name: 'MacApp', id: 32944, type: CMacroApparition, form: showMacroForm },
+    ...{ name: 'MacApp', id: 32944, level: 1, type: CMacroApparition, form: showMacroForm },
     more: objectsToShow,
   },
   {
-    ...{ name: 'MacAppParAut', id: 33111, type: CMacroApparition, available: aMacroWithObjects() },
+    ...{
+      name: 'MacAppParAut',
+      id: 33111,
+      level: 2,
+      type: CMacroApparition,
+      available: aMacroWithObjects(),
+    },
     form: showSameForm,
   },
   {
-    ...{ name: 'MacDisp', id: 32945, type: CMacroDisparition, form: plainMacroForm('MacDisp') },
+    ...{
+      name: 'MacDisp',
+      id: 32945,
+      level: 1,
+      type: CMacroDisparition,
+      form: plainMacroForm('MacDisp'),
+    },
     more: objects('indMacDisp'),
   },
   {
     ...{
       name: 'MacDispParAut',
       id: 33110,
+      level: 2,
       type: CMacroDisparition,
       available: aMacroWithObjects(),
     },
     form: hideSameForm,
   },
   {
-    ...{ name: 'MacAnim', id: 32946, type: CMacroAnimationPointLie, available: aMovingPoint },
+    ...{
+      name: 'MacAnim',
+      id: 32946,
+      level: 1,
+      type: CMacroAnimationPointLie,
+      available: aMovingPoint,
+    },
     form: pointAnimationForm,
     more: async run => ({ pointLieAssocie: await movingPoint(run, 'indAnim') }),
   },
   {
-    ...{ name: 'MacAnimParVar', id: 32950, type: CMacroAnimationParVar, available: aVariable },
+    ...{
+      name: 'MacAnimParVar',
+      id: 32950,
+      level: 1,
+      type: CMacroAnimationParVar,
+      available: aVariable,
+    },
     form: variableAnimationForm,
   },
   {
-    ...{ name: 'MacAnimTr', id: 33108, type: CMacroAnimationAvecTrace, available: aMovingPoint },
+    ...{
+      name: 'MacAnimTr',
+      id: 33108,
+      level: 1,
+      type: CMacroAnimationAvecTrace,
+      available: aMovingPoint,
+    },
     form: pointTraceForm,
     more: run => pointWithTraces(run, 'indAnim'),
   },
   {
-    ...{ name: 'MacAnimParVarTr', id: 32953, type: CMacroAnimAvecTraceParVar },
+    ...{ name: 'MacAnimParVarTr', id: 32953, level: 1, type: CMacroAnimAvecTraceParVar },
     ...{ available: aVariable, form: variableTraceForm, more: tracesOfVariable },
   },
   {
-    ...{ name: 'MacTraceAuto', id: 32951, type: CMacroTraceAuto, available: aMovingPoint },
+    ...{
+      name: 'MacTraceAuto',
+      id: 32951,
+      level: 1,
+      type: CMacroTraceAuto,
+      available: aMovingPoint,
+    },
     form: autoTraceForm,
     more: run => pointWithTraces(run, 'indTrAuto'),
   },
   {
-    ...{ name: 'MacTraceAutoVa', id: 32952, type: CMacroTraceAutoParVariable },
+    ...{ name: 'MacTraceAutoVa', id: 32952, level: 1, type: CMacroTraceAutoParVariable },
     ...{ available: aVariable, form: variableAutoTraceForm, more: tracesOfVariable },
   },
   {
-    ...{ name: 'MacAffValVar', id: 32947, type: CMacroAffectationValeurVariable },
+    ...{ name: 'MacAffValVar', id: 32947, level: 1, type: CMacroAffectationValeurVariable },
     ...{ available: aVariable, form: assignForm },
   },
   {
-    ...{ name: 'MacClign', id: 33015, type: CMacroClignotement, form: blinkForm },
+    ...{ name: 'MacClign', id: 33015, level: 1, type: CMacroClignotement, form: blinkForm },
     more: objects('indMacClign'),
   },
   {
-    ...{ name: 'MacIncVar', id: 32948, type: CMacroIncrementationVariable },
+    ...{ name: 'MacIncVar', id: 32948, level: 1, type: CMacroIncrementationVariable },
     ...{ available: aVariable, form: stepForm('MacIncVar') },
   },
   {
-    ...{ name: 'MacDecVar', id: 32949, type: CMacroDecrementationVariable },
+    ...{ name: 'MacDecVar', id: 32949, level: 1, type: CMacroDecrementationVariable },
     ...{ available: aVariable, form: stepForm('MacDecVar') },
   },
   {
-    ...{ name: 'MacModifVar', id: 33030, type: CMacroModificationVariable },
+    ...{ name: 'MacModifVar', id: 33030, level: 1, type: CMacroModificationVariable },
     ...{ available: aVariable, form: boundsForm },
   },
   {
     ...{
       name: 'MacAffPtLie',
       id: 33055,
+      level: 2,
       type: CMacroAffectationPointLie,
       available: companionship,
     },
     ...{ form: plainMacroForm('MacAffPtLie'), more: twoOnOneObject },
   },
-  { name: 'MacReaff', id: 33026, type: CMacroAffichantTout, form: plainMacroForm('MacReaff') },
+  {
+    name: 'MacReaff',
+    id: 33026,
+    level: 2,
+    type: CMacroAffichantTout,
+    form: plainMacroForm('MacReaff'),
+  },
   {
     name: 'MacActTr',
     id: 33166,
+    level: 2,
     type: CMacroModeTraceActivation,
     form: plainMacroForm('MacActTr'),
   },
   {
-    ...{ name: 'MacDesactTr', id: 33167, type: CMacroModeTraceDesactivation },
+    ...{ name: 'MacDesactTr', id: 33167, level: 2, type: CMacroModeTraceDesactivation },
     form: plainMacroForm('MacDesactTr'),
   },
-  { name: 'MacPause', id: 33027, type: CMacroPause, form: pauseForm },
+  { name: 'MacPause', id: 33027, level: 2, type: CMacroPause, form: pauseForm },
   {
-    ...{ name: 'MacSuiteMac', id: 32995, type: CMacroSuiteMacros, form: sequenceForm },
+    ...{ name: 'MacSuiteMac', id: 32995, level: 2, type: CMacroSuiteMacros, form: sequenceForm },
     available: aMacro,
   },
-  { name: 'MacJouantSon', id: 33014, type: CMacroJouantSon, form: soundForm },
+  { name: 'MacJouantSon', id: 33014, level: 2, type: CMacroJouantSon, form: soundForm },
   {
-    ...{ name: 'MacBoucAnim', id: 33031, type: CMacroBoucleAvecAnimation, available: aVariable },
+    ...{
+      name: 'MacBoucAnim',
+      id: 33031,
+      level: 2,
+      type: CMacroBoucleAvecAnimation,
+      available: aVariable,
+    },
     form: loopForm('MacBoucAnim'),
   },
   {
-    ...{ name: 'MacBoucTr', id: 33033, type: CMacroBoucleAvecTrace, available: aVariable },
+    ...{
+      name: 'MacBoucTr',
+      id: 33033,
+      level: 2,
+      type: CMacroBoucleAvecTrace,
+      available: aVariable,
+    },
     form: loopForm('MacBoucTr'),
     more: async run => ({
       listeAssociee: await run.choose(aTraceable, { hint: 'indAnimTr' }),
     }),
   },
   {
-    ...{ name: 'MacConsRec', id: 33065, type: CMacroConstructionRecursive, form: recursionForm },
+    ...{
+      name: 'MacConsRec',
+      id: 33065,
+      level: 2,
+      type: CMacroConstructionRecursive,
+      form: recursionForm,
+    },
     available: aConstruction,
     more: async (run, { tableProto }) => ({
       listeAssociee: await sourcesFor(run, (tableProto as CPrototype[])[0]),
     }),
   },
   {
-    ...{ name: 'MacConsIter', id: 33064, type: CMacroConstructionIterative, form: iterationForm },
+    ...{
+      name: 'MacConsIter',
+      id: 33064,
+      level: 2,
+      type: CMacroConstructionIterative,
+      form: iterationForm,
+    },
     available: aConstruction,
     more: async (run, { proto }) => ({ listeAssociee: await sourcesFor(run, proto as CPrototype) }),
   },
@@ -321,7 +391,7 @@ async function changeObjects(
 }
 
 export const addObjMac: Tool = {
-  ...{ name: 'AddObjMac', id: 32993, at: ['Divers', 12], once: true },
+  ...{ name: 'AddObjMac', id: 32993, level: 2, at: ['Divers', 12], once: true },
   available: aMacroWithObjects(),
   async run(run) {
     run.until(nommePourUnTemps(run.list))
@@ -340,7 +410,7 @@ export const addObjMac: Tool = {
 }
 
 export const supObjMac: Tool = {
-  ...{ name: 'SupObjMac', id: 32994, at: ['Divers', 13], once: true },
+  ...{ name: 'SupObjMac', id: 32994, level: 2, at: ['Divers', 13], once: true },
   available: aMacroWithObjects(2),
   async run(run) {
     run.until(nommePourUnTemps(run.list))
@@ -356,7 +426,7 @@ export const supObjMac: Tool = {
 
 /** Moves a linked point until a press; the figure stays as it was. */
 export const animation: Tool = {
-  ...{ name: 'Animation', id: 32896, at: ['Points', 21], available: aMovingPoint },
+  ...{ name: 'Animation', id: 32896, level: 1, at: ['Points', 21], available: aMovingPoint },
   async run(run) {
     const { app, list } = run
     const pointLieAssocie = await movingPoint(run, 'indAnim')

@@ -10,13 +10,14 @@ import {
 import { CMarqueSegment } from '../objects/geometry/segmentMark'
 import { aPoint, aSegment } from './kinds'
 import { sequence } from './sequence'
-import type { Tool, ToolName } from './Tool'
+import type { LevelOfUse, Tool, ToolName } from './Tool'
 
 const { styleTraitContinu: lineStyle } = StrokeStyle
 
 export const marqueSeg = sequence({
   name: 'MarqueSeg',
   id: 33091,
+  level: 0,
   at: ['Marques', 1],
   styles: ['segmentMark', 'line'],
   starts: { lineStyle, thickness: 2 },
@@ -31,12 +32,13 @@ export const marqueSeg = sequence({
 function angleMark(
   name: ToolName,
   id: number,
+  level: LevelOfUse,
   order: number,
   type: ClassOf<CMarqueAngleGeometrique>,
   arrows: readonly 'arrow'[] = ['arrow'],
 ): Tool {
   return sequence({
-    ...{ name, id, at: ['Marques', order], starts: { lineStyle } },
+    ...{ name, id, level, at: ['Marques', order], starts: { lineStyle } },
     styles: ['angleMark', ...arrows, 'line', 'surface'],
     pick: [
       [aPoint, 'ind2Pt1'],
@@ -53,8 +55,8 @@ function angleMark(
 }
 
 export const angleMarks: readonly Tool[] = [
-  angleMark('MarqueAng', 32841, 2, CMarqueAngleGeometrique, []),
-  angleMark('MarqueAngOr', 32842, 3, CMarqueAngleOriente),
-  angleMark('MarqueAngOrSD', 33047, 4, CMarqueAngleOrienteDirecte),
-  angleMark('MarqueAngOrSI', 33048, 5, CMarqueAngleOrienteIndirecte),
+  angleMark('MarqueAng', 32841, 0, 2, CMarqueAngleGeometrique, []),
+  angleMark('MarqueAngOr', 32842, 2, 3, CMarqueAngleOriente),
+  angleMark('MarqueAngOrSD', 33047, 2, 4, CMarqueAngleOrienteDirecte),
+  angleMark('MarqueAngOrSI', 33048, 2, 5, CMarqueAngleOrienteIndirecte),
 ]

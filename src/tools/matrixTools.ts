@@ -40,22 +40,22 @@ import type { ToolRun } from './ToolRun'
 const further = number('AddCalcul')
 
 export const computedMatrices: readonly Tool[] = [
-  further(17, 'CalculMat', 32047, CCalcMat, matrixCalculationForm),
-  further(18, 'MatriceAleat', 32048, CMatriceAleat, randomMatrixForm),
-  further(19, 'MatriceParForm', 32049, CMatriceParForm, formulaMatrixForm),
-  further(20, 'MatriceParTxt', 32051, CMatrice, pastedMatrixForm),
-  further(22, 'MatDecomp', 32055, CMatriceDecomp, factorsForm),
+  further(17, 'CalculMat', 32047, 3, CCalcMat, matrixCalculationForm),
+  further(18, 'MatriceAleat', 32048, 3, CMatriceAleat, randomMatrixForm),
+  further(19, 'MatriceParForm', 32049, 3, CMatriceParForm, formulaMatrixForm),
+  further(20, 'MatriceParTxt', 32051, 3, CMatrice, pastedMatrixForm),
+  further(22, 'MatDecomp', 32055, 3, CMatriceDecomp, factorsForm),
 ]
 
 export const matrice = sequence({
-  ...{ name: 'Matrice', id: 32046, at: ['AddCalcul', 16], styles: [], once: true },
+  ...{ name: 'Matrice', id: 32046, level: 3, at: ['AddCalcul', 16], styles: [], once: true },
   pick: [],
   form: matrixForm,
   make: ({ list }, { nomCalcul, tabVal }) => create(CMatrice, list, { nomCalcul, tabVal }),
 })
 
 export const det = sequence({
-  ...{ name: 'Det', id: 32050, at: ['AddCalcul', 23], styles: [], once: true },
+  ...{ name: 'Det', id: 32050, level: 3, at: ['AddCalcul', 23], styles: [], once: true },
   available: answers(determinantForm),
   pick: [],
   form: determinantForm,
@@ -77,7 +77,7 @@ async function pickedCoordinates(run: ToolRun, rep: CRepere, nomCalcul: string):
 }
 
 export const matriceCoord: Tool = {
-  ...{ name: 'MatriceCoord', id: 32052, at: ['AddCalcul', 21], once: true },
+  ...{ name: 'MatriceCoord', id: 32052, level: 3, at: ['AddCalcul', 21], once: true },
   available: aFrame,
   async run(run) {
     const { rep, nomCalcul } = await run.ask(coordinateMatrixForm('MatriceCoord'))
@@ -88,7 +88,7 @@ export const matriceCoord: Tool = {
 
 /** The line that fits some points best; with one frame there is nothing to ask. */
 export const dtReg: Tool = {
-  ...{ name: 'DtReg', id: 32054, at: ['Droites', 11], styles: ['line'], once: true },
+  ...{ name: 'DtReg', id: 32054, level: 2, at: ['Droites', 11], styles: ['line'], once: true },
   available: aFrame,
   async run(run) {
     const { app, list, styles } = run
@@ -104,7 +104,7 @@ export const dtReg: Tool = {
 
 /** A point for each row of a matrix; it moves when the matrix changes. */
 export const nuagePt: Tool = {
-  ...{ name: 'NuagePt', id: 32053, at: ['Divers', 11], styles: ['point'], once: true },
+  ...{ name: 'NuagePt', id: 32053, level: 2, at: ['Divers', 11], styles: ['point'], once: true },
   available: app => aFrame(app) && tabMat2Col(app.listePr).length > 0,
   async run(run) {
     const { list, styles } = run

@@ -42,7 +42,7 @@ import { sequence } from './sequence'
 import type { Tool } from './Tool'
 import type { ToolRun } from './ToolRun'
 
-type Row = Pick<Tool, 'name' | 'id' | 'at'>
+type Row = Pick<Tool, 'name' | 'id' | 'level' | 'at'>
 
 /** How the value of a measure looks in the figure. */
 const displayLook = ({ app, styles }: ToolRun) => ({
@@ -66,7 +66,7 @@ async function addBare(run: ToolRun, measure: CValDyn): Promise<void> {
 }
 
 export const mesLong: Tool = {
-  ...{ name: 'MesLong', id: 32813, at: ['Mes', 1], styles: ['display'] },
+  ...{ name: 'MesLong', id: 32813, level: 0, at: ['Mes', 1], styles: ['display'] },
   available: aUnitLength,
   async run(run) {
     const { list, app } = run
@@ -84,7 +84,7 @@ export const mesLong: Tool = {
 
 /** The length of a segment, written along it. */
 export const mesLongAlong: Tool = {
-  ...{ name: 'MesLongOr', id: 33100, at: ['Mes', 2], styles: ['display'] },
+  ...{ name: 'MesLongOr', id: 33100, level: 1, at: ['Mes', 2], styles: ['display'] },
   available: aUnitLength,
   async run(run) {
     const { list } = run
@@ -133,9 +133,13 @@ function angle(
 }
 
 export const angles: readonly Tool[] = [
-  angle({ name: 'MesAngNor', id: 32816, at: ['Mes', 3] }, CMesureAngleGeometrique, mesureAngle),
   angle(
-    { name: 'MesAngOr', id: 32814, at: ['Mes', 6] },
+    { name: 'MesAngNor', id: 32816, level: 0, at: ['Mes', 3] },
+    CMesureAngleGeometrique,
+    mesureAngle,
+  ),
+  angle(
+    { name: 'MesAngOr', id: 32814, level: 2, at: ['Mes', 6] },
     CMesureAngleOriente,
     mesureAngleOriente,
     measureForm('MesAngOr', 'ang'),
@@ -143,7 +147,7 @@ export const angles: readonly Tool[] = [
 ]
 
 export const mesAbs: Tool = {
-  ...{ name: 'MesAbs', id: 32817, at: ['Mes', 7], once: true },
+  ...{ name: 'MesAbs', id: 32817, level: 1, at: ['Mes', 7], once: true },
   async run(run) {
     const { list } = run
     const origine = await run.pick(aNamedPoint, { hint: 'intPtParAbs1' })
@@ -175,20 +179,20 @@ function coordinate(
 }
 
 export const coordinates: readonly Tool[] = [
-  coordinate({ name: 'MesAbsRep', id: 33066, at: ['Mes', 4] }, 'x', CMesureX),
-  coordinate({ name: 'MesOrdRep', id: 33067, at: ['Mes', 5] }, 'y', CMesureY),
-  coordinate({ name: 'MesAffRep', id: 33141, at: ['Mes', 12] }, 'z', CMesureAffixe),
+  coordinate({ name: 'MesAbsRep', id: 33066, level: 1, at: ['Mes', 4] }, 'x', CMesureX),
+  coordinate({ name: 'MesOrdRep', id: 33067, level: 1, at: ['Mes', 5] }, 'y', CMesureY),
+  coordinate({ name: 'MesAffRep', id: 33141, level: 3, at: ['Mes', 12] }, 'z', CMesureAffixe),
 ]
 
 export const mesCoefDir = sequence({
-  ...{ name: 'MesCoefDir', id: 33010, at: ['Mes', 8], styles: [], available: aFrame },
+  ...{ name: 'MesCoefDir', id: 33010, level: 2, at: ['Mes', 8], styles: [], available: aFrame },
   pick: [[aNamed(aLine), 'indDte']],
   form: slopeMeasureForm,
   make: ({ list }, d, entered) => create(CMesureCoefDir, list, { ...entered, d }),
 })
 
 export const mesProSca = sequence({
-  ...{ name: 'MesProSca', id: 33189, at: ['Mes', 11], styles: [], again: true },
+  ...{ name: 'MesProSca', id: 33189, level: 2, at: ['Mes', 11], styles: [], again: true },
   available: app => aUnitLength(app) && shown(aVector)(app),
   pick: [
     [aNamed(aVector), 'indVect1'],
@@ -236,7 +240,7 @@ const of = (what: TextKey, names: string) => `${getTitle(what)} ${getText('of')}
 
 export const lineMeasures: readonly Tool[] = [
   measured(
-    { name: 'MesLongLigne', id: 33129, at: ['Mes', 9] },
+    { name: 'MesLongLigne', id: 33129, level: 1, at: ['Mes', 9] },
     [aPolygonalLine, 'indPolOuLig'],
     'l',
     ({ list }, ligneAssociee, nomCalcul) =>
@@ -248,7 +252,7 @@ export const lineMeasures: readonly Tool[] = [
     1,
   ),
   measured(
-    { name: 'MesAire', id: 33127, at: ['Mes', 10] },
+    { name: 'MesAire', id: 33127, level: 1, at: ['Mes', 10] },
     [aPolygon, 'indPoly'],
     'S',
     ({ list }, polygoneAssocie, nomCalcul) =>

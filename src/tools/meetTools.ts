@@ -125,6 +125,7 @@ async function addMeets(
 export const int: Tool = {
   name: 'Int',
   id: 32805,
+  level: 0,
   at: ['Points', 2],
   styles: ['point'],
   async run(run) {

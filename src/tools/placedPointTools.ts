@@ -44,6 +44,7 @@ import type { Tool } from './Tool'
 export const proj = pointAndLine({
   name: 'Proj',
   id: 32780,
+  level: 1,
   at: ['Points', 7],
   styles: ['point'],
   hints: ['indProj1', 'indProj1', 'indProj2'],
@@ -53,6 +54,7 @@ export const proj = pointAndLine({
 export const ptParCoord = sequence({
   name: 'PtParCoord',
   id: 32782,
+  level: 0,
   at: ['Points', 5],
   styles: ['point'],
   once: true,
@@ -66,6 +68,7 @@ export const ptParCoord = sequence({
 export const ptParAff = sequence({
   name: 'PtParAff',
   id: 33137,
+  level: 3,
   at: ['Points', 14],
   styles: ['point'],
   once: true,
@@ -79,6 +82,7 @@ export const ptParAff = sequence({
 export const ptParAbs = sequence({
   name: 'PtParAbs',
   id: 32889,
+  level: 1,
   at: ['Points', 10],
   styles: ['point'],
   pick: [
@@ -101,6 +105,7 @@ function arrow({ list }: Workshop, point1: CPt, point2: CPt, couleur = RgbaColor
 export const ptParMultVec: Tool = {
   name: 'PtParMultVec',
   id: 32891,
+  level: 2,
   at: ['Points', 11],
   styles: ['point'],
   available: shown(aVector),
@@ -125,6 +130,7 @@ export const ptParMultVec: Tool = {
 export const ptParSommeVec: Tool = {
   name: 'PtParSommeVec',
   id: 32890,
+  level: 2,
   at: ['Points', 12],
   styles: ['point'],
   available: shown(aVector, 2),
@@ -155,6 +161,7 @@ export const ptParSommeVec: Tool = {
 export const ptBaseEnt: Tool = {
   name: 'PtBaseEnt',
   id: 33113,
+  level: 0,
   at: ['Points', 6],
   styles: ['point'],
   available: aFrame,
@@ -180,6 +187,7 @@ const yellow = new RgbaColor(255, 255, 0, 0.2)
 export const ptInterieur: Tool = {
   name: 'PtInterieur',
   id: 33009,
+  level: 1,
   at: ['Points', 8],
   styles: ['point'],
   once: true,
@@ -213,6 +221,7 @@ const paper = new RgbaColor(230, 230, 246)
 export const barycentre: Tool = {
   name: 'Barycentre',
   id: 32804,
+  level: 2,
   at: ['Points', 13],
   styles: ['point'],
   async run(run) {

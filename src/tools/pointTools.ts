@@ -12,6 +12,7 @@ import type { Tool } from './Tool'
 export const ptLib: Tool = {
   name: 'PtLib',
   id: 32779,
+  level: 0,
   at: ['Points', 1],
   styles: ['point'],
   async run(run) {
@@ -34,6 +35,7 @@ const middle = ({ list }: Workshop, point1: CPt, point2: CPt) =>
 export const milieu = sequence({
   name: 'Milieu',
   id: 32781,
+  level: 0,
   at: ['Points', 4],
   styles: ['point'],
   completeStyles: ['line', 'segmentMark'],
@@ -63,6 +65,7 @@ export const milieu = sequence({
 export const centreGrav = sequence({
   name: 'CentreGrav',
   id: 33063,
+  level: 2,
   at: ['Points', 9],
   styles: ['point'],
   pick: [
@@ -90,6 +93,7 @@ export const centreGrav = sequence({
 export const centreCercle = sequence({
   name: 'CentreCercle',
   id: 33155,
+  level: 2,
   at: ['Points', 22],
   styles: ['point'],
   once: true,
@@ -102,6 +106,7 @@ export const centreCercle = sequence({
 export const ptLie: Tool = {
   name: 'PtLie',
   id: 32800,
+  level: 0,
   at: ['Points', 3],
   styles: ['point'],
   async run(run) {

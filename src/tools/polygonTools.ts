@@ -55,6 +55,7 @@ async function vertices(run: ToolRun, collecting: Collecting): Promise<readonly 
 export const polygone: Tool = {
   name: 'Polygone',
   id: 32864,
+  level: 0,
   at: ['Polys', 1],
   styles: ['line'],
   async run(run) {
@@ -69,6 +70,7 @@ export const polygone: Tool = {
 export const carre = builtPolygon({
   name: 'Carre',
   id: 32990,
+  level: 0,
   at: ['Polys', 3],
   construction: polygons.carreDirect,
   corners: (a, b, { C, D }) => [a, b, C, D],
@@ -77,6 +79,7 @@ export const carre = builtPolygon({
 export const rectangle = builtPolygon({
   name: 'Rectangle',
   id: 32998,
+  level: 0,
   at: ['Polys', 5],
   construction: polygons.rectangle,
   corners: (a, b, { C, D }) => [a, b, C, D],
@@ -86,6 +89,7 @@ export const rectangle = builtPolygon({
 export const losange = builtPolygon({
   name: 'Losange',
   id: 33002,
+  level: 0,
   at: ['Polys', 7],
   construction: polygons.losange,
   corners: (a, b, { C, D }) => [a, C, b, D],
@@ -94,6 +98,7 @@ export const losange = builtPolygon({
 export const triangleEq = builtPolygon({
   name: 'TriangleEq',
   id: 32991,
+  level: 0,
   at: ['Polys', 4],
   construction: polygons.triangleEq,
   corners: (a, b, { C }) => [a, b, C],
@@ -102,6 +107,7 @@ export const triangleEq = builtPolygon({
 export const parallelog: Tool = {
   name: 'Parallelog',
   id: 33034,
+  level: 0,
   at: ['Polys', 6],
   styles: ['point', 'line'],
   async run(run) {
@@ -126,6 +132,7 @@ export const parallelog: Tool = {
 export const polygoneReg: Tool = {
   name: 'PolygoneReg',
   id: 32992,
+  level: 0,
   at: ['Polys', 8],
   styles: ['point', 'line'],
   once: true,
@@ -161,6 +168,7 @@ export const polygoneReg: Tool = {
 export const ligneBrisee: Tool = {
   name: 'LigneBrisee',
   id: 33056,
+  level: 0,
   at: ['Polys', 2],
   styles: ['line'],
   async run(run) {

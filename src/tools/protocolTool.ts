@@ -100,6 +100,7 @@ const panels = new WeakMap<object, ProtocolPanel>()
 export const protocole: Tool = {
   name: 'Protocole',
   id: 32892,
+  level: 0,
   at: ['top', 27],
   label: 'Modifier',
   styles: palette.styles,

@@ -25,7 +25,7 @@ function degrees(centre: Position, start: Position, end: Position): number {
 
 /** A protractor is laid on a point, its zero is turned to another, and an angle is read. */
 function protractor(
-  row: Pick<Tool, 'name' | 'id' | 'at' | 'styles'>,
+  row: Pick<Tool, 'name' | 'id' | 'level' | 'at' | 'styles'>,
   make: (run: ToolRun, centre: CPt, start: CPt, angle: number) => void,
   show: (run: ToolRun, centre: CPt, start: CPt, end: CPt) => readonly CElementBase[] = () => [],
 ): Tool {
@@ -53,7 +53,10 @@ function protractor(
   }
 }
 
-function arcByProtractor(row: Pick<Tool, 'name' | 'id' | 'at'>, type: ClassOf<CArcDeCercle>): Tool {
+function arcByProtractor(
+  row: Pick<Tool, 'name' | 'id' | 'level' | 'at'>,
+  type: ClassOf<CArcDeCercle>,
+): Tool {
   return protractor(
     { ...row, styles: ['line'] },
     (run, o, a, degrees) => {
@@ -68,16 +71,19 @@ function arcByProtractor(row: Pick<Tool, 'name' | 'id' | 'at'>, type: ClassOf<CA
 }
 
 export const arcsByProtractor: readonly Tool[] = [
-  arcByProtractor({ name: 'ArcParRapporteur', id: 33036, at: ['Cercles', 6] }, CArcDeCercle),
   arcByProtractor(
-    { name: 'ArcGrandParRapporteur', id: 33037, at: ['Cercles', 7] },
+    { name: 'ArcParRapporteur', id: 33036, level: 0, at: ['Cercles', 6] },
+    CArcDeCercle,
+  ),
+  arcByProtractor(
+    { name: 'ArcGrandParRapporteur', id: 33037, level: 0, at: ['Cercles', 7] },
     CGrandArcDeCercle,
   ),
 ]
 
 /** The angle becomes a calculation, by which it can be changed later. */
 export const angleByProtractor = protractor(
-  { name: 'Rapporteur', id: 33085, at: ['Transf', 7], styles: ['line', 'angleMark'] },
+  { name: 'Rapporteur', id: 33085, level: 0, at: ['Transf', 7], styles: ['line', 'angleMark'] },
   (run, o, a, degrees) => {
     const { app, list, styles } = run
     const nomCalcul = genereNomPourCalcul(list, 'ang', true)

@@ -8,7 +8,14 @@ import { aPlace } from './kinds'
 import type { Tool } from './Tool'
 
 export const slider: Tool = {
-  ...{ name: 'Curseur', id: 33000, at: ['Calculs', 1], styles: ['point', 'line'], once: true },
+  ...{
+    name: 'Curseur',
+    id: 33000,
+    level: 1,
+    at: ['Calculs', 1],
+    styles: ['point', 'line'],
+    once: true,
+  },
   async run(run) {
     const { app, styles } = run
     const point = await run.pick(aPlace, { hint: 'indCurseur1' })

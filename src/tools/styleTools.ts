@@ -23,6 +23,7 @@ export function restyle(run: ToolRun, object: CElementGraphique): void {
 export const palette: Tool = {
   name: 'Palette',
   id: 32810,
+  level: 0,
   at: ['top', 13],
   styles: ['point', 'line', 'surface', 'arrow', 'segmentMark', 'angleMark'],
   dresses: true,
@@ -36,6 +37,7 @@ export const palette: Tool = {
 export const copierStyle: Tool = {
   name: 'CopierStyle',
   id: 32820,
+  level: 1,
   at: ['top', 14],
   async run(run) {
     copyLooks(await run.pick(anObject, { hint: 'CopSty1' }), run.styles)

@@ -80,6 +80,7 @@ const stretched = (w: Workshop, { centre }: CHomothetie, from: CPt, to: CPt) => 
 export const rot = images({
   name: 'Rot',
   id: 32803,
+  level: 1,
   at: ['Transf', 4],
   define: [[aPoint, 'indCentRot']],
   form: rotationForm,
@@ -90,6 +91,7 @@ export const rot = images({
 export const hom = images({
   name: 'Hom',
   id: 32801,
+  level: 1,
   at: ['Transf', 5],
   define: [[aPoint, 'indCentHom']],
   form: dilationForm,
@@ -100,6 +102,7 @@ export const hom = images({
 export const sim = images({
   name: 'Sim',
   id: 32967,
+  level: 2,
   at: ['Transf', 6],
   define: [[aPoint, 'indCentSim']],
   form: similarityForm,
@@ -111,6 +114,7 @@ export const sim = images({
 export const imageInv = images({
   name: 'ImageInv',
   id: 33028,
+  level: 2,
   at: ['Transf', 9],
   available: aUnitLength,
   define: [[aPoint, 'indCentre']],
@@ -123,6 +127,7 @@ export const imageInv = images({
 export const symCentrale = images({
   name: 'SymCentrale',
   id: 32802,
+  level: 0,
   at: ['Transf', 3],
   define: [[aPoint, 'indCentSym']],
   make: ({ list }, centre) => create(CSymetrieCentrale, list, { centre }),
@@ -132,6 +137,7 @@ export const symCentrale = images({
 export const symAxiale = images({
   name: 'SymAxiale',
   id: 32799,
+  level: 0,
   at: ['Transf', 2],
   define: [[aLine, 'indAxeSym']],
   make: ({ list }, axe) => create(CSymetrieAxiale, list, { axe }),
@@ -152,6 +158,7 @@ const shifted = (w: Workshop, _translation: object, from: CPt, to: CPt) => [arro
 export const transParCoord = images({
   name: 'TransParCoord',
   id: 33035,
+  level: 2,
   at: ['Transf', 8],
   available: aFrame,
   define: [],
@@ -172,6 +179,7 @@ export const transParCoord = images({
 export const trans: Tool = {
   name: 'Trans',
   id: 32845,
+  level: 0,
   at: ['Transf', 1],
   styles: ['point', 'line'],
   async run(run) {

@@ -43,6 +43,7 @@ class MoveFigureMode implements PointerMode {
 export const translationFigure: Tool = {
   name: 'TranslationFigure',
   id: 32022,
+  level: 0,
   at: ['top', 11],
   // Where the capture tool does the same there is no need for it.
   wanted: app => !app.options.translatable,
@@ -82,6 +83,7 @@ class PressMode implements PointerMode {
 export const executionMacro: Tool = {
   name: 'ExecutionMacro',
   id: 32942,
+  level: 0,
   at: ['top', 24],
   run(run) {
     run.app.indication('indMacro', run.tool.name)
