@@ -63,9 +63,11 @@ export class Paper {
     return this.number((radians * 180) / Math.PI)
   }
 
-  font(size: number): string {
+  /** A blank before the last command is set in front of the text. */
+  font(size: number, before = ''): string {
     const pixels = this.coef * (size - 1)
-    return `\\fontsize {${this.length(pixels)}cm} {${this.length(1.25 * pixels)}cm} \\selectfont`
+    const [height, line] = [this.length(pixels), this.length(1.25 * pixels)]
+    return `\\fontsize {${height}cm} {${line}cm}${before}\\selectfont`
   }
 
   isTooLong(pixels: number): boolean {

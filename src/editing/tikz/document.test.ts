@@ -33,7 +33,7 @@ test('a figure as commands, in the centimetres asked for', () => {
     \\node at (1.86, 1.92) [align=left,inner sep = 0pt, outer sep = 0pt,below right,black,font= \\sf \\fontsize {0.3cm} {0.375cm} \\selectfont] {$\\text{A}_{1}$};
     \\fill[color=black] (4,2) circle (0.06);
     \\draw [color=ffhhhh , dashed, line width = 0.8](2,2)--(4,2);
-    \\node at (5.96, 6.04) [below right ,black,inner xsep =0.04cm,inner ysep =0.08cm,font= \\sf \\fontsize {0.3cm} {0.375cm} \\selectfont] {$\\frac{1}{2}$};
+    \\node at (5.96, 6.04) [below right ,black,inner xsep =0.04cm,inner ysep =0.08cm,font= \\sf \\fontsize {0.3cm} {0.375cm}\\selectfont] {$\\displaystyle \\frac{1}{2}$};
     \\end{tikzpicture}
     "
   `)
@@ -52,6 +52,15 @@ test.each([
   expect(latexOfText(text)).toBe(latex)
 })
 
+test('signs that LaTeX does not know become commands, in texts and formulas', () => {
+  const r = new Recipe()
+  r.add(CLatex, { xNom: 300, yNom: 100, chaineCommentaire: 'x⁻¹²∈ℝ\\text{ où a₁ ∥ é}' })
+  expect(pictureOf(r, 12)).toContain(
+    '{$x\\ensuremath{^{-12}}\\ensuremath{\\in }\\ensuremath{\\mathbb{R} }' +
+      '\\text{ où a\\ensuremath{_{1}} \\ensuremath{\\parallel } é}$}',
+  )
+})
+
 test('what is written in a formula stays inside it', () => {
   const r = new Recipe()
   r.add(CLatex, {
@@ -59,7 +68,7 @@ test('what is written in a formula stays inside it', () => {
     yNom: 100,
     chaineCommentaire: '50\\% % half\n\n\\frac{1}{2} \\\\% end',
   })
-  expect(pictureOf(r, 12)).toContain('{$50\\% \n\\frac{1}{2} \\\\$};')
+  expect(pictureOf(r, 12)).toContain('{$\\displaystyle 50\\% \n\\frac{1}{2} \\\\$};')
 })
 
 test('no name that a file holds becomes a command', () => {

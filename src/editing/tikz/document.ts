@@ -12,6 +12,7 @@ import { nommePourUnTemps } from '../names'
 import { embedded } from '../sentence'
 import { colorName, colorReference, Paper } from './Paper'
 import { isDrawn, tikz } from './shapes'
+import { knownSigns } from './signs'
 import { tikzLabel } from './texts'
 
 export interface TikzOptions {
@@ -73,7 +74,7 @@ export function getTikzCodeOnly(
     const commands = [tikz(object, paper), tikzLabel(object, paper)].filter(part => part !== '')
     if (commands.length === 0) continue
     if (withComments) text.push(comments[i])
-    text.push(...commands)
+    text.push(...commands.map(knownSigns))
   }
   text.push('\\end{tikzpicture}', '')
   // Alone, the command for degrees would swallow a letter behind it. LaTeX has none for a capital chi.

@@ -2,7 +2,8 @@ import { ObjectNatures } from '../../kernel/base/kinds'
 import { TextTools } from '../../kernel/base/symbols'
 import { FrameStyle } from '../../kernel/base/values'
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
-import { CAffLiePt } from '../../objects/texts/CAffLiePt'
+import { CAffLiePt, readable } from '../../objects/texts/CAffLiePt'
+import type { CCommentaire } from '../../objects/texts/CCommentaire'
 import { CEditeurFormule } from '../../objects/texts/CEditeurFormule'
 import { CImage } from '../../objects/texts/CImage'
 import { definitionsBefore } from '../../objects/texts/definitions'
@@ -54,7 +55,8 @@ export function tikzLabel(object: CElementGraphique, paper: Paper): string {
   if (nom === '' || nomMasque || !object.estDeNature(ObjectNatures.NObjNommable)) return ''
   const at = `(${paper.x(xNom + decX - 7)}, ${paper.y(yNom + decY + 4)})`
   const place = 'align=left,inner sep = 0pt, outer sep = 0pt,below right'
-  const font = `font= \\sf ${paper.font(tailleNom)}`
+  // Its blank makes up for a part of the offset.
+  const font = `font= \\sf ${paper.font(tailleNom, ' ')}`
   return `\\node at ${at} [${place},${colorReference(couleur)},${font}] {${tikzNom(nom)}};`
 }
 
@@ -62,16 +64,24 @@ const across = ['right ', '', 'left ']
 const upright = ['below ', '', 'above ']
 const aside = [-2, 0, 2]
 
-/** A text in its place; `content` is LaTeX. */
-function node(text: CAffLiePt, paper: Paper, content: string, align = 'align=left,'): string {
-  const { xNom, yNom, decX, decY, couleur, couleurFond, taillePolice } = text
-  const { alignementHorizontal: h, alignementVertical: v } = text
+/** Where a text stands about its own position. */
+type Place = Pick<CAffLiePt, 'decX' | 'decY' | 'alignementHorizontal' | 'alignementVertical'>
+
+/** A text in its place, or in another one; `content` is LaTeX. */
+function node(
+  text: CAffLiePt,
+  paper: Paper,
+  content: string,
+  { align = 0, place = text }: { align?: number | null; place?: Place } = {},
+): string {
+  const { xNom, yNom, couleur, couleurFond, taillePolice } = text
+  const { decX, decY, alignementHorizontal: h, alignementVertical: v } = place
   const color = colorReference(couleur)
   const at = `(${paper.x(xNom + decX + aside[h])}, ${paper.y(yNom + decY + aside[v])})`
   const angle = (text.angText.rendValeurRadian() * 180) / Math.PI
   const options = [
     angle === 0 ? '' : `rotate=${angle},`,
-    align,
+    align === null ? '' : `align=${['left', 'center', 'right'][align]},`,
     `${upright[v]}${across[h]},${color},`,
     text.encadrement === FrameStyle.Sans ? '' : `draw=${color},`,
     `inner xsep =${paper.length(2, 2)}cm,inner ysep =${paper.length(4, 2)}cm,`,
@@ -81,24 +91,33 @@ function node(text: CAffLiePt, paper: Paper, content: string, align = 'align=lef
   return `\\node at ${at} [${options.join('')}] {${content}};`
 }
 
+const formulaOf = (text: CAffLiePt) =>
+  mathematics(readable(text.chaineLatex), definitionsBefore(text))
+
 tikz.for(CAffLiePt, (text, paper) =>
   text.isLatex
-    ? node(text, paper, mathematics(text.chaineLatex, definitionsBefore(text)), '')
-    : node(text, paper, latexOfText(text.chaineAAfficher)),
+    ? node(text, paper, formulaOf(text), { align: null })
+    : node(text, paper, latexOfText(text.chaineAAfficher), { align: (text as CCommentaire).align }),
 )
 
-/** The formula stands where the page has a field for it. */
+/** The formula stands where the page has a field for it, level with the label. */
 tikz.for(CEditeurFormule, (field, paper) => {
-  const { calculAssocie, affichageFormule, isLatex, chaineLatex, chaineAAfficher } = field
+  const { calculAssocie, affichageFormule, isLatex, chaineAAfficher, decX, taillePolice } = field
+  const { calcul, chaineCalcul } = calculAssocie
   const names = calculAssocie.variableFormelle()
-  const label = isLatex
-    ? mathematics(chaineLatex, definitionsBefore(field))
-    : latexOfText(chaineAAfficher)
-  const { calcul } = calculAssocie
   const formula = affichageFormule
-    ? mathematics(calcul?.chaineLatexSansPar(names) ?? '')
-    : latexOfText(calcul?.chaineCalcul(names) ?? '')
-  return node(field, paper, label + formula)
+    ? mathematics(readable(calcul?.chaineLatexSansPar(names) ?? ''))
+    : latexOfText(chaineCalcul)
+  const decY = field.decY + taillePolice / 2 + 2
+  const level = { decY, alignementVertical: CAffLiePt.alignVerCent }
+  const [left, right] = [CAffLiePt.alignHorLeft, CAffLiePt.alignHorRight]
+  const label = isLatex ? formulaOf(field) : latexOfText(chaineAAfficher)
+  return [
+    node(field, paper, label, { place: { ...level, decX, alignementHorizontal: right } }),
+    node(field, paper, formula, {
+      place: { ...level, decX: decX + 4, alignementHorizontal: left },
+    }),
+  ].join('\n')
 })
 
 tikz.for(CImage, () => '')

@@ -124,19 +124,26 @@ async function atScale(app: KvxApp, title: TextKey): Promise<number | null> {
   return values && (perCentimetre / unitOf(app)) * values.centimetres
 }
 
-const tikzForm = (hasUnit: boolean) =>
+/** Centimetres for the unit length: one, where the picture then fits on a page. */
+function tikzUnit(app: KvxApp): number {
+  const [widthOfPage, usualWidth] = [16, 12]
+  const width = app.frame.size.x / unitOf(app)
+  return width > widthOfPage ? Math.max(0.1, Math.round((100 * usualWidth) / width) / 100) : 1
+}
+
+const tikzForm = (app: KvxApp) =>
   form({
     title: 'CodeTikz',
     fields: {
       useFigUnity: choice(
         'DimFig',
-        [...(hasUnit ? [true] : []), false].map(
+        [...(hasUnit(app) ? [true] : []), false].map(
           unit => [unit, getText(unit ? 'TikzDlg1' : 'TikzDlg2')] as const,
         ),
       ),
       unit: when(
         ({ useFigUnity }) => useFigUnity === true,
-        constant('TikzDlg3', { min: 0.1, max: 10, whole: false, start: 1 }),
+        constant('TikzDlg3', { min: 0.1, max: 10, whole: false, start: tikzUnit(app) }),
       ),
       width: when(
         ({ useFigUnity }) => useFigUnity !== true,
@@ -147,7 +154,7 @@ const tikzForm = (hasUnit: boolean) =>
   })
 
 async function tikz(app: KvxApp): Promise<void> {
-  const values = await ask(app, tikzForm(hasUnit(app)))
+  const values = await ask(app, tikzForm(app))
   if (values === null) return
   const { useFigUnity, unit, width, withComments } = values
   const options = { useFigUnity, infoLength: useFigUnity ? unit : width, withComments }

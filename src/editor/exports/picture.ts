@@ -74,30 +74,40 @@ function drawnField(field: CEditeurFormule): readonly SVGElement[] {
   return [createSvgElement('rect', { ...box, fill: 'white', stroke: 'grey' }), text]
 }
 
+/** Where a part of a line has its middle, without the blanks around it, which not all programs count. */
+function middleOf(part: SVGTSpanElement): { x: number; y: number } {
+  const letters = part.textContent
+    .split('')
+    .flatMap((sign, i) => (sign === ' ' ? [] : [part.getExtentOfChar(i)]))
+  const left = Math.min(...letters.map(({ x }) => x))
+  const right = Math.max(...letters.map(({ x, width }) => x + width))
+  return { x: (left + right) / 2, y: part.getStartPositionOfChar(0).y }
+}
+
 /**
- * Only browsers find out by themselves which lines run from right to left, and other programs are told
- * in different ways. Each part of such a line becomes a text of its own about its middle, which is the
- * same place for all. The layer must be in the page, which measures it.
+ * Only browsers find out by themselves which lines run from right to left, and office programs align each
+ * part of a line by itself. So each part of such lines becomes a text of its own about its middle, which
+ * is the same place for all. The layer must be in the page, which measures it.
  */
-function tellDirections(layer: SVGElement): void {
+function partLines(layer: SVGElement): void {
   for (const line of layer.querySelectorAll('text')) {
-    const parts = [...line.querySelectorAll('tspan')]
-    if (parts.length === 0 || !/^\P{L}*[\u0600-\u06ff]/u.test(line.textContent)) continue
-    const texts = parts.map(part => {
-      const { x, width } = part.getBBox()
+    const parts = [...line.querySelectorAll('tspan')].filter(part => part.textContent.trim() !== '')
+    const isRightToLeft = /^\P{L}*[\u0600-\u06ff]/u.test(line.textContent)
+    const isAligned = parts.length > 1 && line.getAttribute('text-anchor') !== 'start'
+    if (parts.length === 0 || !(isRightToLeft || isAligned)) continue
+    const places = parts.map(middleOf)
+    const texts = parts.map((part, i) => {
       const text = line.cloneNode() as SVGTextElement
-      text.style.unicodeBidi = ''
-      const place = { x: x + width / 2, y: part.getStartPositionOfChar(0).y }
-      const direction = { 'text-anchor': 'middle', direction: 'rtl' }
-      for (const [name, value] of Object.entries({ ...place, ...direction }))
-        text.setAttribute(name, `${value}`)
-      return text
-    })
-    parts.forEach((part, i) => {
+      text.setAttribute('x', `${places[i].x}`)
+      text.setAttribute('y', `${places[i].y}`)
+      text.setAttribute('text-anchor', 'middle')
       part.removeAttribute('dy')
+      if (isRightToLeft) text.setAttribute('direction', 'rtl')
       // Office programs know these signs alone.
-      part.textContent = `\u202B${part.textContent}\u202C`
-      texts[i].append(part)
+      const words = part.textContent.trim()
+      part.textContent = isRightToLeft ? `\u202B${words}\u202C` : words
+      text.append(part)
+      return text
     })
     line.replaceWith(...texts)
   }
@@ -144,7 +154,7 @@ export async function pictureSvg(
   const layer = draw(doc, scale)
   getSvgAux().append(layer)
   // A formula that has just changed is still to be typeset.
-  await addQueue(() => tellDirections(layer), doc.idDoc)
+  await addQueue(() => partLines(layer), doc.idDoc)
   for (const image of layer.querySelectorAll('image')) {
     image.setAttributeNS(xlink, 'xlink:href', image.getAttribute('href') ?? '')
     image.removeAttribute('href')

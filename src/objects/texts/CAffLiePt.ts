@@ -43,6 +43,10 @@ const letterWork = 20
 
 const anchors = ['start', 'middle', 'end'] as const
 
+/** A single fraction would be too small: it gets its large form. */
+export const readable = (latex: string) =>
+  latex.split('\\frac{').length === 2 ? `\\displaystyle ${latex}` : latex
+
 /** Between dollars a text is LaTeX as a whole. */
 export const estLatex = (text: string) => /^\$.*\$$/s.test(text)
 
@@ -219,14 +223,9 @@ export abstract class CAffLiePt extends CElementGraphique {
     return true
   }
 
-  /**
-   * The LaTeX as the typesetter gets it: after what the figure has defined so far, and with a single
-   * fraction in its large form, since it would be too small.
-   */
+  /** The LaTeX as the typesetter gets it: after what the figure has defined so far. */
   private latexComplet(): string {
-    const { chaineLatex: latex } = this
-    const style = latex.split('\\frac{').length === 2 ? '\\displaystyle ' : ''
-    return definitionsBefore(this) + style + latex
+    return definitionsBefore(this) + readable(this.chaineLatex)
   }
 
   /** Tells one typesetting from another. */
