@@ -169,7 +169,7 @@ function pathsOf({ infoLignes, absPoints, ordPoints }: CLieuDeBase): readonly Pa
 }
 
 /** So many samples tell where a curve runs. */
-const enoughSamples = 100
+const enoughSamples = 50
 
 /** Whether the samples of some paths lie on others. */
 function runAlong(paths: readonly Path[], others: readonly Path[], tolerance: number): boolean {

@@ -411,6 +411,23 @@ test('a triangle of given lengths is right wherever it lies, also drawn by its s
   expect(judge((r, corners) => sides(r, triangle(r, corners, 400)))).toBe(true)
   expect(judge((r, corners) => triangle(r, corners, 400)[0])).toBe(false)
   expect(judge((r, corners) => r.polygon(...triangle(r, corners, 400, true)))).toBe(false)
+
+  // Nobody can drag what is hidden: the statement tells its lengths.
+  const told: Build = r => {
+    const at = (x: number, y: number, nom: string) => r.point(x, y, { nom, masque: true })
+    return r.polygon(at(100, 300, 'K'), at(400, 300, 'L'), at(100, 100, 'M'))
+  }
+  const typed =
+    (side: string): Build =>
+    r => {
+      const t = instruments(r)
+      const k = r.point(300, 300, { nom: 'K' })
+      const l = Object.assign(t.onCircle(t.radius(k, '6'), 10), { nom: 'L' })
+      const m = Object.assign(t.cross(t.radius(k, '4'), t.radius(l, side)), { nom: 'M' })
+      return r.polygon(k, l, m)
+    }
+  const judgeTyped = (side: string) => exercise(told, typed(side), '#SolutionIso#').judge()
+  expect(['sqrt(52)', '7.2'].map(judgeTyped)).toEqual([true, false])
 })
 
 test('a solution that shows nothing, or cannot be recognised, makes no exercise', () => {

@@ -4,6 +4,7 @@ import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { create } from '../kernel/model/record'
+import { CLieuDeBase } from '../objects/display/loci'
 import { CPointLie } from '../objects/geometry/linkedPoints'
 import { CPointBase, type CPt } from '../objects/geometry/points'
 import { CPolygone } from '../objects/geometry/polygons'
@@ -13,15 +14,18 @@ import { coincideAvec, isIsomTo } from './coincidence'
 import { appartientParDefinition } from './incidence'
 import { getMacroPourConst, isIso, pointsNommants, requiredName } from './solution'
 
-const { NTtPoint, NTteDroite } = ObjectNatures
+const { NTtPoint, NTteDroite, NTtObj, NAffLieAPoint } = ObjectNatures
 
 /**
- * A right answer still fits after the figure has moved, but for rounding. Moves by pixels let a wrong
- * one be found out, and stay small enough for the figure to keep its shape.
+ * A right answer still fits after the figure has moved, but for rounding. Large moves let a wrong one be
+ * found out, but can turn a flat triangle over: then small ones tell. They are parts of the figure's
+ * size, however it is zoomed.
  */
-const tolerance = 1e-6
-const moves = 3
-const [farthest, nearest] = [5, 0.1]
+const tolerance = 1e-7
+const moves = 5
+const sizes = [1 / 60, 1 / 600]
+/** So often another move is sought where one takes something away, as the meet of circles. */
+const mostMoves = 10
 /** So many choices are tried of the points that are left to the pupil. */
 const mostTries = 2000
 
@@ -45,14 +49,17 @@ function putAt(point: CElementBase, place: Place): void {
 const someOf = (distance: number) =>
   distance * (0.2 + 0.8 * Math.random()) * (Math.random() < 0.5 ? -1 : 1)
 
-/** A place some pixels away from one where a point was; a point at the end of its object turns back. */
-function besides(point: Mobile, from: Place, pixels: number): Place {
-  if (typeof from !== 'number') return { x: from.x + someOf(pixels), y: from.y + someOf(pixels) }
+/** A place near one where a point was; a point at the end of its object turns back. */
+function besides(point: Mobile, from: Place, part: number, size: number): Place {
+  if (typeof from !== 'number')
+    return { x: from.x + someOf(part * size), y: from.y + someOf(part * size) }
   const ends = [point.abscisseMinimale(), point.abscisseMaximale()]
   const [least, most] = [Math.min(...ends), Math.max(...ends)]
-  const step = (someOf(pixels) / 500) * (most - least)
+  const step = someOf(part) * (most - least)
   return from + step >= least && from + step <= most ? from + step : from - step
 }
+
+const spread = (numbers: readonly number[]) => Math.max(...numbers) - Math.min(...numbers)
 
 /** What is constructed counts outside the window too. */
 const everywhere = Object.assign(new WindowSize(0, 0), { dansFenetre: () => true })
@@ -71,6 +78,18 @@ function follow(target: Mobile, choice: CPt): void {
 function hasName(object: CElementBase, target: CElementBase): boolean {
   const name = requiredName(target)
   return name === '' || requiredName(object) === name
+}
+
+/** Fine enough for the smallest move of a curve to be seen. */
+const leastSamples = 500
+
+/** Draws all curves as finely as the finest: equal ones then go through the same places. */
+function refine(list: CListeObjets): void {
+  const curves = list.col
+    .filter(object => object instanceof CLieuDeBase)
+    .filter(({ existe }) => existe)
+  const finest = Math.max(leastSamples, ...curves.map(({ nombreDePoints }) => nombreDePoints))
+  for (const curve of curves) curve.nombreDePoints = finest
 }
 
 /** The answer to an exercise: a figure of its own, which is moved to see whether it holds. */
@@ -97,10 +116,6 @@ class Answer {
   private get built(): readonly CElementBase[] {
     const own = this.list.col.slice(this.first)
     return own.filter(object => object.existe && !object.estElementIntermediaire())
-  }
-
-  private get isWanted(): boolean {
-    return this.targets.every(({ existe }) => existe)
   }
 
   /** Whether it is right with some choice of the wanted points, from the target at `k` on. */
@@ -180,32 +195,40 @@ class Answer {
     }
   }
 
-  /** The points that move: those that the pupil has put somewhere, and the given ones that matter. */
+  /**
+   * The points that move: the pupil's own, and the given ones that move what is wanted together with
+   * something to be seen. Lengths that only the statement tells stay as they are.
+   */
   private get moving(): readonly Mobile[] {
-    const { first, iso, list, targets } = this
+    const { first, list, seen, targets } = this
+    const drawn = seen.filter(
+      one => one.index < first && one.estDeNature(NTtObj) && !one.estDeNature(NAffLieAPoint),
+    )
     const matters = (point: Mobile) =>
-      iso || point.index >= first || targets.some(target => target.depDe(point))
-    return list.col.filter(isMobile).filter(matters)
+      [targets, drawn].every(objects => objects.some(object => object.depDe(point)))
+    return list.col.filter(isMobile).filter(point => point.index >= first || matters(point))
   }
 
   /** Whether the answer fits as well after the figure has moved. */
   private holds(): boolean {
-    const places = this.moving.map(point => [point, placeOf(point)] as const)
-    const { built } = this
-    /** Smaller moves follow where something of the answer vanishes, as circles that meet no longer. */
-    const fitsElsewhere = (pixels = farthest, seen = false): boolean => {
-      if (pixels < nearest) return !seen
-      for (const [point, place] of places) putAt(point, besides(point, place, pixels))
+    const { built, dimf, moving, targets } = this
+    const places = moving.map(point => [point, placeOf(point)] as const)
+    const size = Math.max(spread(moving.map(({ x }) => x)), spread(moving.map(({ y }) => y)))
+    const exist = (objects: readonly CElementBase[]) => objects.every(({ existe }) => existe)
+    let isTried = false
+    const fitsElsewhere = (part: number, more = mostMoves): boolean => {
+      for (const [point, place] of places) putAt(point, besides(point, place, part, size || dimf.x))
       this.compute()
-      const { isWanted } = this
-      if (isWanted && this.targets.every(target => this.has(target))) return true
-      if (isWanted && built.every(({ existe }) => existe)) return false
-      return fitsElsewhere(pixels / 2, seen || isWanted)
+      const isWanted = exist(targets)
+      isTried ||= isWanted
+      if (isWanted && targets.every(target => this.has(target))) return true
+      return more > 0 && !(isWanted && exist(built)) && fitsElsewhere(part, more - 1)
     }
-    const fits = Array.from({ length: moves }).every(() => fitsElsewhere())
+    const fits = sizes.some(part => Array.from({ length: moves }).every(() => fitsElsewhere(part)))
     for (const [point, place] of places) putAt(point, place)
     this.compute()
-    return fits
+    // What is wanted only as the figure stands cannot be tried elsewhere.
+    return fits || !isTried
   }
 }
 
@@ -223,6 +246,8 @@ export function validateAnswer(
   const macro = getMacroPourConst(list)
   if (macro === null) return false
   const answer = new Answer(list, dimf, first, macro)
+  refine(list)
+  answer.compute()
   if (macro.listeAssociee.some(({ existe }) => !existe)) {
     // Dragged so far that nothing is wanted any longer, the figure tells nothing about the answer.
     for (const [index, place] of start) putAt(list.col[index], place)
