@@ -5,9 +5,9 @@ import type { TextKey } from '../kernel/base/texts'
 import { CImplementationProto } from '../kernel/figure/CImplementationProto'
 import type { CPrototype } from '../kernel/figure/CPrototype'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
-import { choice, type Field, input, type Subject, text } from './fields'
+import { choice, type Field, input, paragraph, type Subject, text } from './fields'
 import { form } from './form'
-import { named, note, words } from './macroForms'
+import { named, words } from './macroForms'
 
 /** The constructions of a figure, by their names. */
 export const ofFigure = (list: CListeObjets) =>
@@ -63,7 +63,7 @@ export const describeForm = ({ nom, commentaire, listeProprietaire }: CPrototype
           return taken && typed !== nom ? 'ExisteMemeNom' : null
         },
       }),
-      commentaire: note('Info', commentaire),
+      commentaire: paragraph('Info', commentaire),
     },
   })
 

@@ -14,7 +14,7 @@ import { directed } from '../editing/sentence'
 import { createHtmlElement } from '../kernel/base/dom'
 import type { NatureMask } from '../kernel/base/kinds'
 import { decimalsWithinLimit } from '../kernel/base/numbers'
-import { mostLetters } from '../kernel/base/stream'
+import { mostLetters, mostTextBytes, Utf8Codec } from '../kernel/base/stream'
 import type { TextKey } from '../kernel/base/texts'
 import { ValueRef } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
@@ -418,8 +418,14 @@ export function choice<T>(
 export const paragraph = (label: TextKey, start = ''): Field<string> => ({
   label,
   build(_about, now = start) {
-    const element = createHtmlElement('textarea', { dir: 'auto', rows: '4' })
+    const element = createHtmlElement('textarea', { rows: 3, dir: 'auto' })
     element.value = now
-    return { element, read: () => ({ value: element.value }) }
+    return {
+      element,
+      read() {
+        const fits = Utf8Codec.encode(element.value).length <= mostTextBytes
+        return fits ? { value: element.value } : { error: 'TexteLong' }
+      },
+    }
   },
 })

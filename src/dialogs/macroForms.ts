@@ -5,7 +5,6 @@ import { listeMacrosAvecListeModif, peutEtreMacroFinBoucle } from '../editing/ro
 import { whyUnsolvable } from '../editing/solution'
 import { createHtmlElement } from '../kernel/base/dom'
 import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
-import { mostTextBytes, Utf8Codec } from '../kernel/base/stream'
 import { getText, getTitle, type TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CMacro } from '../objects/macros/CMacro'
@@ -22,6 +21,7 @@ import {
   formula,
   input,
   lastBefore,
+  paragraph,
   readPart,
   type Subject,
   text,
@@ -32,22 +32,6 @@ import { orderedList } from './OrderedList'
 import { described, pick } from './pickers'
 
 const filled = (typed: string) => (typed === '' ? 'Vide' : null)
-
-/** A text of several lines. */
-export const note = (label: TextKey, start = ''): Field<string> => ({
-  label,
-  build(_about, now = start) {
-    const element = createHtmlElement('textarea', { rows: 2, dir: 'auto' })
-    element.value = now
-    return {
-      element,
-      read() {
-        const fits = Utf8Codec.encode(element.value).length <= mostTextBytes
-        return fits ? { value: element.value } : { error: 'TexteLong' }
-      },
-    }
-  },
-})
 
 /** Shows a choice even where there is only one: something is said about it. */
 export const named = <T>(field: Field<T>): Field<T> => ({
@@ -74,7 +58,7 @@ export function words<F extends Fields>(
 
 const head = {
   intitule: withCharacters(text('Intitule', { check: filled })),
-  commentaireMacro: note('Info'),
+  commentaireMacro: paragraph('Info'),
 }
 const foot = { alignementHorizontal: anchor(), taillePolice: fontSize(), ...background }
 
