@@ -368,11 +368,22 @@ test('a wanted point can be chosen, and the rest is judged by that choice', () =
   expect(judge(held(0.3), free(420, 210))).toBe(false)
 })
 
-test('a figure dragged flat is judged where it stood at first', () => {
-  const { list, corners, judge } = exercise(centre, centre)
-  corners[2].placeEn(300, 400)
-  list.positionne(false, dimf)
-  expect(judge()).toBe(true)
+test('a figure dragged about is judged where it stood at first', () => {
+  const flat = exercise(centre, centre)
+  flat.corners[2].placeEn(300, 400)
+  const bisector =
+    (draw: Draw): Build =>
+    (r, corners) =>
+      draw(instruments(r), ...corners)
+  const apart = exercise(
+    bisector((t, a, b) => t.bisector(a, b)),
+    bisector(byCompass),
+  )
+  apart.corners[0].placeEn(340, 400)
+  for (const { list, judge } of [flat, apart]) {
+    list.positionne(false, dimf)
+    expect(judge()).toBe(true)
+  }
 })
 
 test('a name that is asked for counts, and what is missing is told once', () => {
@@ -381,6 +392,10 @@ test('a name that is asked for counts, and what is missing is told once', () => 
   expect(judge()).toBe(false)
   expect(getMissingNames(list, first)).toEqual(['O'])
   expect(getMissingTypes(list, list.longueur())).toEqual(['point'])
+  const onCircle: Build = (r, [a, b]) =>
+    instruments(r).onCircle(r.add(CCercleOA, { o: a, a: b }), 9)
+  const built = exercise(onCircle, centre)
+  expect(getMissingTypes(built.list, built.first)).toEqual([])
   expect(exercise(named, named).judge()).toBe(true)
 })
 

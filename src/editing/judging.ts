@@ -68,9 +68,9 @@ const holderOf = (point: CElementBase) => recordedIn(point)[0]
 
 /** Puts a wanted point that can be chosen where the pupil has chosen it. */
 function follow(target: Mobile, choice: CPt): void {
-  const isBeside = choice instanceof CPointLie && holderOf(choice) === holderOf(target)
+  const isOnSame = choice instanceof CPointLie && holderOf(choice) === holderOf(target)
   if (target instanceof CPointBase) target.placeEn(choice.x, choice.y)
-  else if (isBeside) target.donneAbscisse(choice.abscisse)
+  else if (isOnSame) target.donneAbscisse(choice.abscisse)
   else target.deplaceVers(everywhere, choice.x, choice.y)
 }
 
@@ -248,10 +248,9 @@ export function validateAnswer(
   const answer = new Answer(list, dimf, first, macro)
   refine(list)
   answer.compute()
-  if (macro.listeAssociee.some(({ existe }) => !existe)) {
-    // Dragged so far that nothing is wanted any longer, the figure tells nothing about the answer.
-    for (const [index, place] of start) putAt(list.col[index], place)
-    answer.compute()
-  }
+  if (answer.isRight()) return true
+  // Dragged about, a figure can have lost what was wanted, or what it was constructed with.
+  for (const [index, place] of start) putAt(list.col[index], place)
+  answer.compute()
   return answer.isRight()
 }

@@ -1,5 +1,5 @@
 import { objectKindText } from '../kernel/base/kindNames'
-import { generalizePointNature, NatureMask, ObjectNatures } from '../kernel/base/kinds'
+import { NatureMask, ObjectNatures } from '../kernel/base/kinds'
 import type { TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
@@ -14,7 +14,7 @@ import { operation } from './operation'
 
 const { NObjNommable, NTtPoint, NDroite, NSegment, NDemiDroite, NCercle, NArc, NPolygone } =
   ObjectNatures
-const { NLigneBrisee, NTtObjPourTransf, NComouLatex } = ObjectNatures
+const { NLigneBrisee, NVecteur, NTtObjPourTransf, NComouLatex } = ObjectNatures
 
 /** The points whose names tell which object is meant, wherever and however large it is drawn. */
 export const pointsNommants = operation<[], readonly CPt[]>(() => [])
@@ -105,6 +105,12 @@ export function getMissingNames(list: CListeObjets, first: number): readonly str
   return [...new Set(required)].filter(name => !given.has(name))
 }
 
+/** What can be the answer where a kind is wanted: any point for a point, and an arrow for a segment. */
+function answering(wanted: NatureMask): NatureMask {
+  if (wanted.isOfNature(NTtPoint)) return NTtPoint
+  return wanted.isOfNature(NSegment) ? NatureMask.or(NSegment, NVecteur) : wanted
+}
+
 /** The kinds of object of which a pupil has not constructed any yet. */
 export function getMissingTypes(list: CListeObjets, first: number): readonly string[] {
   const macro = getMacroPourConst(list)
@@ -113,8 +119,7 @@ export function getMissingTypes(list: CListeObjets, first: number): readonly str
   const missing = macro.listeAssociee.filter(target => {
     // Its sides are as good.
     if (isIso(macro) && target instanceof CPolygone) return false
-    const kind = generalizePointNature(target.getNature())
-    return !built.some(object => object.estDeNature(kind))
+    return !built.some(object => object.estDeNature(answering(target.getNature())))
   })
   return [...new Set(missing.map(target => objectKindText(target.getNature())))]
 }

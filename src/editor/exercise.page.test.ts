@@ -12,6 +12,7 @@ import { Recipe } from '../player/figures/Recipe'
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
 import type { Tool } from '../tools/Tool'
 import { toolByName } from '../tools/tools'
+import { commandsOf } from './commands'
 import { saveFigure } from './files'
 import type { KvxApp } from './KvxApp'
 import { newFigure } from './newFigure'
@@ -77,6 +78,13 @@ async function use(tool: string, ...places: readonly Place[]): Promise<void> {
   }
 }
 
+const withheld = ['Open', 'ModeTrace', 'ModePointsAuto', 'Recalculer', 'ModeAutoComplete']
+/** Which of them the bar above the figure has. */
+const offeredAbove = () =>
+  commandsOf(app)
+    .filter(each => withheld.includes(each.name) && app.offers(each))
+    .map(({ name }) => name)
+
 const last = () => app.listePr.col.at(-1) as CElementGraphique
 
 test('a pupil constructs what the teacher has hidden, undoes, and goes on with the stored answer', async () => {
@@ -85,8 +93,7 @@ test('a pupil constructs what the teacher has hidden, undoes, and goes on with t
   expect([app.objectConstructed(), app.getNbObjConst()]).toEqual([false, 0])
   await newFigure(app)
   expect(nameError(app.listePr, app.listePr.col[1] as CElementGraphique, 'M')).toBeNull()
-  const withheld = ['Open', 'Recalculer', 'ModeTrace', 'ModePointsAuto', 'ModeAutoComplete']
-  expect(withheld.filter(name => app.offers({ name } as never))).toEqual([])
+  expect(offeredAbove()).toEqual([])
   expect(app.getResult().score).toBe(0)
 
   const changing = ['Punaiser', 'PunaiserAff', 'CreationLiaisonAff', 'CreationConst', 'AddConst']
@@ -214,7 +221,7 @@ test('pupils see given numbers at work, and use those that the solution names', 
 
 test('a teacher has all tools, and whoever saves is told what is missing', async () => {
   await open({ fig: exercise(), editionConstruction: true })
-  expect(app.offers({ name: 'Open', id: -1 } as never)).toBe(true)
+  expect(offeredAbove()).toEqual(withheld)
   expect(app.getResult()).not.toHaveProperty('score')
 
   const saved: EditorResult[] = []

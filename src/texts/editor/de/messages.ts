@@ -57,7 +57,7 @@ const texts: Record<keyof typeof french, string> = {
     'Dieses Objekt lässt sich dem Makro nicht hinzufügen: Es wurde nach dem Makro definiert.\nRücken Sie es zuerst zum Anfang des Protokolls',
   SupImp: 'Mindestens ein Objekt muss bleiben',
   SolutionImp:
-    'Dieses Objekt kann nicht zu einer Lösung gehören: Keine Antwort lässt sich mit ihm vergleichen',
+    'Texte, Markierungen und Ähnliches können nicht zu einer Lösung gehören: Keine Antwort lässt sich mit ihnen vergleichen',
   SolutionIsoImp:
     'Diese Lösung kann nur Strecken, Vielecke und durch ihren Mittelpunkt gegebene Kreise enthalten, deren Punkte Namen haben',
   AvertRecDeb: 'Das Objekt wurde zum Anfang des Protokolls gerückt',

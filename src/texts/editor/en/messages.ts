@@ -53,7 +53,8 @@ const texts: Record<keyof typeof french, string> = {
   AdImp:
     'Adding this object to the macro is impossible : The object was defined after the macro.\nUse object reclassification',
   SupImp: 'One object at least must remain',
-  SolutionImp: 'This object cannot be part of a solution: no answer can be compared with it',
+  SolutionImp:
+    'Texts, marks and the like cannot be part of a solution: no answer can be compared with them',
   SolutionIsoImp:
     'This solution can only hold segments, polygons and circles given by their centre, all of whose points have names',
   AvertRecDeb: 'The object has been reclassed towards beginning of list',

@@ -53,7 +53,7 @@ const texts: Record<keyof typeof french, string> = {
     'No se puede añadir este objeto a la macro: se definió después de ella.\nReordene antes el objeto',
   SupImp: 'Debe quedar al menos un objeto',
   SolutionImp:
-    'Este objeto no puede formar parte de una solución: ninguna respuesta se puede comparar con él',
+    'Los textos, las marcas y similares no pueden formar parte de una solución: ninguna respuesta se puede comparar con ellos',
   SolutionIsoImp:
     'Esta solución solo puede contener segmentos, polígonos y circunferencias dadas por su centro, cuyos puntos tengan nombre',
   AvertRecDeb: 'El objeto se ha reordenado hacia el principio de la lista',

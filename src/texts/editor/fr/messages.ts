@@ -53,7 +53,7 @@ const texts = {
     'Cet objet ne peut pas être ajouté à la macro : il a été défini après elle.\nReclassez d’abord l’objet',
   SupImp: 'Il doit rester au moins un objet',
   SolutionImp:
-    'Cet objet ne peut pas faire partie d’une solution : aucune réponse ne peut lui être comparée',
+    'Les textes, les marques et autres ne peuvent pas faire partie d’une solution : aucune réponse ne peut leur être comparée',
   SolutionIsoImp:
     'Cette solution ne peut contenir que des segments, des polygones et des cercles donnés par leur centre, dont les points sont nommés',
   AvertRecDeb: 'L’objet a été reclassé vers le début de la liste',
