@@ -40,12 +40,14 @@ abstract class ValeurParFormule extends COb implements EmbeddedValue {
   positionne(infoRandom: boolean): void {
     const { listeProprietaire: list } = this
     const { uniteAngle } = list
-    const isKnown = this.unite === uniteAngle && this.epoch === epoch
-    if (this.dejaPositionne && this.estConst && isKnown) return
+    if (this.epoch !== epoch) {
+      this.epoch = epoch
+      this.estConst = this.calcul.estConstant()
+      this.dejaPositionne = false
+    }
+    if (this.dejaPositionne && this.estConst && this.unite === uniteAngle) return
     this.unite = uniteAngle
-    this.epoch = epoch
     list.initialiseNombreIterations()
-    const constant = this.calcul.estConstant()
     this.existe = this.calcul.existe()
     if (!this.existe) return
     try {
@@ -54,7 +56,6 @@ abstract class ValeurParFormule extends COb implements EmbeddedValue {
       this.existe = false
     }
     if (!this.existe) this.oublie()
-    this.estConst = constant
     this.dejaPositionne = true
   }
 
