@@ -378,6 +378,9 @@ export class KvxApp extends EditedFigure {
   async setLanguage(language: Language): Promise<void> {
     this.wanted = language
     await loadTextes(language, true)
+    // On a slow line the user may be filling in a dialog by now: the figure must take the answer first.
+    while (this.dlg.length > 0 && this.svg.isConnected)
+      await new Promise(resolve => setTimeout(resolve, 50))
     if (this.wanted !== language || getUiLanguage() === language) return
     setUiLanguage(language)
     this.keep('language', language)

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { giveFormula2Calc } from '../calculation/language/CalcParser'
 import { CCalcul } from '../calculation/objects/CCalcul'
 import type { CValDyn } from '../calculation/objects/CValDyn'
+import { ask } from '../dialogs/ask'
 import { functionForm } from '../dialogs/numberForms'
 import { infoHist } from '../editing/descriptions'
 import { base64Decode } from '../kernel/base/figureCode'
@@ -122,6 +123,14 @@ test('of two languages chosen in haste the last one stays, however slow the firs
   // What a tool has applied is told in the reader's words.
   const applied = create(CImplementationProto, app.listePr, { nomProto: 'Carre' })
   expect(infoHist(applied)).toContain(getText('Carre'))
+  // Who fills in a dialog by now is not disturbed.
+  const asked = ask(app, functionForm)
+  const change = app.setLanguage('es')
+  await new Promise(resolve => setTimeout(resolve, 200))
+  expect(getUiLanguage()).toBe('de')
+  places[0].querySelector<HTMLElement>('dialog .buttons button:last-child')?.click()
+  await Promise.all([asked, change])
+  expect(getUiLanguage()).toBe('es')
 })
 
 test('a function has no name that formulas of another language know', async () => {
