@@ -53,7 +53,6 @@ export function openDialog(
   const body = createHtmlElement('div', { class: 'body' })
   body.append(...content)
   const buttons = createHtmlElement('div', { class: 'buttons' })
-  dialog.append(heading, body, buttons)
   return new Promise(resolve => {
     let closed = false
     const close = () => {
@@ -107,7 +106,9 @@ export function openDialog(
     })
     owner.dlg.push(id)
     owner.dialogs.append(dialog)
+    // Browsers give the focus to the first field that there is by now.
     dialog.showModal()
+    dialog.append(heading, body, buttons)
     if (beside) {
       const { left, right, top } = (owner.dialogs.parentElement as Element).getBoundingClientRect()
       const rightToLeft = getComputedStyle(dialog).direction === 'rtl'
@@ -123,7 +124,8 @@ export function openDialog(
     ]
     const first = fields.find(field => field.offsetParent !== null)
     const usual = buttons.querySelector<HTMLElement>('.primary') ?? buttons.querySelector('button')
-    const target = first ?? usual
+    // The keyboard on a screen hides half of the form: it comes up when a field is pressed.
+    const target = matchMedia('(pointer: coarse)').matches ? dialog : (first ?? usual)
     // A press that opened the dialog has yet to take the focus away from everything.
     setTimeout(() => {
       target?.focus()

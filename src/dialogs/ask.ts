@@ -30,14 +30,15 @@ interface FormOwner extends DialogOwner {
   readonly exercise?: unknown
 }
 
+const held = (object: CElementBase | null, property: string) =>
+  (object as Record<string, unknown> | null)?.[property]
+
 /** A row on the screen: its control, and what is said about it. */
 function buildRow(name: string, field: Field<unknown>, form: About) {
   const { of } = field
-  const other =
-    of === undefined ? form.object : (form.object as Record<string, unknown> | null)?.[of]
-  const about = { ...form, object: other as CElementBase | null }
-  const now = (other as Record<string, unknown> | null)?.[name]
-  const control = field.build(about, now)
+  const object = of === undefined ? form.object : (held(form.object, of) as CElementBase)
+  const about = { ...form, object }
+  const control = field.build(about, held(object, name))
   const { element } = control
   // A press on the caption of a group would press its first button.
   const isGroup = firstIn(element) !== element
@@ -136,7 +137,9 @@ export async function ask<F extends Fields>(
       const { applies, read, element } = row.control
       if (row.of !== undefined) all[row.of] ??= {}
       const entered = (row.of === undefined ? all : all[row.of]) as Record<string, unknown>
-      row.row.hidden = applies?.(entered) === false
+      // An object that a pupil's one refers to can have been given.
+      const isGiven = row.of !== undefined && about.inExercise
+      row.row.hidden = isGiven || applies?.(entered) === false
       if (row.row.hidden) continue
       const answer = read(entered)
       row.row.hidden = element.hidden
@@ -161,9 +164,11 @@ export async function ask<F extends Fields>(
   let waiting = 0
   for (const { control, tell } of rows)
     control.element.addEventListener('input', () => {
-      tell(null)
       clearTimeout(waiting)
       const { problem } = show()
+      tell(null)
+      // What was wrong with another field can be right now.
+      for (const row of rows) if (row !== problem?.row) row.tell(null)
       waiting = window.setTimeout(() => {
         if (problem?.row.control !== control) return
         // What is still to be filled in is no mistake.
