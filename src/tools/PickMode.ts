@@ -32,8 +32,8 @@ export class PickMode implements PointerMode {
   private readonly near = new ProximityInfo()
   private hovered: CElementGraphique | null = null
   private choosing = false
-  /** The finger that is lifted now has designated something before, and slid on. */
-  private isSliding = true
+  /** A press has begun here; a finger that is lifted without one has slid on from the last object. */
+  private isPressed = false
 
   constructor(app: KvxApp, kinds: NatureMask, request: PickRequest) {
     this.app = app
@@ -83,7 +83,7 @@ export class PickMode implements PointerMode {
   }
 
   down(pointer: Pointer): void {
-    this.isSliding = false
+    this.isPressed = true
     this.move(pointer)
     if (pointer.device === 'touch' && this.request.slides) this.choose(pointer, false)
   }
@@ -98,7 +98,7 @@ export class PickMode implements PointerMode {
     if (device !== 'touch') return
     // A finger trembles: only one that has gone elsewhere means another object.
     const moved = Math.hypot(at.x - from.x, at.y - from.y) > pointerTolerance.touch
-    if (moved && this.isSliding) this.choose(pointer, false)
+    if (moved && !this.isPressed) this.choose(pointer, false)
     this.leave()
   }
 

@@ -148,9 +148,13 @@ async function picture(app: KvxApp): Promise<string> {
     .join('\n')
 }
 
+async function closeDialogs(app: KvxApp): Promise<void> {
+  while (app.dlg.length > 0) await perform(app, ['answer', 0.5, 0.99])
+}
+
 /** Holds the figure against its own history and file; says what is not as it must be. */
 async function inspect(app: KvxApp, first: string): Promise<string | null> {
-  while (app.dlg.length > 0) await perform(app, ['answer', 0.5, 0.99])
+  await closeDialogs(app)
   // Formulas are kept in the words of the language; another one may still be on its way.
   await app.setLanguage('en')
   app.activeOutilCapt()
@@ -167,6 +171,8 @@ async function inspect(app: KvxApp, first: string): Promise<string | null> {
   let undone = 0
   for (; app.gestionnaire.annulationPossible(); undone++) {
     if (undone > 50) return `undo does nothing (${app.gestionnaire.labels.undo})`
+    // On a busy machine one opens late.
+    await closeDialogs(app)
     app.annule()
   }
   await app.ready()
