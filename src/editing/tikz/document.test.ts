@@ -46,6 +46,7 @@ test.each([
   ['50 % of A_1 & {B}', '50 \\% of A\\_1 \\& \\{B\\}'],
   ['~ ^ \\', '\\textasciitilde{} \\textasciicircum{} \\textbackslash{}'],
   ['−2 ≤ x', '\\textminus{}2 $\\le $ x'],
+  ['الطول (AB) هو', '\\textRL{الطول \\textLR{(AB)} هو}'],
   ['length\n[AB]', 'length\\\\{}[AB]'],
   ['#Gbold#N x#H(2)', '\\textbf{bold} x\\textsuperscript{2}'],
 ])('the text %j means the same in LaTeX', (text, latex) => {
@@ -54,10 +55,10 @@ test.each([
 
 test('signs that LaTeX does not know become commands, in texts and formulas', () => {
   const r = new Recipe()
-  r.add(CLatex, { xNom: 300, yNom: 100, chaineCommentaire: 'x⁻¹²∈ℝ\\text{ où a₁ ∥ é}' })
+  r.add(CLatex, { xNom: 300, yNom: 100, chaineCommentaire: 'x⁻¹²∈ℝ\\text{ où a₁ ∥ é أو}' })
   expect(pictureOf(r, 12)).toContain(
     '{$x\\ensuremath{^{-12}}\\ensuremath{\\in }\\ensuremath{\\mathbb{R} }' +
-      '\\text{ où a\\ensuremath{_{1}} \\ensuremath{\\parallel } é}$}',
+      '\\text{ où a\\ensuremath{_{1}} \\ensuremath{\\parallel } é \\AR{أو}}$}',
   )
 })
 

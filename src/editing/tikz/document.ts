@@ -110,5 +110,7 @@ const rarePackages = [
 export function getTikz(doc: CKorvantixDoc, options: TikzOptions, window?: WindowSize): string {
   const picture = getTikzCodeOnly(doc, options, window)
   const more = rarePackages.filter(([command]) => command.test(picture)).map(([, line]) => line)
-  return `${[...packages, ...more, '\\begin{document}'].join('\n')}\n${picture}\\end{document}\n`
+  const languages = picture.includes('\\AR{') ? '[arabic,french]' : '[french]'
+  const head = [...packages, ...more, '\\begin{document}'].join('\n')
+  return `${head.replace('[french]', languages)}\n${picture}\\end{document}\n`
 }

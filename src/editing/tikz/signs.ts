@@ -33,6 +33,9 @@ const below = '₀₁₂₃₄₅₆₇₈₉₊₋₌₍₎ₙ'
 const onLine = '0123456789+-=()n'
 const raised = new RegExp(`[${above}]+|[${below}]+`, 'g')
 
+/** Words in Arabic, which have a command and a package of their own. */
+const arabic = /[\u0600-\u06ff]+(?: +[\u0600-\u06ff]+)*/g
+
 /** LaTeX stops at signs that it does not know: each becomes a command, which texts and formulas have. */
 export const knownSigns = (latex: string): string =>
   latex
@@ -40,6 +43,7 @@ export const knownSigns = (latex: string): string =>
       const [place, signs] = above.includes(run[0]) ? ['^', above] : ['_', below]
       return `\\ensuremath{${place}{${[...run].map(sign => onLine[signs.indexOf(sign)]).join('')}}}`
     })
+    .replace(arabic, '\\AR{$&}')
     .replace(/[^\p{ASCII}]/gu, sign => {
       const command = written.get(sign)
       return command === undefined ? sign : `\\ensuremath{${command}}`

@@ -14,6 +14,11 @@ import { tikz } from './shapes'
 
 const commands = ['\\textbf', '\\textit', '\\underline']
 
+const words = (text: string) => TextTools.remplaceUnicodeParLatex(literal(text))
+
+/** What runs from left to right in a line that does not. */
+const leftToRight = /(\(?[A-Za-z\d](?:[^\u0600-\u06ff]*[A-Za-z\d])?[°%)]?)/
+
 /**
  * A plain text as LaTeX: its markup, its symbols, and what would mean something else there. A line
  * that begins with "[", as in [AB], would be read as an option of the line break before it.
@@ -23,9 +28,15 @@ export function latexOfText(text: string): string {
   const lines = text.split('\n').map(line => {
     const parsed = parseMarkup(line, flags)
     flags = parsed.flags
-    return parsed.spans
+    const isRightToLeft = /^\P{L}*[\u0600-\u06ff]/u.test(line)
+    const written = parsed.spans
       .map(span => {
-        let part = TextTools.remplaceUnicodeParLatex(literal(span.text))
+        let part = isRightToLeft
+          ? span.text
+              .split(leftToRight)
+              .map((piece, i) => (i % 2 === 1 ? `\\textLR{${words(piece)}}` : words(piece)))
+              .join('')
+          : words(span.text)
         if (span.level !== 0) part = `\\text${span.level > 0 ? 'super' : 'sub'}script{${part}}`
         commands.forEach((command, bit) => {
           if (span.flags & (1 << bit)) part = `${command}{${part}}`
@@ -33,6 +44,7 @@ export function latexOfText(text: string): string {
         return part
       })
       .join('')
+    return isRightToLeft ? `\\textRL{${written}}` : written
   })
   return lines.join('\\\\{}')
 }
