@@ -152,6 +152,8 @@ export async function openConsole(
     await parts.resetFig()
     // It can be pressed again at any time, also while a program pauses.
     if (latest !== press) return
+    // Until then a timer of the last run can have written.
+    output.replaceChildren()
     output.ariaBusy = 'false'
     try {
       await run()
