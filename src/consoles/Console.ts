@@ -114,6 +114,8 @@ export async function openConsole(
     ...{ class: 'kvxUiCommandsOutput', role: 'log' },
   })
   const { start, example } = language
+  // What is typed at the end must not go on with its comment.
+  const empty = `${start}\n`
   const kept = keptProgram(language.name, given, options.commandsContainer as Element)
   const found = kept.read()
   let editor: CodeEditor
@@ -141,7 +143,7 @@ export async function openConsole(
       'apiCodeResetEx',
       replaceBy(start + example, 'apiCodeResetExConfirm'),
     )
-    addButton(divEditorActions, 'apiErase', replaceBy(start, 'apiCodeResetConfirm'))
+    addButton(divEditorActions, 'apiErase', replaceBy(empty, 'apiCodeResetConfirm'))
   } else addButton(divEditorActions, 'apiCodeReset', replaceBy(given, 'apiCodeResetInitConfirm'))
   const execute = addButton(divEditorActions, 'apiCodeExec', async () => {
     const press = {}
@@ -166,7 +168,7 @@ export async function openConsole(
 
   editor = createCodeEditor(
     ...([divEditor, language.title, language.support] as const),
-    found ?? given ?? start,
+    found ?? given ?? empty,
     kept.write,
   )
   Object.assign(app, { editor, [language.name]: true })
