@@ -55,6 +55,9 @@ const leftToRight =
 export const directed = (text: string): string =>
   uiDirection() === 'ltr' || /^\w+$/.test(text) ? text : text.replace(leftToRight, '\u2066$&\u2069')
 
+/** Whether a line runs from right to left, as its first letter does. */
+export const isRightToLeft = (line: string): boolean => /^\P{L}*[\u0600-\u06ff]/u.test(line)
+
 /** Sentences for a text that runs from left to right whatever the language is. */
 export const embedded = (sentences: string): string =>
   uiDirection() === 'ltr'

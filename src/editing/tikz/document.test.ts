@@ -46,7 +46,7 @@ test.each([
   ['50 % of A_1 & {B}', '50 \\% of A\\_1 \\& \\{B\\}'],
   ['~ ^ \\', '\\textasciitilde{} \\textasciicircum{} \\textbackslash{}'],
   ['−2 ≤ x', '\\textminus{}2 $\\le $ x'],
-  ['الطول (AB) هو', '\\textRL{الطول \\textLR{(AB)} هو}'],
+  ['#Gالطول#N (AB) هو', '\\textRL{\\textbf{الطول} \\textLR{(AB)} هو}'],
   ['length\n[AB]', 'length\\\\{}[AB]'],
   ['#Gbold#N x#H(2)', '\\textbf{bold} x\\textsuperscript{2}'],
 ])('the text %j means the same in LaTeX', (text, latex) => {

@@ -8,6 +8,7 @@ import { CEditeurFormule } from '../../objects/texts/CEditeurFormule'
 import { CImage } from '../../objects/texts/CImage'
 import { definitionsBefore } from '../../objects/texts/definitions'
 import { parseMarkup } from '../../objects/texts/markup'
+import { isRightToLeft } from '../sentence'
 import { literal, mathematics } from './formulas'
 import { colorName, colorReference, type Paper } from './Paper'
 import { tikz } from './shapes'
@@ -28,10 +29,10 @@ export function latexOfText(text: string): string {
   const lines = text.split('\n').map(line => {
     const parsed = parseMarkup(line, flags)
     flags = parsed.flags
-    const isRightToLeft = /^\P{L}*[\u0600-\u06ff]/u.test(line)
+    const turned = isRightToLeft(parsed.spans.map(({ text }) => text).join(''))
     const written = parsed.spans
       .map(span => {
-        let part = isRightToLeft
+        let part = turned
           ? span.text
               .split(leftToRight)
               .map((piece, i) => (i % 2 === 1 ? `\\textLR{${words(piece)}}` : words(piece)))
@@ -44,7 +45,7 @@ export function latexOfText(text: string): string {
         return part
       })
       .join('')
-    return isRightToLeft ? `\\textRL{${written}}` : written
+    return turned ? `\\textRL{${written}}` : written
   })
   return lines.join('\\\\{}')
 }

@@ -1,3 +1,4 @@
+import { isRightToLeft } from '../../editing/sentence'
 import { assetUrl } from '../../kernel/base/assets'
 import { textFont } from '../../kernel/base/constants'
 import { createSvgElement, getSvgAux } from '../../kernel/base/dom'
@@ -92,9 +93,9 @@ function middleOf(part: SVGTSpanElement): { x: number; y: number } {
 function partLines(layer: SVGElement): void {
   for (const line of layer.querySelectorAll('text')) {
     const parts = [...line.querySelectorAll('tspan')].filter(part => part.textContent.trim() !== '')
-    const isRightToLeft = /^\P{L}*[\u0600-\u06ff]/u.test(line.textContent)
+    const turned = isRightToLeft(line.textContent)
     const isAligned = parts.length > 1 && line.getAttribute('text-anchor') !== 'start'
-    if (parts.length === 0 || !(isRightToLeft || isAligned)) continue
+    if (parts.length === 0 || !(turned || isAligned)) continue
     const places = parts.map(middleOf)
     const texts = parts.map((part, i) => {
       const text = line.cloneNode() as SVGTextElement
@@ -102,10 +103,10 @@ function partLines(layer: SVGElement): void {
       text.setAttribute('y', `${places[i].y}`)
       text.setAttribute('text-anchor', 'middle')
       part.removeAttribute('dy')
-      if (isRightToLeft) text.setAttribute('direction', 'rtl')
+      if (turned) text.setAttribute('direction', 'rtl')
       // Office programs know these signs alone.
       const words = part.textContent.trim()
-      part.textContent = isRightToLeft ? `\u202B${words}\u202C` : words
+      part.textContent = turned ? `\u202B${words}\u202C` : words
       text.append(part)
       return text
     })
