@@ -129,7 +129,7 @@ function build(r: Recipe, values: Values<typeof common> & Partial<Values<typeof 
 
 const kindsOfStart = { orthonormal: ajouteRepereOrthonormal, orthogonal: ajouteRepereOrthogonal }
 
-/** What an editor begins with: a frame with its graduations, for a window of some size, or less. */
+/** What an editor of some size begins with, mostly a frame with its graduations. */
 export function firstFigure({ type, datarep }: FigureData, dimf: WindowSize): Recipe {
   if (type === 'simple') return frameFigures.empty()
   if (!Object.hasOwn(kindsOfStart, type)) return frameFigures.withUnit()

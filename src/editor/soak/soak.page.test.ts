@@ -152,11 +152,24 @@ async function closeDialogs(app: KvxApp): Promise<void> {
   while (app.dlg.length > 0) await perform(app, ['answer', 0.5, 0.99])
 }
 
+/** Another language waits for dialogs to be answered, and on a busy machine one opens late. */
+async function speakEnglish(app: KvxApp): Promise<void> {
+  let isDone = false
+  const done = app.setLanguage('en').finally(() => {
+    isDone = true
+  })
+  while (!isDone) {
+    await closeDialogs(app)
+    await settled(app)
+  }
+  await done
+}
+
 /** Holds the figure against its own history and file; says what is not as it must be. */
 async function inspect(app: KvxApp, first: string): Promise<string | null> {
   await closeDialogs(app)
   // Formulas are kept in the words of the language; another one may still be on its way.
-  await app.setLanguage('en')
+  await speakEnglish(app)
   app.activeOutilCapt()
   await settled(app)
   app.getResult()
@@ -171,13 +184,15 @@ async function inspect(app: KvxApp, first: string): Promise<string | null> {
   let undone = 0
   for (; app.gestionnaire.annulationPossible(); undone++) {
     if (undone > 50) return `undo does nothing (${app.gestionnaire.labels.undo})`
-    // On a busy machine one opens late.
     await closeDialogs(app)
     app.annule()
   }
   await app.ready()
   if (undone < 50 && app.doc.getBase64Code() !== first) return 'undone, it is not the first figure'
-  for (; undone > 0; undone--) app.refait()
+  for (; undone > 0; undone--) {
+    await closeDialogs(app)
+    app.refait()
+  }
   await app.ready()
   if (app.doc.getBase64Code() !== last) return 'redone, it is not the last figure'
   const after = await picture(app)
