@@ -378,8 +378,8 @@ export class KvxApp extends EditedFigure {
   async setLanguage(language: Language): Promise<void> {
     this.wanted = language
     await loadTextes(language, true)
-    // On a slow line the user may be filling in a dialog by now: the figure must take the answer first.
-    while (this.dlg.length > 0 && this.svg.isConnected)
+    // On a slow line the user may be filling in a dialog by now: its figure must take the answer first.
+    while ([...editors].some(({ dlg, svg }) => dlg.length > 0 && svg.isConnected))
       await new Promise(resolve => setTimeout(resolve, 50))
     if (this.wanted !== language || getUiLanguage() === language) return
     setUiLanguage(language)

@@ -123,9 +123,10 @@ test('of two languages chosen in haste the last one stays, however slow the firs
   // What a tool has applied is told in the reader's words.
   const applied = create(CImplementationProto, app.listePr, { nomProto: 'Carre' })
   expect(infoHist(applied)).toContain(getText('Carre'))
-  // Who fills in a dialog by now is not disturbed.
+  // Who fills in a dialog by now is not disturbed, not by another editor of the page either.
+  const other = (await load({ language: 'de' })) as KvxApp
   const asked = ask(app, functionForm)
-  const change = app.setLanguage('es')
+  const change = other.setLanguage('es')
   await new Promise(resolve => setTimeout(resolve, 200))
   expect(getUiLanguage()).toBe('de')
   places[0].querySelector<HTMLElement>('dialog .buttons button:last-child')?.click()
