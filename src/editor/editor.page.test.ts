@@ -38,6 +38,7 @@ import type { sequence } from '../tools/sequence'
 import type { Tool } from '../tools/Tool'
 import { tools } from '../tools/tools'
 import { readAddress } from './address'
+import { commandsOf } from './commands'
 import type { KvxApp } from './KvxApp'
 import { listNumbers } from './numbers'
 import type { EditorResult } from './options'
@@ -736,6 +737,11 @@ test('a level of use and the figure itself decide which tools there are', async 
   app.refreshTools()
   expect(shown('Hide an object')).toBe(false)
   expect(shown('Show a hidden object')).toBe(true)
+  // One with the number of another would be forbidden with it.
+  const offers = [...commandsOf(app), ...tools]
+  const numbers = offers.flatMap(({ id }) => (id === -1 ? [] : `${id}`))
+  for (const own of [numbers, offers.map(({ name }) => name), offers.map(({ at }) => at.join(' '))])
+    expect(own.filter((each, i) => own.indexOf(each) !== i)).toEqual([])
 })
 
 test('keys choose tools and go back to the one before; each is listed with what it does', async () => {

@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import { beforeAll, expect, test, vi } from 'vitest'
 import { withDraws } from '../calculation/tree/randomDraws'
 import type { KvxApp } from '../editor/KvxApp'
@@ -14,6 +15,7 @@ import { create } from '../kernel/model/record'
 import fr from '../texts/base/fr'
 import { Gestionnaire } from '../tools/Gestionnaire'
 import { implementeUneFois } from './constructions'
+import { construction, everything, points } from './everything'
 import { CLigneBrisee, CPolygone } from './geometry/polygons'
 import { classRegistry, createByClassName } from './registerAll'
 
@@ -23,8 +25,6 @@ beforeAll(() => {
 })
 
 const dimf = new WindowSize(600, 400)
-
-import { construction, everything, points } from './everything'
 
 function bytesOf(object: COb): string {
   const stream = new BinaryOutputStream()
@@ -86,6 +86,17 @@ test('a figure of every class stays the same to the byte: read, copied, undone a
     history.refaitAction()
     expect(app.doc.getBytes()).toEqual(changed)
   }
+})
+
+/**
+ * The file stays as it is: users have such ones. When it can't be read any more, a class stores a new
+ * field that wants its `classVersion`, or fields in another order.
+ */
+test('a figure stored long ago still opens, with all that it had', () => {
+  const { listePr: list } = read(readFileSync(`${import.meta.dirname}/everyClass.kvf`))
+  list.positionneFull(false, dimf)
+  expect(list.longueur()).toBe(212)
+  expect(list.col.filter(({ existe }) => existe).length).toBeGreaterThan(190)
 })
 
 test('every class can be part of a construction', () => {

@@ -1,28 +1,16 @@
-import { iterationForm, recursionForm } from '../dialogs/constructionMacroForms'
 import type { Fields, Form } from '../dialogs/form'
 import {
-  assignForm,
-  autoTraceForm,
-  blinkForm,
-  boundsForm,
   hideSameForm,
-  loopForm,
   macroChoiceForm,
   type Pace,
   paceOf,
-  pauseForm,
-  plainMacroForm,
   pointAnimationForm,
   pointTraceForm,
-  sequenceForm,
-  showMacroForm,
   showSameForm,
-  soundForm,
-  stepForm,
   variableAnimationForm,
-  variableAutoTraceForm,
   variableTraceForm,
 } from '../dialogs/macroForms'
+import { modification } from '../dialogs/modification'
 import { antecedentsOf } from '../editing/antecedents'
 import { nommePourUnTemps } from '../editing/names'
 import { select } from '../editing/queries'
@@ -82,7 +70,8 @@ interface MacroRow {
   readonly id: number
   readonly level: LevelOfUse
   readonly type: ClassOf<CMacro>
-  readonly form: Form<Fields> | ((pace: Pace) => Form<Fields>)
+  /** Where it asks for something else than whoever changes the button is asked. */
+  readonly form?: Form<Fields> | ((pace: Pace) => Form<Fields>)
   available?(app: KvxApp): boolean
   /** What is designated after the dialog. */
   more?(run: ToolRun, entered: Definition): Promise<Definition>
@@ -96,7 +85,10 @@ function macro({ name, id, level, type, form, available, more }: MacroRow, row: 
     async run(run) {
       const { app, list, styles } = run
       const place = await placeOf(run, false, 'indEndroitAff')
-      const entered: Definition = await run.ask(typeof form === 'function' ? form(app.pace) : form)
+      const fields = typeof form === 'function' ? form(app.pace) : form
+      const entered: Definition = await run.ask(
+        fields ?? (modification(new type(list)) as Form<Fields>),
+      )
       if ('animationCyclique' in entered) app.pace = paceOf(entered as unknown as Pace)
       const label = { ...entered, couleur: styles.getCouleur(), ...place }
       run.sketch(create(CMacroAffichantTout, list, label))
@@ -187,70 +179,28 @@ const aMacroWithObjects =
 
 /** In the order in which they are offered. */
 const rows: readonly MacroRow[] = [
+  { name: 'MacApp', id: 32944, level: 1, type: CMacroApparition, more: objectsToShow },
   {
-    ...{ name: 'MacApp', id: 32944, level: 1, type: CMacroApparition, form: showMacroForm },
-    more: objectsToShow,
+    ...{ name: 'MacAppParAut', id: 33111, level: 2, type: CMacroApparition, form: showSameForm },
+    available: aMacroWithObjects(),
+  },
+  { name: 'MacDisp', id: 32945, level: 1, type: CMacroDisparition, more: objects('indMacDisp') },
+  {
+    ...{ name: 'MacDispParAut', id: 33110, level: 2, type: CMacroDisparition, form: hideSameForm },
+    available: aMacroWithObjects(),
   },
   {
-    ...{
-      name: 'MacAppParAut',
-      id: 33111,
-      level: 2,
-      type: CMacroApparition,
-      available: aMacroWithObjects(),
-    },
-    form: showSameForm,
-  },
-  {
-    ...{
-      name: 'MacDisp',
-      id: 32945,
-      level: 1,
-      type: CMacroDisparition,
-      form: plainMacroForm('MacDisp'),
-    },
-    more: objects('indMacDisp'),
-  },
-  {
-    ...{
-      name: 'MacDispParAut',
-      id: 33110,
-      level: 2,
-      type: CMacroDisparition,
-      available: aMacroWithObjects(),
-    },
-    form: hideSameForm,
-  },
-  {
-    ...{
-      name: 'MacAnim',
-      id: 32946,
-      level: 1,
-      type: CMacroAnimationPointLie,
-      available: aMovingPoint,
-    },
-    form: pointAnimationForm,
+    ...{ name: 'MacAnim', id: 32946, level: 1, type: CMacroAnimationPointLie },
+    ...{ available: aMovingPoint, form: pointAnimationForm },
     more: async run => ({ pointLieAssocie: await movingPoint(run, 'indAnim') }),
   },
   {
-    ...{
-      name: 'MacAnimParVar',
-      id: 32950,
-      level: 1,
-      type: CMacroAnimationParVar,
-      available: aVariable,
-    },
-    form: variableAnimationForm,
+    ...{ name: 'MacAnimParVar', id: 32950, level: 1, type: CMacroAnimationParVar },
+    ...{ available: aVariable, form: variableAnimationForm },
   },
   {
-    ...{
-      name: 'MacAnimTr',
-      id: 33108,
-      level: 1,
-      type: CMacroAnimationAvecTrace,
-      available: aMovingPoint,
-    },
-    form: pointTraceForm,
+    ...{ name: 'MacAnimTr', id: 33108, level: 1, type: CMacroAnimationAvecTrace },
+    ...{ available: aMovingPoint, form: pointTraceForm },
     more: run => pointWithTraces(run, 'indAnim'),
   },
   {
@@ -258,118 +208,60 @@ const rows: readonly MacroRow[] = [
     ...{ available: aVariable, form: variableTraceForm, more: tracesOfVariable },
   },
   {
-    ...{
-      name: 'MacTraceAuto',
-      id: 32951,
-      level: 1,
-      type: CMacroTraceAuto,
-      available: aMovingPoint,
-    },
-    form: autoTraceForm,
-    more: run => pointWithTraces(run, 'indTrAuto'),
+    ...{ name: 'MacTraceAuto', id: 32951, level: 1, type: CMacroTraceAuto },
+    ...{ available: aMovingPoint, more: run => pointWithTraces(run, 'indTrAuto') },
   },
   {
     ...{ name: 'MacTraceAutoVa', id: 32952, level: 1, type: CMacroTraceAutoParVariable },
-    ...{ available: aVariable, form: variableAutoTraceForm, more: tracesOfVariable },
+    ...{ available: aVariable, more: tracesOfVariable },
   },
   {
     ...{ name: 'MacAffValVar', id: 32947, level: 1, type: CMacroAffectationValeurVariable },
-    ...{ available: aVariable, form: assignForm },
+    available: aVariable,
   },
-  {
-    ...{ name: 'MacClign', id: 33015, level: 1, type: CMacroClignotement, form: blinkForm },
-    more: objects('indMacClign'),
-  },
+  { name: 'MacClign', id: 33015, level: 1, type: CMacroClignotement, more: objects('indMacClign') },
   {
     ...{ name: 'MacIncVar', id: 32948, level: 1, type: CMacroIncrementationVariable },
-    ...{ available: aVariable, form: stepForm('MacIncVar') },
+    available: aVariable,
   },
   {
     ...{ name: 'MacDecVar', id: 32949, level: 1, type: CMacroDecrementationVariable },
-    ...{ available: aVariable, form: stepForm('MacDecVar') },
+    available: aVariable,
   },
   {
     ...{ name: 'MacModifVar', id: 33030, level: 1, type: CMacroModificationVariable },
-    ...{ available: aVariable, form: boundsForm },
+    available: aVariable,
   },
   {
-    ...{
-      name: 'MacAffPtLie',
-      id: 33055,
-      level: 2,
-      type: CMacroAffectationPointLie,
-      available: companionship,
-    },
-    ...{ form: plainMacroForm('MacAffPtLie'), more: twoOnOneObject },
+    ...{ name: 'MacAffPtLie', id: 33055, level: 2, type: CMacroAffectationPointLie },
+    ...{ available: companionship, more: twoOnOneObject },
+  },
+  { name: 'MacReaff', id: 33026, level: 2, type: CMacroAffichantTout },
+  { name: 'MacActTr', id: 33166, level: 2, type: CMacroModeTraceActivation },
+  { name: 'MacDesactTr', id: 33167, level: 2, type: CMacroModeTraceDesactivation },
+  { name: 'MacPause', id: 33027, level: 2, type: CMacroPause },
+  { name: 'MacSuiteMac', id: 32995, level: 2, type: CMacroSuiteMacros, available: aMacro },
+  { name: 'MacJouantSon', id: 33014, level: 2, type: CMacroJouantSon },
+  {
+    ...{ name: 'MacBoucAnim', id: 33031, level: 2, type: CMacroBoucleAvecAnimation },
+    available: aVariable,
   },
   {
-    name: 'MacReaff',
-    id: 33026,
-    level: 2,
-    type: CMacroAffichantTout,
-    form: plainMacroForm('MacReaff'),
-  },
-  {
-    name: 'MacActTr',
-    id: 33166,
-    level: 2,
-    type: CMacroModeTraceActivation,
-    form: plainMacroForm('MacActTr'),
-  },
-  {
-    ...{ name: 'MacDesactTr', id: 33167, level: 2, type: CMacroModeTraceDesactivation },
-    form: plainMacroForm('MacDesactTr'),
-  },
-  { name: 'MacPause', id: 33027, level: 2, type: CMacroPause, form: pauseForm },
-  {
-    ...{ name: 'MacSuiteMac', id: 32995, level: 2, type: CMacroSuiteMacros, form: sequenceForm },
-    available: aMacro,
-  },
-  { name: 'MacJouantSon', id: 33014, level: 2, type: CMacroJouantSon, form: soundForm },
-  {
-    ...{
-      name: 'MacBoucAnim',
-      id: 33031,
-      level: 2,
-      type: CMacroBoucleAvecAnimation,
-      available: aVariable,
-    },
-    form: loopForm('MacBoucAnim'),
-  },
-  {
-    ...{
-      name: 'MacBoucTr',
-      id: 33033,
-      level: 2,
-      type: CMacroBoucleAvecTrace,
-      available: aVariable,
-    },
-    form: loopForm('MacBoucTr'),
+    ...{ name: 'MacBoucTr', id: 33033, level: 2, type: CMacroBoucleAvecTrace },
+    available: aVariable,
     more: async run => ({
       listeAssociee: await run.choose(aTraceable, { hint: 'indAnimTr' }),
     }),
   },
   {
-    ...{
-      name: 'MacConsRec',
-      id: 33065,
-      level: 2,
-      type: CMacroConstructionRecursive,
-      form: recursionForm,
-    },
+    ...{ name: 'MacConsRec', id: 33065, level: 2, type: CMacroConstructionRecursive },
     available: aConstruction,
     more: async (run, { tableProto }) => ({
       listeAssociee: await sourcesFor(run, (tableProto as CPrototype[])[0]),
     }),
   },
   {
-    ...{
-      name: 'MacConsIter',
-      id: 33064,
-      level: 2,
-      type: CMacroConstructionIterative,
-      form: iterationForm,
-    },
+    ...{ name: 'MacConsIter', id: 33064, level: 2, type: CMacroConstructionIterative },
     available: aConstruction,
     more: async (run, { proto }) => ({ listeAssociee: await sourcesFor(run, proto as CPrototype) }),
   },

@@ -44,10 +44,6 @@ export class CTestEquivalence extends CCalculAncetre {
     readonly normal: readonly CCb[]
   } | null = null
 
-  override numeroVersion(): number {
-    return 4
-  }
-
   override getNatureCalcul(): NatureMask {
     return CalcNatures.NTestEquivalence
   }

@@ -92,10 +92,6 @@ export class CVariableFormelle extends CCb {
     this.indvar = indvar
   }
 
-  override numeroVersion(): number {
-    return 2
-  }
-
   override nature(): number {
     return NodeCodes.natVariableFormelle
   }

@@ -1,6 +1,6 @@
 import type { BinaryInputStream, BinaryOutputStream } from '../base/stream'
 import type { CListeObjets } from './CListeObjets'
-import { type ClassRecord, readRecord, writeRecord } from './record'
+import { type ClassRecord, readRecord, recordOf, writeRecord } from './record'
 
 /** A class of the object model, as the registry and the copying code see it. */
 export interface ClassOf<T extends COb> {
@@ -38,9 +38,9 @@ export class COb {
     return (Object.getPrototypeOf(this.constructor) as typeof COb).className ?? ''
   }
 
-  /** Version of the class's record; a class whose record has changed answers a higher one. */
+  /** Version of the class's record, as its fields tell; one that has changed otherwise says so itself. */
   numeroVersion(): number {
-    return 1
+    return recordOf(this).version
   }
 
   read(stream: BinaryInputStream, list: CListeObjets): void {

@@ -52,6 +52,8 @@ export interface Field {
   readonly refersTo?: string
   /** Holds a value that its owner evaluates. */
   readonly value?: boolean
+  /** First version of the class whose records hold the field. */
+  readonly classVersion?: number | undefined
 }
 
 export type ClassRecord = readonly Field[]
@@ -133,6 +135,7 @@ function plain<V extends number | boolean | string>(
 ): Field {
   return {
     name,
+    classVersion: when?.classVersion,
     read(object, stream, list) {
       if (present(object, list, when)) held(object)[name] = take(stream)
     },
@@ -310,6 +313,7 @@ const maker: FieldMaker<COb> = {
 
   derivedRefs: (objects, when) => ({
     name: '',
+    classVersion: when?.classVersion,
     read(object, stream, list) {
       if (!present(object, list, when)) return
       stream.skip(4 * stream.readCount(4))
@@ -327,6 +331,7 @@ const maker: FieldMaker<COb> = {
     return {
       name,
       value: true,
+      classVersion: when?.classVersion,
       read(object, stream, list) {
         if (!present(object, list, when)) return
         const value = new Type(list)
@@ -432,6 +437,8 @@ export function fields<T extends COb>(list: (f: FieldMaker<T>) => Field[]): Clas
 /** A class's record with those of its bases, sorted once by what is asked of it. */
 interface CompiledRecord {
   readonly all: readonly Field[]
+  /** The class version that its latest field came with. */
+  readonly version: number
   readonly antecedents: readonly Field[]
   readonly compared: readonly Field[]
   readonly replaced: readonly Field[]
@@ -452,6 +459,7 @@ function compile(type: ClassOf<COb>): CompiledRecord {
   }
   const result: CompiledRecord = {
     all,
+    version: Math.max(1, ...all.map(({ classVersion = 1 }) => classVersion)),
     antecedents: all.filter(field => field.antecedents),
     compared: all.filter(field => field.same),
     replaced: all.filter(field => field.replace),

@@ -31,10 +31,6 @@ export abstract class CLieuDiscretDeBase extends CElementGraphique {
 
   protected abstract generateur(): Driver
 
-  override numeroVersion(): number {
-    return 2
-  }
-
   override getNature(): NatureMask {
     return ObjectNatures.NLieuDiscret
   }

@@ -54,10 +54,6 @@ export abstract class CLieuDeBase extends CElementLigne {
 
   abstract generateur(): Driver
 
-  override numeroVersion(): number {
-    return 2
-  }
-
   override getNature(): NatureMask {
     return ObjectNatures.NLieu
   }

@@ -218,10 +218,6 @@ export class CCercleOR extends CCercle {
   r = new CValeur(this.listeProprietaire, 1)
   inPixels = false
 
-  override numeroVersion(): number {
-    return 2
-  }
-
   private longueurUnite() {
     return this.listeProprietaire.pointeurLongueurUnite
   }

@@ -59,10 +59,6 @@ export class CRepere extends CElementLigne {
   readonly origine: Position = { x: 0, y: 0 }
   private dimf: WindowSize | null = null
 
-  override numeroVersion(): number {
-    return 2
-  }
-
   override getNature(): NatureMask {
     return ObjectNatures.NRepere
   }

@@ -50,10 +50,6 @@ export abstract class CLieuObjetAncetre extends CElementGraphique {
   /** What moves the element. */
   protected abstract generateur(): Driver
 
-  override numeroVersion(): number {
-    return 2
-  }
-
   override getNature(): NatureMask {
     return ObjectNatures.NLieuObjet
   }

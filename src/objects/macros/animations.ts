@@ -106,10 +106,6 @@ export class CMacroAnimationPointLie extends MacroAnimation {
 
   pointLieAssocie!: CPointLie
 
-  override numeroVersion(): number {
-    return 2
-  }
-
   protected override moteur(): Driver {
     return pointDriver(this.pointLieAssocie)
   }
@@ -125,10 +121,6 @@ export class CMacroAnimationParVar extends MacroAnimation {
   ])
 
   variableAssociee!: CVariableBornee
-
-  override numeroVersion(): number {
-    return 2
-  }
 
   protected override moteur(): Driver {
     return variableDriver(this.variableAssociee)
@@ -161,10 +153,6 @@ export class CMacroAnimationAvecTrace extends MacroAnimationAvecTrace {
   ])
 
   pointLieAssocie!: CPointLie
-
-  override numeroVersion(): number {
-    return 2
-  }
 
   protected override moteur(): Driver {
     return pointDriver(this.pointLieAssocie)

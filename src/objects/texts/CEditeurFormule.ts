@@ -68,10 +68,6 @@ export class CEditeurFormule extends CAffLiePt {
   /** The formula of the calculation when the input last showed it. */
   private formuleMontree = ''
 
-  override numeroVersion(): number {
-    return 4
-  }
-
   override getNature(): NatureMask {
     return ObjectNatures.NEditeurFormule
   }

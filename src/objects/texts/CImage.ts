@@ -43,10 +43,6 @@ export class CImage extends CAffLiePt {
   actualWidth = 0
   actualHeight = 0
 
-  override numeroVersion(): number {
-    return 3
-  }
-
   override getNature(): NatureMask {
     return ObjectNatures.NImage
   }
