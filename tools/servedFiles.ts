@@ -80,7 +80,7 @@ function find(address: string): string | null {
 
 const run = promisify(execFile)
 
-/** The program as pages have it that the editor exports: they hold it whole, and its modules cannot be. */
+/** The program in one script: exported pages hold it, and could not hold the modules of development. */
 async function builtProgram(): Promise<Buffer> {
   const folder = mkdtempSync(join(tmpdir(), 'korvantix-'))
   const config = fileURLToPath(new URL('program.config.ts', import.meta.url))

@@ -21,7 +21,7 @@ export interface Operation {
 
 type Names<T extends string> = T extends `${infer First} ${infer Rest}` ? First | Names<Rest> : T
 type Known<T extends string> = Names<T> & OptionName
-/** A list of arguments; one that there is not does not compile. */
+/** A list of arguments; an unknown one does not compile. */
 type Given<T extends string> = Names<T> extends OptionName | '' ? T : never
 
 const split = <T extends string>(names: T) => (names === '' ? [] : names.split(' ')) as Names<T>[]

@@ -199,7 +199,7 @@ export const dtBis = sequence({
   },
 })
 
-function level(
+function inDirection(
   name: ToolName,
   id: number,
   level: LevelOfUse,
@@ -216,8 +216,8 @@ function level(
   })
 }
 
-export const dtHor = level('DtHor', 32862, 0, 6, true)
-export const dtVer = level('DtVer', 32863, 0, 7, false)
+export const dtHor = inDirection('DtHor', 32862, 0, 6, true)
+export const dtVer = inDirection('DtVer', 32863, 0, 7, false)
 
 const pointThenLine = ['indParDtePt1', 'indDte', 'indPt'] as const
 

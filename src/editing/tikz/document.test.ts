@@ -1,13 +1,16 @@
 import { beforeAll, expect, test } from 'vitest'
 import { RgbaColor, StrokeStyle } from '../../kernel/base/colors'
+import { ObjectNatures } from '../../kernel/base/kinds'
 import { setBaseTexts } from '../../kernel/base/texts'
 import { WindowSize } from '../../kernel/base/values'
 import { CSegment } from '../../objects/geometry/segments'
 import { CLatex } from '../../objects/texts/CLatex'
 import { Recipe } from '../../player/figures/Recipe'
 import base from '../../texts/base/en'
+import { answers } from '../answers'
 import { getTikzCodeOnly } from './document'
 import { mathematics } from './formulas'
+import { tikz } from './shapes'
 import { latexOfText } from './texts'
 
 beforeAll(() => setBaseTexts(base))
@@ -17,6 +20,11 @@ function pictureOf({ doc }: Recipe, infoLength: number, useFigUnity = false): st
   doc.listePr.positionne(false, doc.dimf)
   return getTikzCodeOnly(doc, { useFigUnity, infoLength, withComments: false })
 }
+
+test('every class that is drawn has commands', () => {
+  const commands = answers(tikz, object => object.estDeNature(ObjectNatures.NTtObj))
+  expect(commands.default ?? []).toEqual([])
+})
 
 test('a figure as commands, in the centimetres asked for', () => {
   const r = new Recipe()

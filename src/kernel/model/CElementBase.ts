@@ -88,7 +88,7 @@ export class CElementBase extends COb {
     return ''
   }
 
-  /** What programs print of it. */
+  /** How consoles and errors name it. */
   override toString(): string {
     const { nom = '' } = this as { nom?: string }
     return `${this.className} ${this.getNom() || nom}`.trim()

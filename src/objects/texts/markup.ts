@@ -20,8 +20,8 @@ const styleCodes: Record<string, number> = {
 
 /**
  * Cuts a line at its "#" codes: #G bold, #I italic, #U underlined, #N plain again, #H(…) above and
- * #L(…) below the line, #H and #L alone small on it, ## the sign itself. The code of a value that
- * there is not stays as it was typed. `flags` is the style that the line before has left.
+ * #L(…) below the line, #H and #L alone small on it, ## the sign itself. The code of an unknown value
+ * stays as it was typed. `flags` is the style that the line before has left.
  */
 export function parseMarkup(line: string, flags = 0): { spans: Span[]; flags: number } {
   const spans: Span[] = []
