@@ -168,7 +168,7 @@ function pathsOf({ infoLignes, absPoints, ordPoints }: CLieuDeBase): readonly Pa
   })
 }
 
-/** So many samples tell where a curve runs. */
+/** How many samples are enough to tell where a curve runs. */
 const enoughSamples = 50
 
 /** Whether the samples of some paths lie on others. */

@@ -305,7 +305,7 @@ function isThirdCorner(circle: CCercleOA, point: CPt): boolean {
   return about(a, o, point) && about(point, a, o)
 }
 
-/** The point of a figure at a meet of two objects that will always be there; one that can be seen first. */
+/** The figure's point where two objects meet, if it will always be there; rather one that can be seen. */
 export function pointAtMeet(
   list: CListeObjets,
   { x, y }: Position,

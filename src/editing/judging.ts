@@ -24,9 +24,9 @@ const { NTtPoint, NTteDroite, NTtObj, NAffLieAPoint } = ObjectNatures
 const tolerance = 1e-7
 const moves = 5
 const sizes = [1 / 60, 1 / 600]
-/** So often another move is sought where one takes something away, as the meet of circles. */
+/** How many other moves are tried where one makes something vanish, such as a meet of circles. */
 const mostMoves = 10
-/** So many choices are tried of the points that are left to the pupil. */
+/** How many ways are tried to match the points that the pupil may choose. */
 const mostTries = 2000
 
 /** Where a point that can be dragged is, on its object if it is held on one. */

@@ -13,7 +13,7 @@ const isNameable = (object: CElementBase): object is CElementGraphique =>
   object.estDeNature(ObjectNatures.NObjNommable)
 
 /** The pair of points where two objects meet has no entry: the points on it have. */
-export const estVisibleDansHist = (object: CElementBase): boolean => !(object instanceof CBipoint)
+const estVisibleDansHist = (object: CElementBase): boolean => !(object instanceof CBipoint)
 
 /** Objects with a line for each, and whether its name is hidden, null for what shows none. */
 export interface ProtocolEntries {

@@ -78,7 +78,7 @@ const spelling: Readonly<Record<string, readonly (readonly [RegExp, string])[]>>
   ],
   de: [
     [/[ \u00a0]:(?= |$)/gm, ':'],
-    // After a number the point of a product would make "first" of "one".
+    // The point of a product would make an ordinal of the number before it: "2." is "second".
     [/\.(?=Vektor\()/g, ' · '],
   ],
   ar: [

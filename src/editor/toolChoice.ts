@@ -16,7 +16,7 @@ import { isInLevel } from './levels'
 /** The tools that a figure forbids, or the only ones that it allows. */
 type Restriction = Pick<CKorvantixDoc, 'itemsCochesInterdits' | 'listeIdMenus'>
 
-export const hasOwnTools = ({ itemsCochesInterdits, listeIdMenus }: Restriction): boolean =>
+const hasOwnTools = ({ itemsCochesInterdits, listeIdMenus }: Restriction): boolean =>
   !itemsCochesInterdits || listeIdMenus.length > 0
 
 const places: readonly (readonly [Place, TextKey])[] = [

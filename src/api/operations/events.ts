@@ -41,7 +41,7 @@ function placeOr(
   return { x: checkNumber(x.given, 'x'), y: checkNumber(y.given, 'y') }
 }
 
-/** Scripts learn where a mouse or a finger is; at any other event they are given that alone. */
+/** Scripts are told where a mouse or a finger is, and of all else the event alone. */
 const heard = (eventName: string, callBack: FigureListener): FigureListener =>
   /^(mouse|touch(?!end|cancel))/i.test(eventName) ? callBack : event => callBack(event)
 

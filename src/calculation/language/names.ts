@@ -150,7 +150,7 @@ export function validationNomVariableOuCalcul(name: string): boolean {
 const named = NatureMask.or(NTteValROuC, NTteFoncRouC, NTteSuiteRec, NTteMatrice)
 
 /** Whether an object up to a position has a name, in whichever way it can be written. */
-export function egalNomValeurOuFonctionOuMesure(
+function egalNomValeurOuFonctionOuMesure(
   list: CListeObjets,
   name: string,
   last: number,
@@ -162,7 +162,7 @@ export function egalNomValeurOuFonctionOuMesure(
 }
 
 /** Whether a function of one variable has a variable of that name. */
-export function egalNomParametreFonction(list: CListeObjets, name: string): boolean {
+function egalNomParametreFonction(list: CListeObjets, name: string): boolean {
   const folded = name.toLowerCase()
   const mask = NatureMask.or(CalcNatures.NFonction, CalcNatures.NFonctionComplexe)
   return list.col.some(

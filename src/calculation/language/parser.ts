@@ -237,7 +237,7 @@ const endOfOperand = (text: string, from: number) => endBefore(text, from, after
 export const endOfArgument = (text: string, from: number) => endBefore(text, from, ',')
 
 /** Name of the variable of an integral or a sum, given the place of its parenthesis. */
-export function boundVariable(text: string, open: number): string {
+function boundVariable(text: string, open: number): string {
   const first = endOfArgument(text, open + 1)
   return text.slice(first + 1, endOfArgument(text, first + 1)).trim()
 }

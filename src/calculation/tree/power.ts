@@ -131,7 +131,7 @@ export function puisExpEnt(x: number, n: number): number {
   return result
 }
 
-export function realPower(a: number, n: number): number {
+function realPower(a: number, n: number): number {
   if (n === 0) return 1
   if (a === 0) return n > 0 ? 0 : echec()
   if (n > 0 && n < 256 && Number.isInteger(n)) return puisExpEnt(a, n)

@@ -104,7 +104,7 @@ export class CResultatValeurComplexe extends CResultatValeur {
 }
 
 /** A real number as a formula: a constant, a quotient where asked for, with its sign in front. */
-export function realConstant(list: CListeObjets, value: number, fractions: boolean): CCb {
+function realConstant(list: CListeObjets, value: number, fractions: boolean): CCb {
   const size = Math.abs(value)
   const [p, q] = fractions ? approxFraction(size) : [size, 1]
   const shown =

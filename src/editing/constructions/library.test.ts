@@ -29,13 +29,16 @@ import { frameFigures } from '../../player/figures/frames'
 import type { Recipe } from '../../player/figures/Recipe'
 import es from '../../texts/base/es'
 import { axeGradueHor } from './graduations'
-import { type AnyConstruction, constructionByName, constructions } from './library'
+import { type AnyConstruction, constructions } from './library'
 import { mesureAngle } from './measures'
 
 // Formulas of the constructions must not depend on the language of the page.
 beforeAll(() => setBaseTexts(es))
 
 const dimf = new WindowSize(600, 400)
+
+const constructionNamed = (wanted: string) =>
+  constructions.find(({ name }) => name === wanted) as AnyConstruction
 
 /** What the numbers of the constructions are worth, by the names that they have there. */
 const values: Record<string, number> = {
@@ -178,10 +181,11 @@ test.each(constructions)('$name follows its sources', construction => {
 test.each(['Rectangle', 'MesureLongueur', 'MesLongOr', 'MesureAngle'])(
   'a tool shows %s before it is made',
   name => {
-    const { list, sources, results } = apply(constructionByName(name) as AnyConstruction, 'degree')
-    const preview = constructionByName(name)?.preview(list, ...sources)
-    for (const object of preview?.objects ?? []) object.positionne(false, dimf)
-    expect(results.map(([key]) => seen((preview as typeof preview & object).results[key]))).toEqual(
+    const construction = constructionNamed(name)
+    const { list, sources, results } = apply(construction, 'degree')
+    const preview = construction.preview(list, ...sources)
+    for (const object of preview.objects) object.positionne(false, dimf)
+    expect(results.map(([key]) => seen(preview.results[key]))).toEqual(
       results.map(([, object]) => seen(object)),
     )
   },
@@ -194,15 +198,13 @@ test('callers find the results in their order', () => {
     return `${construction.name}: ${found.join(', ')}`
   })
   expect(order).toMatchSnapshot()
-  expect(constructionByName('AjoutEtiqAxeAbs0')).toBe(constructionByName('AjoutEtiqAxeAbs'))
-  expect(constructionByName('Carre')).toBeNull()
 })
 
 test('polynomials meet as many points and slopes as they are given', () => {
   const r = frameFigures.orthonormal('degree', {})
   const polynomial = (name: string, ...matrices: CElementBase[]) => {
     r.list.positionneFull(false, dimf)
-    const construction = constructionByName(name) as AnyConstruction
+    const construction = constructionNamed(name)
     const application = implemente(r.list, construction.prototype(r.list), matrices, 16)
     return construction.resultsOf(application).polynomial as CFonc
   }

@@ -17,7 +17,7 @@ export type AnyConstruction = Construction<readonly CElementBase[], Results>
 const families = { ...polygons, ...measures, ...graduations, ...instruments, ...curves }
 const formulas = { ...polynomials, ...rings, ...equations }
 
-/** All constructions that come with the program. */
+/** For tests: all constructions that come with the program. */
 export const constructions: readonly AnyConstruction[] = [
   ...Object.values(families),
   ...Object.values(formulas),
@@ -26,11 +26,3 @@ export const constructions: readonly AnyConstruction[] = [
   ...curseurs,
   ...courbesAvecTgte,
 ]
-
-const byName = new Map(constructions.map(one => [one.name, one]))
-// They have a second name for new figures.
-for (const { label, both } of [axisEnds.x, axisEnds.y])
-  for (const one of [label, both]) byName.set(`${one.name}0`, one)
-
-/** The construction that stored names, scripts and dialogs call so; null for a name that none has. */
-export const constructionByName = (name: string): AnyConstruction | null => byName.get(name) ?? null

@@ -14,7 +14,7 @@ import type { KvxApp } from '../KvxApp'
 export type Step = readonly [deed: keyof typeof deeds, ...how: number[]]
 
 /** Numbers that a seed gives, the same ones each time. */
-export function randomFrom(seed: number): () => number {
+function randomFrom(seed: number): () => number {
   let state = seed
   return () => {
     state = (state + 0x6d2b79f5) | 0

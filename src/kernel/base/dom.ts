@@ -3,7 +3,7 @@ import { textFont } from './constants'
 type Attributes = Readonly<Record<string, string | number>>
 
 /** Sets an attribute; styles go through the style object, since host pages may forbid the others. */
-export function writeAttribute(
+function writeAttribute(
   element: SVGElement | HTMLElement,
   name: string,
   value: string | number,

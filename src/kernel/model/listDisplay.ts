@@ -8,7 +8,7 @@ import type { CElementGraphique } from './CElementGraphique'
 import type { CListeObjets } from './CListeObjets'
 
 /** The traces layer keeps this many drawings; the oldest go first. */
-export const nbMaxiTraces = 4000
+const nbMaxiTraces = 4000
 /**
  * And so much in them: ten for each element, and one for each object that a locus has joined. Nearest
  * come as many formulas as there may be.

@@ -276,7 +276,7 @@ export class CDroiteAncetre extends CElementLigne {
 }
 
 /** Where on its visible part a line shows its name, from end 1 to end 2. */
-export const abscisseNomParDefaut = 0.95
+const abscisseNomParDefaut = 0.95
 
 export class CDroite extends CDroiteAncetre {
   static override readonly className: string = 'CDroite'

@@ -15,7 +15,7 @@ import { Chain, type Driver, parcourt, pointDriver, variableDriver } from './gen
 import type { CPointLie } from './linkedPoints'
 
 /** Most drawn copies, those of loci within loci included. */
-export const nombreMaxiPourLieuObjet = 250_000
+const nombreMaxiPourLieuObjet = 250_000
 
 /** Drawn copies that are shown at a stretch when a figure is displayed for the first time. */
 const copiesAtOnce = 1000

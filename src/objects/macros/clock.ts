@@ -5,7 +5,7 @@ export interface Clock {
   every(milliseconds: number, tick: () => void): () => void
 }
 
-export const pageClock: Clock = {
+const pageClock: Clock = {
   now: () => performance.now(),
   every(milliseconds, tick) {
     const timer = setInterval(tick, milliseconds)

@@ -27,7 +27,7 @@ export function pressAilleurs(list: CListeObjets): void {
   if (macro?.arretParClic()) macro.termineAction()
 }
 
-export function pointeurMacro(list: CListeObjets, intitule: string): CMacro | null {
+function pointeurMacro(list: CListeObjets, intitule: string): CMacro | null {
   const isIt = (object: CElementBase): object is CMacro =>
     object.estDeNature(ObjectNatures.NMacro) && (object as CMacro).intitule === intitule
   return list.col.find(isIt) ?? null

@@ -234,7 +234,7 @@ export const latexCodes: readonly LatexCode[] = [
 ]
 
 /** What stands in the place of a code that cannot be replaced. */
-export const latexErrorText = (code: string) => `\\textcolor{red}{\\text{${code} error}}`
+const latexErrorText = (code: string) => `\\textcolor{red}{\\text{${code} error}}`
 
 /**
  * The brace groups that follow a position, as `count` are expected, and where they end; null when

@@ -24,5 +24,5 @@ export const startRecipes: Recipes = {
   orthoVect: frames.figRepModifVect,
 }
 
-/** Frames and basic figures, with which new figures begin: they are there with the program. */
+/** Frames and basic figures: they come with the player, while all others are fetched. */
 export const starts = codesOf(startRecipes)
