@@ -52,7 +52,7 @@ const hasClipboard = () => navigator.clipboard !== undefined
 /** Shows a text to be read and copied. */
 async function showCode(app: KvxApp, title: TextKey, code: string): Promise<void> {
   const area = createHtmlElement('textarea', { class: 'kvxCode', readonly: '', dir: 'ltr' })
-  area.value = code
+  area.textContent = code
   const copy = async () => {
     await copyCode(app, code)
     return false
