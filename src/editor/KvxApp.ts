@@ -149,7 +149,7 @@ export class KvxApp extends EditedFigure {
     options: Partial<EditorOptions> = {},
   ) {
     super(svg, new CKorvantixDoc(svg.id, true, true, options.decimalDot ?? true))
-    adoptStyles(css + optionsCss, container)
+    adoptStyles(css + optionsCss, container, true)
     // Where fingers are used, one on the background scrolls the page.
     this.options = { ...defaultOptions, translatable: !isTouchDevice(), ...options }
     if (this.options.dys) this.options.pointsAuto = false

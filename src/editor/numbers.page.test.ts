@@ -243,7 +243,9 @@ test('a form looks the same in a page that has styles for all its elements', asy
   const before = look()
   const style = document.createElement('style')
   style.textContent = `* { margin: 9px; color: red } dialog, p { background: #000 }
-    button, input, label { display: block; width: 100%; height: 60px; text-transform: uppercase }`
+    button, input, label { display: block; width: 100%; height: 60px; text-transform: uppercase }
+    #content button, #content h2 { padding: 30px; color: red; background: #000 }`
+  container.id = 'content'
   document.head.append(style)
   expect(look()).toEqual(before)
   style.remove()

@@ -54,15 +54,28 @@ export function appendNewElement<K extends keyof HTMLElementTagNameMap>(
 
 const sheets = new Map<string, CSSStyleSheet>()
 
+/** Makes rules prevail over those that begin with an id of the page; all selectors begin with a class. */
+function giveWeight(rules: CSSRuleList): void {
+  for (const rule of rules) {
+    // Not at the commas within parentheses.
+    if (rule instanceof CSSStyleRule)
+      rule.selectorText = rule.selectorText.replace(/(^|, *)(?![^(]*\))/g, '$1:not(#kvx#kvx)')
+    else if (rule instanceof CSSGroupingRule) giveWeight(rule.cssRules)
+  }
+}
+
 /**
  * Gives the page of an element some style rules, once. Pages may forbid style elements, but not this;
  * an element can also live in a shadow tree, which the page's rules don't reach.
  */
-export function adoptStyles(rules: string, element: Element): void {
+export function adoptStyles(rules: string, element: Element, prevail = false): void {
   const found = element.getRootNode()
   const root = found instanceof ShadowRoot ? found : document
   const sheet = sheets.get(rules) ?? new CSSStyleSheet()
-  if (!sheets.has(rules)) sheet.replaceSync(rules)
+  if (!sheets.has(rules)) {
+    sheet.replaceSync(rules)
+    if (prevail) giveWeight(sheet.cssRules)
+  }
   sheets.set(rules, sheet)
   if (!root.adoptedStyleSheets.includes(sheet)) root.adoptedStyleSheets.push(sheet)
 }
