@@ -76,6 +76,9 @@ export interface Tool extends Offer {
   run(run: ToolRun): Promise<void>
 }
 
+/** What each of several similar tools says of itself. */
+export type ToolRow = Pick<Tool, 'name' | 'id' | 'level' | 'at'>
+
 /** A button that acts at once and leaves the active tool in its place. */
 export interface Command extends Offer {
   act(app: KvxApp): void | Promise<void>

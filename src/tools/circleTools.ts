@@ -13,7 +13,7 @@ import { CVecteur } from '../objects/geometry/segments'
 import { anyPoint } from './kinds'
 import { aUnitLength } from './needs'
 import { sequence } from './sequence'
-import type { LevelOfUse, Tool, ToolName } from './Tool'
+import type { Tool, ToolRow } from './Tool'
 
 export const cerOA = sequence({
   name: 'CerOA',
@@ -70,15 +70,10 @@ export const cerOR = sequence({
     create(CCercleOR, list, { ...styles.line(), o, ...values }),
 })
 
-function arc(
-  name: ToolName,
-  id: number,
-  level: LevelOfUse,
-  order: number,
-  type: ClassOf<CArcDeCercle>,
-): Tool {
+function arc(row: ToolRow, type: ClassOf<CArcDeCercle>): Tool {
   return sequence({
-    ...{ name, id, level, at: ['Cercles', order], styles: ['line'] },
+    ...row,
+    styles: ['line'],
     pick: [
       [anyPoint, 'indCentre'],
       [anyPoint, 'debArc'],
@@ -89,15 +84,10 @@ function arc(
   })
 }
 
-function arcByAngle(
-  name: ToolName,
-  id: number,
-  level: LevelOfUse,
-  order: number,
-  type: ClassOf<CArcDeCercle>,
-): Tool {
+function arcByAngle(row: ToolRow, type: ClassOf<CArcDeCercle>): Tool {
   return sequence({
-    ...{ name, id, level, at: ['Cercles', order], styles: ['line'] },
+    ...row,
+    styles: ['line'],
     pick: [
       [anyPoint, 'indCentre'],
       [anyPoint, 'debArc'],
@@ -109,15 +99,24 @@ function arcByAngle(
 }
 
 export const arcsByAngle: readonly Tool[] = [
-  arcByAngle('ArcPetitParAng', 32798, 2, 10, CArcDeCercle),
-  arcByAngle('ArcGrandParAng', 32796, 2, 11, CGrandArcDeCercle),
-  arcByAngle('ArcDirectParAng', 32795, 2, 12, CArcDeCercleDirect),
-  arcByAngle('ArcIndirectParAng', 32793, 2, 13, CArcDeCercleIndirect),
+  arcByAngle({ name: 'ArcPetitParAng', id: 32798, level: 2, at: ['Cercles', 10] }, CArcDeCercle),
+  arcByAngle(
+    { name: 'ArcGrandParAng', id: 32796, level: 2, at: ['Cercles', 11] },
+    CGrandArcDeCercle,
+  ),
+  arcByAngle(
+    { name: 'ArcDirectParAng', id: 32795, level: 2, at: ['Cercles', 12] },
+    CArcDeCercleDirect,
+  ),
+  arcByAngle(
+    { name: 'ArcIndirectParAng', id: 32793, level: 2, at: ['Cercles', 13] },
+    CArcDeCercleIndirect,
+  ),
 ]
 
 export const arcs: readonly Tool[] = [
-  arc('ArcPetit', 33104, 0, 4, CArcDeCercle),
-  arc('ArcGrand', 33105, 0, 5, CGrandArcDeCercle),
-  arc('ArcDirect', 33106, 2, 8, CArcDeCercleDirect),
-  arc('ArcIndirect', 33107, 2, 9, CArcDeCercleIndirect),
+  arc({ name: 'ArcPetit', id: 33104, level: 0, at: ['Cercles', 4] }, CArcDeCercle),
+  arc({ name: 'ArcGrand', id: 33105, level: 0, at: ['Cercles', 5] }, CGrandArcDeCercle),
+  arc({ name: 'ArcDirect', id: 33106, level: 2, at: ['Cercles', 8] }, CArcDeCercleDirect),
+  arc({ name: 'ArcIndirect', id: 33107, level: 2, at: ['Cercles', 9] }, CArcDeCercleIndirect),
 ]

@@ -4,9 +4,9 @@ import type { TextKey } from '../kernel/base/texts'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CPt } from '../objects/geometry/points'
 import { aDisplay, aMobilePoint, anAngleMark, aPoint, type Kind } from './kinds'
-import type { Tool } from './Tool'
+import type { Tool, ToolRow } from './Tool'
 
-type Row = Pick<Tool, 'name' | 'id' | 'level' | 'at'> & { readonly hint: TextKey }
+type Row = ToolRow & { readonly hint: TextKey }
 
 /** Pins objects of a kind, or frees them again, one after another. */
 function pin(kind: Kind<CElementGraphique>, fixed: boolean, { hint, ...row }: Row): Tool {

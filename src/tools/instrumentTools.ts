@@ -10,12 +10,12 @@ import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CPt } from '../objects/geometry/points'
 import { aPlace } from './kinds'
 import { aUnitLength } from './needs'
-import type { Tool } from './Tool'
+import type { Tool, ToolRow } from './Tool'
 import type { ToolRun } from './ToolRun'
 
 /** Lays an instrument on a point, by which it can be moved. */
 function instrument(
-  row: Pick<Tool, 'name' | 'id' | 'level' | 'at' | 'available'>,
+  row: ToolRow & Pick<Tool, 'available'>,
   lay: (run: ToolRun, point: CPt) => Readonly<Record<string, CElementBase>>,
   /** It has its marks where the name of the point stands. */
   hidesName = true,

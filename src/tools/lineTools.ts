@@ -24,7 +24,7 @@ import { anyPoint, aPlace } from './kinds'
 import { aFrame, aUnitLength } from './needs'
 import { pointAndLine } from './pointAndLine'
 import { sequence, type Workshop } from './sequence'
-import type { LevelOfUse, Tool, ToolName } from './Tool'
+import type { Tool, ToolRow } from './Tool'
 
 const twoPoints = [
   [anyPoint, 'ind2Pt1'],
@@ -199,15 +199,11 @@ export const dtBis = sequence({
   },
 })
 
-function inDirection(
-  name: ToolName,
-  id: number,
-  level: LevelOfUse,
-  order: number,
-  droiteHorizontale: boolean,
-) {
+function inDirection(row: ToolRow, droiteHorizontale: boolean) {
   return sequence({
-    ...{ name, id, level, at: ['Droites', order], styles: ['line'], pick: [[anyPoint, 'indPt']] },
+    ...row,
+    styles: ['line'],
+    pick: [[anyPoint, 'indPt']],
     make: ({ list, styles }, a) =>
       create(CDroiteDirectionFixe, list, {
         ...styles.line(),
@@ -216,8 +212,8 @@ function inDirection(
   })
 }
 
-export const dtHor = inDirection('DtHor', 32862, 0, 6, true)
-export const dtVer = inDirection('DtVer', 32863, 0, 7, false)
+export const dtHor = inDirection({ name: 'DtHor', id: 32862, level: 0, at: ['Droites', 6] }, true)
+export const dtVer = inDirection({ name: 'DtVer', id: 32863, level: 0, at: ['Droites', 7] }, false)
 
 const pointThenLine = ['indParDtePt1', 'indDte', 'indPt'] as const
 

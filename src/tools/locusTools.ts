@@ -25,7 +25,7 @@ import { CLieuObjetParPtLie, CLieuObjetParVariable } from '../objects/geometry/o
 import { aLinkedPoint, aPoint, aTraceable, type Kind } from './kinds'
 import { aFrame, values } from './needs'
 import { sequence, type Workshop } from './sequence'
-import type { Tool } from './Tool'
+import type { Tool, ToolRow } from './Tool'
 
 const { NPointLie, NSurface } = ObjectNatures
 const { NVariable } = CalcNatures
@@ -60,10 +60,8 @@ const copies: Traced = {
 const canBeTraced = (object: CElementGraphique) =>
   !object.estDeNature(NSurface) || peutGenererLieuObjet(object)
 
-type Row = Pick<Tool, 'name' | 'id' | 'level' | 'at'>
-
 /** A locus of what an object passes while a point that it depends on runs along its line. */
-function byPoint(row: Row, type: ClassOf<CElementGraphique>, traced: Traced): Tool {
+function byPoint(row: ToolRow, type: ClassOf<CElementGraphique>, traced: Traced): Tool {
   const driversOf = (object: CElementGraphique) =>
     (
       select(object.listeProprietaire, {
@@ -93,7 +91,7 @@ const dependants = (list: CListeObjets, variable: CElementBase, { kind }: Traced
   )
 
 /** The same while a variable runs from its least to its largest value. */
-function byVariable(row: Row, type: ClassOf<CElementGraphique>, traced: Traced): Tool {
+function byVariable(row: ToolRow, type: ClassOf<CElementGraphique>, traced: Traced): Tool {
   return {
     ...{ ...row, styles: ['point', 'line'], once: true, available: values(NVariable) },
     async run(run) {

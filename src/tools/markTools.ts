@@ -10,7 +10,7 @@ import {
 import { CMarqueSegment } from '../objects/geometry/segmentMark'
 import { aPoint, aSegment } from './kinds'
 import { sequence } from './sequence'
-import type { LevelOfUse, Tool, ToolName } from './Tool'
+import type { Tool, ToolRow } from './Tool'
 
 const { styleTraitContinu: lineStyle } = StrokeStyle
 
@@ -30,15 +30,12 @@ export const marqueSeg = sequence({
 })
 
 function angleMark(
-  name: ToolName,
-  id: number,
-  level: LevelOfUse,
-  order: number,
+  row: ToolRow,
   type: ClassOf<CMarqueAngleGeometrique>,
   arrows: readonly 'arrow'[] = ['arrow'],
 ): Tool {
   return sequence({
-    ...{ name, id, level, at: ['Marques', order], starts: { lineStyle } },
+    ...{ ...row, starts: { lineStyle } },
     styles: ['angleMark', ...arrows, 'line', 'surface'],
     pick: [
       [aPoint, 'ind2Pt1'],
@@ -55,8 +52,18 @@ function angleMark(
 }
 
 export const angleMarks: readonly Tool[] = [
-  angleMark('MarqueAng', 32841, 0, 2, CMarqueAngleGeometrique, []),
-  angleMark('MarqueAngOr', 32842, 2, 3, CMarqueAngleOriente),
-  angleMark('MarqueAngOrSD', 33047, 2, 4, CMarqueAngleOrienteDirecte),
-  angleMark('MarqueAngOrSI', 33048, 2, 5, CMarqueAngleOrienteIndirecte),
+  angleMark(
+    { name: 'MarqueAng', id: 32841, level: 0, at: ['Marques', 2] },
+    CMarqueAngleGeometrique,
+    [],
+  ),
+  angleMark({ name: 'MarqueAngOr', id: 32842, level: 2, at: ['Marques', 3] }, CMarqueAngleOriente),
+  angleMark(
+    { name: 'MarqueAngOrSD', id: 33047, level: 2, at: ['Marques', 4] },
+    CMarqueAngleOrienteDirecte,
+  ),
+  angleMark(
+    { name: 'MarqueAngOrSI', id: 33048, level: 2, at: ['Marques', 5] },
+    CMarqueAngleOrienteIndirecte,
+  ),
 ]

@@ -39,10 +39,8 @@ import { CValeurAffichee } from '../objects/texts/CValeurAffichee'
 import { aLine, aNamed, aNamedPoint, aPolygon, aPolygonalLine, aVector, type Kind } from './kinds'
 import { aFrame, aUnitLength, shown } from './needs'
 import { sequence } from './sequence'
-import type { Tool } from './Tool'
+import type { Tool, ToolRow } from './Tool'
 import type { ToolRun } from './ToolRun'
-
-type Row = Pick<Tool, 'name' | 'id' | 'level' | 'at'>
 
 /** How the value of a measure looks in the figure. */
 const displayLook = ({ app, styles }: ToolRun) => ({
@@ -105,7 +103,7 @@ type AngleConstruction = Construction<
 
 /** An angle of three points. Its value stands in the figure where that counts in degrees. */
 function angle(
-  row: Row,
+  row: ToolRow,
   type: typeof CMesureAngleGeometrique | typeof CMesureAngleOriente,
   construction: AngleConstruction,
   form?: Form<Fields>,
@@ -166,7 +164,7 @@ export const mesAbs: Tool = {
 
 /** A coordinate of a point in a frame. */
 function coordinate(
-  row: Row & { readonly name: 'MesAbsRep' | 'MesOrdRep' | 'MesAffRep' },
+  row: ToolRow & { readonly name: 'MesAbsRep' | 'MesOrdRep' | 'MesAffRep' },
   stem: string,
   type: typeof CMesureX | typeof CMesureY | typeof CMesureAffixe,
 ): Tool {
@@ -205,7 +203,7 @@ export const mesProSca = sequence({
 
 /** A measure of a polygon or a broken line, with its value at one of the sides. */
 function measured<T extends CLignePolygonaleAncetre>(
-  row: Row & { readonly name: 'MesLongLigne' | 'MesAire' },
+  row: ToolRow & { readonly name: 'MesLongLigne' | 'MesAire' },
   [kind, hint]: readonly [Kind<T>, TextKey],
   stem: string,
   make: (run: ToolRun, line: T, nomCalcul: string) => CValDyn,

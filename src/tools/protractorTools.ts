@@ -13,7 +13,7 @@ import type { CPt } from '../objects/geometry/points'
 import { CSegment } from '../objects/geometry/segments'
 import { dial, reading } from './dial'
 import { anyPoint } from './kinds'
-import type { Tool } from './Tool'
+import type { Tool, ToolRow } from './Tool'
 import type { ToolRun } from './ToolRun'
 
 /** Whole degrees from one direction to another, from -179 to 180, counterclockwise. */
@@ -25,7 +25,7 @@ function degrees(centre: Position, start: Position, end: Position): number {
 
 /** A protractor is laid on a point, its zero is turned to another, and an angle is read. */
 function protractor(
-  row: Pick<Tool, 'name' | 'id' | 'level' | 'at' | 'styles'>,
+  row: ToolRow & Pick<Tool, 'styles'>,
   make: (run: ToolRun, centre: CPt, start: CPt, angle: number) => void,
   show: (run: ToolRun, centre: CPt, start: CPt, end: CPt) => readonly CElementBase[] = () => [],
 ): Tool {
@@ -53,10 +53,7 @@ function protractor(
   }
 }
 
-function arcByProtractor(
-  row: Pick<Tool, 'name' | 'id' | 'level' | 'at'>,
-  type: ClassOf<CArcDeCercle>,
-): Tool {
+function arcByProtractor(row: ToolRow, type: ClassOf<CArcDeCercle>): Tool {
   return protractor(
     { ...row, styles: ['line'] },
     (run, o, a, degrees) => {
