@@ -144,6 +144,7 @@ const notDrawn = -1
 /** Random whole numbers, none twice before each of them has come once. */
 export class CMatriceAleat extends MatriceBase {
   static override readonly className = 'CMatriceAleat'
+  static override readonly leastVersion = 3
   static override readonly record = fields<CMatriceAleat>(f => [
     f.int('lignes'),
     f.int('colonnes'),
@@ -181,10 +182,6 @@ export class CMatriceAleat extends MatriceBase {
   colonnes = 1
   min = new CValeur(this.listeProprietaire, 0)
   max = new CValeur(this.listeProprietaire, 1)
-
-  override numeroVersion(): number {
-    return 3
-  }
 
   override getNatureCalcul(): NatureMask {
     return CalcNatures.NMatriceAleat
@@ -248,6 +245,7 @@ const drawsRandom = (node: CCb): boolean =>
 /** A matrix whose terms follow one formula of their row and column. */
 export class CMatriceParForm extends MatriceBase {
   static override readonly className = 'CMatriceParForm'
+  static override readonly leastVersion = 2
   static override readonly record = fields<CMatriceParForm>(f => [
     f.custom({
       name: 'nbrow',
@@ -279,10 +277,6 @@ export class CMatriceParForm extends MatriceBase {
   nbcol = new CValeur(this.listeProprietaire, 1)
   /** The formula of each term: copies where it draws random numbers, which each keeps for itself. */
   private calculs: readonly CCb[] = []
-
-  override numeroVersion(): number {
-    return 2
-  }
 
   override getNatureCalcul(): NatureMask {
     return CalcNatures.NMatriceParForm

@@ -92,9 +92,7 @@ export class CLongueur extends CValDyn {
 
 /** What the named measures share: names came with the second version of their records. */
 abstract class MesureNommee extends CCalculAncetre {
-  override numeroVersion(): number {
-    return 2
-  }
+  static override readonly leastVersion = 2
 
   override get versionAvecNom(): number {
     return 2

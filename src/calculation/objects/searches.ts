@@ -175,6 +175,7 @@ const growthAtPole = 100
 /** A root of an equation between two bounds, by halves. */
 export class CSolutionEquation extends Recherche {
   static override readonly className = 'CSolutionEquation'
+  static override readonly leastVersion = 2
   static override readonly record = fields<CSolutionEquation>(f => [
     f.custom({
       name: 'equation',
@@ -213,10 +214,6 @@ export class CSolutionEquation extends Recherche {
   a = new CValeur(this.listeProprietaire, 0)
   b = new CValeur(this.listeProprietaire, 1)
   incertitude = new CValeur(this.listeProprietaire, 1e-9)
-
-  override numeroVersion(): number {
-    return 2
-  }
 
   override getNatureCalcul(): NatureMask {
     return CalcNatures.NSolutionEquation

@@ -15,6 +15,7 @@ const mostIndices = 5000
 /** The sum of a value of the figure while a variable runs through whole numbers. */
 export class CSomme extends CCalculAncetre {
   static override readonly className: string = 'CSomme'
+  static override readonly leastVersion = 2
   static override readonly record = fields<CSomme>(f => [
     f.ref('indice', 'CVariableBornee'),
     f.ref('terme', 'CValDyn'),
@@ -28,10 +29,6 @@ export class CSomme extends CCalculAncetre {
   indiceMin = new CValeur(this.listeProprietaire, 0)
   indiceMax = new CValeur(this.listeProprietaire, 10)
   private chain: { readonly epoch: number; readonly objects: readonly CElementBase[] } | null = null
-
-  override numeroVersion(): number {
-    return 2
-  }
 
   override getNatureCalcul(): NatureMask {
     return CalcNatures.NSommeIndicee

@@ -109,6 +109,7 @@ const quick: ReadonlySet<Function1> = new Set(['abs', 'intgr', 'sqrt', 'rac'])
 /** The call of a built-in function of one argument. */
 export class CFonction extends CAppelPredefini<Function1> {
   static override readonly className: string = 'CFonction'
+  static override readonly leastVersion = 2
   static override readonly record = fields<CFonction>(f => [
     f.framed('operande'),
     f.custom({
@@ -146,10 +147,6 @@ export class CFonction extends CAppelPredefini<Function1> {
   /** The first version of these records numbered the complex functions from 19. */
   protected override codeActuel(code: number): number {
     return this.nVersion < 2 && code >= 19 ? code + 45 : code
-  }
-
-  override numeroVersion(): number {
-    return 2
   }
 
   override nature(): number {

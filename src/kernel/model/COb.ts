@@ -7,6 +7,7 @@ export interface ClassOf<T extends COb> {
   new (list: CListeObjets): T
   readonly className: string
   readonly record: ClassRecord
+  readonly leastVersion: number
   /** Classes whose place it can take though it stores other fields than they do. */
   readonly countsAs?: readonly string[]
 }
@@ -19,6 +20,8 @@ export interface ClassOf<T extends COb> {
 export class COb {
   static readonly className: string = 'COb'
   static readonly record: ClassRecord = []
+  /** Version of a class that has changed in what its fields' own versions don't tell. */
+  static readonly leastVersion: number = 1
 
   listeProprietaire: CListeObjets
   /** Class version with which the object was read; its record may have been shorter then. */
@@ -38,7 +41,7 @@ export class COb {
     return (Object.getPrototypeOf(this.constructor) as typeof COb).className ?? ''
   }
 
-  /** Version of the class's record, as its fields tell; one that has changed otherwise says so itself. */
+  /** Version of the class with which its objects are written. */
   numeroVersion(): number {
     return recordOf(this).version
   }

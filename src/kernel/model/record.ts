@@ -62,7 +62,7 @@ export type ClassRecord = readonly Field[]
 export interface Since {
   /** First version of the figure format whose streams hold the field. */
   since?: number
-  /** First version of the class whose records hold the field. */
+  /** First version of the class, and of those built on it, whose records hold the field. */
   classVersion?: number
 }
 
@@ -437,7 +437,7 @@ export function fields<T extends COb>(list: (f: FieldMaker<T>) => Field[]): Clas
 /** A class's record with those of its bases, sorted once by what is asked of it. */
 interface CompiledRecord {
   readonly all: readonly Field[]
-  /** The class version that its latest field came with. */
+  /** The class version that its latest field came with, if the class itself is no further. */
   readonly version: number
   readonly antecedents: readonly Field[]
   readonly compared: readonly Field[]
@@ -459,7 +459,7 @@ function compile(type: ClassOf<COb>): CompiledRecord {
   }
   const result: CompiledRecord = {
     all,
-    version: Math.max(1, ...all.map(({ classVersion = 1 }) => classVersion)),
+    version: Math.max(type.leastVersion, ...all.map(({ classVersion = 1 }) => classVersion)),
     antecedents: all.filter(field => field.antecedents),
     compared: all.filter(field => field.same),
     replaced: all.filter(field => field.replace),

@@ -21,6 +21,7 @@ const turn = 2 * Math.PI
 /** Base of the marks between two sides: an arc or a square, filled or not, with ticks or without. */
 export class CMarqueAngleAncetre extends CCercle {
   static override readonly className: string = 'CMarqueAngleAncetre'
+  static override readonly leastVersion = 2
   static override readonly record = fields<CMarqueAngleAncetre>(f => [
     f.custom({
       name: 'styleMarque',
@@ -42,10 +43,6 @@ export class CMarqueAngleAncetre extends CCercle {
   readonly u = new PlaneVector()
   readonly v = new PlaneVector()
   protected angleDroit = false
-
-  override numeroVersion(): number {
-    return 2
-  }
 
   override getNature(): NatureMask {
     return ObjectNatures.NMarqueAngle

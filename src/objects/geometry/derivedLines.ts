@@ -186,6 +186,7 @@ const farthestMeet = 100_000
 /** The line with an equation of the first degree in the x and y of a frame. */
 export class CDroiteParEq extends DroiteDerivee {
   static override readonly className = 'CDroiteParEq'
+  static override readonly leastVersion = 2
   static override readonly record = fields<CDroiteParEq>(f => [
     f.ref('rep', 'CRepere'),
     f.framed('equation'),
@@ -197,10 +198,6 @@ export class CDroiteParEq extends DroiteDerivee {
   /** The left side of the equation less its right side. */
   fonction!: CCb
   private derivees: { readonly de: CCb; readonly x: CCb; readonly y: CCb } | null = null
-
-  override numeroVersion(): number {
-    return 2
-  }
 
   override metAJour(): void {
     this.derivees = null

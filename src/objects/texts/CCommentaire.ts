@@ -28,6 +28,7 @@ export const texteLu = (text: string) => mergeLatexAccents(text).replace(/\$+/g,
 /** A text in which codes show values of the figure. */
 export class CCommentaire extends CAffLiePt implements TextWithValues {
   static override readonly className: string = 'CCommentaire'
+  static override readonly leastVersion = 3
   static override readonly record = fields<CCommentaire>(f => [
     f.custom({
       name: 'chaineCommentaire',
@@ -52,10 +53,6 @@ export class CCommentaire extends CAffLiePt implements TextWithValues {
   align = 0
   /** The objects that the codes name. */
   listValDynUsed: CElementBase[] = []
-
-  override numeroVersion(): number {
-    return 3
-  }
 
   override getNature(): NatureMask {
     return ObjectNatures.NCommentaire
