@@ -91,7 +91,7 @@ const text: Reader<string> = (given, name) => {
  * holds is none: whatever was built on it could not be saved.
  */
 function object<T extends CElementGraphique>(
-  kinds: NatureMask,
+  kinds: NatureMask<T>,
   byName: 'first' | 'last' | 'never',
   told: string,
 ): Reader<T | null> {
@@ -191,7 +191,7 @@ const points: Reader<readonly CPt[]> = (given, _name, scene) => {
       )
     given[i] = found
   })
-  return given as CPt[]
+  return given
 }
 
 const transformation: Reader<CTransformation> = (given, _name, scene) => {
@@ -224,8 +224,7 @@ const freeName: Reader<string> = (given, name, scene, flags) => {
   const kind = flags.nameForLine ? 'line' : 'point'
   if (typeof given !== 'string')
     throw new Error(`Parameter ${name} has an incorrect type (name for a ${kind} must be a string)`)
-  const isTaken = (other: CElementBase) =>
-    other.estDeNature(O.NObjNommable) && (other as CElementGraphique).nom === given
+  const isTaken = (other: CElementBase) => other.estDeNature(O.NObjNommable) && other.nom === given
   if (given !== '' && scene.list.col.some(isTaken))
     throw new Error(`Parameter ${name} is incorrect : the name ${given} is already used`)
   return text(given, name, scene, flags)

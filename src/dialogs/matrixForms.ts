@@ -269,9 +269,7 @@ const columns = (matrix: CValDyn) => {
 }
 
 export const tabMat2Col = (list: CListeObjets) =>
-  (select(list, { calculation: CalcNatures.NTteMatrice }) as CValDyn[]).filter(
-    matrix => columns(matrix) === 2,
-  )
+  select(list, { calculation: CalcNatures.NTteMatrice }).filter(matrix => columns(matrix) === 2)
 
 export const cloudForm = form({
   title: 'NuagePt',

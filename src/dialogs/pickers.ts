@@ -37,7 +37,7 @@ function nameInFormulas(value: CValDyn, isComplex: boolean): string {
 function values(about: About, language: FormulaLanguage): readonly Piece[] {
   const isComplex = language === ComplexCalcParser
   const calculation = isComplex ? CalcNatures.NTteValROuCOuFoncROuC : CalcNatures.NTteValOuFoncR
-  const found = select(about.list, { calculation, upTo: lastBefore(about) }) as CValDyn[]
+  const found = select(about.list, { calculation, upTo: lastBefore(about) })
   return found
     .map(value => ({ text: nameInFormulas(value, isComplex), info: () => infoHist(value) }))
     .filter(({ text }) => text !== '')

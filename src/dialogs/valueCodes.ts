@@ -13,9 +13,7 @@ const { NCalcouFoncParFormule, NMatrice, NTteMatrice, NTteValC } = CalcNatures
 
 /** The values of some kinds that a text can name: those before it. */
 const namedValues = (about: About, ...kinds: NatureMask[]) =>
-  kinds.flatMap(
-    calculation => select(about.list, { calculation, upTo: lastBefore(about) }) as CValDyn[],
-  )
+  kinds.flatMap(calculation => select(about.list, { calculation, upTo: lastBefore(about) }))
 
 const value = (label: TextKey, ...kinds: NatureMask[]) =>
   choice(label, about => namedValues(about, ...kinds).map(each => [each, each.getNom()]))

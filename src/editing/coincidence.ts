@@ -59,7 +59,7 @@ export function coincideAvec(
   return object.existe && other.existe && coincidence(object, other, tolerance)
 }
 
-coincidence.for(CPt, (a, b, tolerance) => b.estDeNature(NTtPoint) && isAt(a, b as CPt, tolerance))
+coincidence.for(CPt, (a, b, tolerance) => b.estDeNature(NTtPoint) && isAt(a, b, tolerance))
 
 /** Whether two lines, or what is cut out of them, lie on one line. */
 function onOneLine(a: CDroiteAncetre, b: CDroiteAncetre, tolerance: number): boolean {
@@ -75,13 +75,12 @@ const start = ({ point_x: x, point_y: y }: CDroiteAncetre): Position => ({ x, y 
 
 coincidence.for(
   CDroiteAncetre,
-  (a, b, tolerance) => b.estDeNature(NDroite) && onOneLine(a, b as CDroiteAncetre, tolerance),
+  (a, b, tolerance) => b.estDeNature(NDroite) && onOneLine(a, b, tolerance),
 )
 coincidence.for(CDemiDroite, (a, b, tolerance) => {
   if (!b.estDeNature(NDemiDroite)) return false
-  const ray = b as CDemiDroite
-  const ahead = a.vect.x * ray.vect.x + a.vect.y * ray.vect.y > 0
-  return ahead && isAt(start(a), start(ray), tolerance) && onOneLine(a, ray, tolerance)
+  const ahead = a.vect.x * b.vect.x + a.vect.y * b.vect.y > 0
+  return ahead && isAt(start(a), start(b), tolerance) && onOneLine(a, b, tolerance)
 })
 
 const ends = ({ x1, y1, x2, y2 }: CSegment): Places => [
@@ -91,19 +90,18 @@ const ends = ({ x1, y1, x2, y2 }: CSegment): Places => [
 
 coincidence.for(
   CSegment,
-  (a, b, tolerance) =>
-    b.estDeNature(NSegment) && inEitherOrder(ends(a), ends(b as CSegment), tolerance),
+  (a, b, tolerance) => b.estDeNature(NSegment) && inEitherOrder(ends(a), ends(b), tolerance),
 )
 // Drawn with an arrow, a segment is still there.
 coincidence.for(CVecteur, (a, b, tolerance) =>
   b.estDeNature(NVecteur)
-    ? areAt(ends(a), ends(b as CVecteur), tolerance)
+    ? areAt(ends(a), ends(b), tolerance)
     : coincidence.above(CVecteur, a, b, tolerance),
 )
 
 coincidence.for(CCercle, (a, b, tolerance) => {
   if (!b.estDeNature(NCercle)) return false
-  const { centreX: x, centreY: y, rayon } = b as CCercle
+  const { centreX: x, centreY: y, rayon } = b
   return (
     isAt({ x: a.centreX, y: a.centreY }, { x, y }, tolerance) &&
     Math.abs(a.rayon - rayon) < tolerance
@@ -113,9 +111,7 @@ coincidence.for(CMarqueAngleAncetre, () => false)
 
 coincidence.for(
   CArcDeCercleAncetre,
-  (a, b, tolerance) =>
-    b.estDeNature(NArc) &&
-    inEitherOrder(a.reperes(), (b as CArcDeCercleAncetre).reperes(), tolerance),
+  (a, b, tolerance) => b.estDeNature(NArc) && inEitherOrder(a.reperes(), b.reperes(), tolerance),
 )
 
 coincidence.for(
@@ -261,11 +257,10 @@ const areAlike = (a: readonly CPt[], b: readonly CPt[], tolerance: number): bool
 
 isometry.for(CSegment, ({ point1, point2 }, b, tolerance) => {
   if (!b.estDeNature(NSegment)) return false
-  const other = b as CSegment
   return [
     [point1, point2],
     [point2, point1],
-  ].some(way => areAlike(way, [other.point1, other.point2], tolerance))
+  ].some(way => areAlike(way, [b.point1, b.point2], tolerance))
 })
 isometry.for(
   [CCercleOA, CCercleOAB, CCercleOR],

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
 import { CValeur, CValeurAngle } from '../calculation/objects/CValeur'
-import { ObjectNatures } from '../kernel/base/kinds'
+import { type NatureMask, ObjectNatures } from '../kernel/base/kinds'
 import { setBaseTexts } from '../kernel/base/texts'
 import { WindowSize } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
@@ -34,7 +34,7 @@ import {
   CIntDroiteDroite,
   CPointLieBipoint,
 } from '../objects/geometry/intersections'
-import { CDemiDroiteOA, CDroite, CDroiteAB, type CDroiteAncetre } from '../objects/geometry/lines'
+import { CDemiDroiteOA, CDroite, CDroiteAB } from '../objects/geometry/lines'
 import { CPointLieCercle, CPointLieDroite } from '../objects/geometry/linkedPoints'
 import { CPointBase, type CPt } from '../objects/geometry/points'
 import { CSegment } from '../objects/geometry/segments'
@@ -53,13 +53,13 @@ function builder(seed: number) {
     return state / 2147483647
   }
   const list = new CListeObjets()
-  const of = (mask: typeof ObjectNatures.NTtPoint) => {
+  const of = <T extends CElementBase>(mask: NatureMask<T>) => {
     const found = list.col.filter(object => object.estDeNature(mask))
     return found[Math.floor(random() * found.length)]
   }
-  const point = () => of(ObjectNatures.NTtPoint) as CPt
-  const line = () => of(ObjectNatures.NTteDroite) as CDroiteAncetre
-  const circle = () => of(ObjectNatures.NCercle) as CCercle
+  const point = () => of(ObjectNatures.NTtPoint)
+  const line = () => of(ObjectNatures.NTteDroite)
+  const circle = () => of(ObjectNatures.NCercle)
   const add = <T extends CElementBase>(type: ClassOf<T>, of: Parameters<typeof create<T>>[2]) => {
     const object = create(type, list, of)
     object.positionne(false, window)
@@ -134,7 +134,7 @@ function grow({ point, line, circle, add, random }: ReturnType<typeof builder>):
 function offBy(point: CPt, object: CElementBase): number {
   const { x, y } = point
   if (object.estDeNature(ObjectNatures.NTteDroite)) {
-    const { point_x, point_y, vect } = object as CDroiteAncetre
+    const { point_x, point_y, vect } = object
     const length = Math.hypot(vect.x, vect.y)
     return Math.abs((x - point_x) * vect.y - (y - point_y) * vect.x) / length
   }

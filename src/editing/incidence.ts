@@ -69,7 +69,7 @@ export function appartientParDefinition(point: CPt, object: CElementBase): boole
       // A question that leads back to itself has found nothing on the way.
       answers.set(point, false)
       answer = object.estDeNature(ObjectNatures.NTteDroite)
-        ? holdsPoint(object, point) || isOnLine(point, object as CDroiteAncetre)
+        ? holdsPoint(object, point) || isOnLine(point, object)
         : goesThrough(object, point) || isOnCircle(point, object as CCercle)
       answers.set(point, answer)
     }
@@ -315,9 +315,11 @@ export function pointAtMeet(
   const isThere = (object: CElementBase): object is CPt => {
     if (!object.estDeNature(ObjectNatures.NTtPoint) || object.estElementIntermediaire())
       return false
-    const point = object as CPt
     return (
-      point.existe && point.presqueEgal({ x, y }) && liesOn(point, first) && liesOn(point, second)
+      object.existe &&
+      object.presqueEgal({ x, y }) &&
+      liesOn(object, first) &&
+      liesOn(object, second)
     )
   }
   const found = list.col.filter(isThere)

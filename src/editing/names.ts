@@ -107,9 +107,8 @@ export function genereNoms(
   }
   for (const object of unnamed) {
     if (object.estDeNature(NTtObj)) {
-      const drawn = object as CElementGraphique
-      drawn.donneNom(nameFor(object))
-      Object.assign(drawn, { nomMasque: false, tailleNom })
+      object.donneNom(nameFor(object))
+      Object.assign(object, { nomMasque: false, tailleNom })
     } else if (isCalculation(object)) object.donneNom(nameFor(object))
   }
   return unnamed
@@ -139,7 +138,7 @@ export function nommePourUnTemps(
   named: readonly CElementBase[] = list.col,
 ): () => void {
   const objects = [...named] as (CElementBase & Label)[]
-  const nameable = objects.filter(object => object.estDeNature(NObjNommable)) as CElementGraphique[]
+  const nameable = objects.filter(object => object.estDeNature(NObjNommable))
   const before = objects.map(labelOf)
   genereNoms(list, objects)
   for (const object of nameable) object.nomMasque = false

@@ -1,6 +1,5 @@
 import type { CCalculAncetre, CValDyn } from '../calculation/objects/CValDyn'
 import { CValeur } from '../calculation/objects/CValeur'
-import type { CDerivee } from '../calculation/objects/derivatives'
 import type { CLongueur } from '../calculation/objects/measures'
 import { epoch } from '../kernel/base/dependencyStamp'
 import { CalcNatures, type NatureMask, ObjectNatures } from '../kernel/base/kinds'
@@ -11,13 +10,12 @@ import type { CPointDansRepere } from '../objects/geometry/derivedPoints'
 import type { CRepere } from '../objects/geometry/frame'
 import { samePair } from '../objects/geometry/lines'
 import type { CPt } from '../objects/geometry/points'
-import type { CLatex } from '../objects/texts/CLatex'
 import { isReserved } from './reserved'
 
 /** What is asked of objects; what is left open does not matter. */
-export interface Wanted {
-  readonly kind?: NatureMask
-  readonly calculation?: NatureMask
+export interface Wanted<T extends CElementBase = CElementBase> {
+  readonly kind?: NatureMask<T>
+  readonly calculation?: NatureMask<T>
   /** Not hidden by the user. */
   readonly shown?: boolean
   readonly existing?: boolean
@@ -62,10 +60,10 @@ function ofKind(list: CListeObjets, { kind, calculation }: Wanted): readonly CEl
 }
 
 /** The objects of a figure that a tool or a form can offer, in the order of the list. */
-export function select(list: CListeObjets, wanted: Wanted): CElementBase[] {
+export function select<T extends CElementBase>(list: CListeObjets, wanted: Wanted<T>): T[] {
   const { shown, existing, pinned, upTo = -1 } = wanted
   const agrees = (asked: boolean | undefined, is: boolean) => asked === undefined || asked === is
-  return (ofKind(list, wanted) as readonly CElementGraphique[]).filter(
+  return (ofKind(list, wanted) as readonly (CElementGraphique & T)[]).filter(
     object =>
       agrees(shown, !object.masque) &&
       agrees(existing, object.existe) &&
@@ -76,7 +74,7 @@ export function select(list: CListeObjets, wanted: Wanted): CElementBase[] {
 
 /** The length of two points that the figure measures, in either order. */
 export function pointeurMesLong(list: CListeObjets, a: CPt, b: CPt): CLongueur | null {
-  const lengths = select(list, { calculation: CalcNatures.NMesureLongueur }) as CLongueur[]
+  const lengths = select(list, { calculation: CalcNatures.NMesureLongueur })
   return lengths.find(({ point1, point2 }) => samePair(point1, point2, a, b)) ?? null
 }
 
@@ -86,7 +84,7 @@ export function fonctionsSansDerivee(
   upTo = -1,
   now: CElementBase | null = null,
 ): CElementBase[] {
-  const derivatives = select(list, { calculation: CalcNatures.NDerivee }) as CDerivee[]
+  const derivatives = select(list, { calculation: CalcNatures.NDerivee })
   const derived = new Set<CElementBase>(derivatives.map(({ fonctionAssociee }) => fonctionAssociee))
   return select(list, { calculation: CalcNatures.NFoncR1Var, upTo }).filter(
     f => f === now || (!derived.has(f) && (f as CCalculAncetre).deriveePossible(0)),
@@ -101,10 +99,10 @@ export function pointeurValeurReelleOuComplexe(
 ): { readonly value: CValDyn | null; readonly later: boolean } {
   const last = upTo === -1 ? list.longueur() - 1 : upTo
   const isIt = (object: CElementBase) =>
-    object.estDeNatureCalcul(CalcNatures.NTteValROuC) && (object as CValDyn).chaineEgaleANom(name)
+    object.estDeNatureCalcul(CalcNatures.NTteValROuC) && object.chaineEgaleANom(name)
   const value = select(list, { calculation: CalcNatures.NTteValROuC, upTo }).find(isIt) ?? null
   return {
-    value: value as CValDyn | null,
+    value,
     later: value === null && list.col.slice(last + 1).some(isIt),
   }
 }
@@ -121,6 +119,6 @@ export function existePtAbs(rep: CRepere, abscissa: CValeur): CPointDansRepere |
 
 /** LaTeX texts that show another one by its tag follow a new tag. */
 export function replaceLatexTagUse(list: CListeObjets, old: string, tag: string): void {
-  for (const text of select(list, { kind: ObjectNatures.NLatex }) as CLatex[])
+  for (const text of select(list, { kind: ObjectNatures.NLatex }))
     text.donneChaine(text.chaineCommentaire.replaceAll(`\\Lat{${old}}`, `\\Lat{${tag}}`))
 }

@@ -54,7 +54,7 @@ ajoutOuRetraitObjetsPossible.for(
 
 /** The macros of a figure that act on so many chosen objects at least. */
 export const listeMacrosAvecListeModif = (list: CListeObjets, least: number): readonly CMacro[] =>
-  (select(list, { kind: ObjectNatures.NMacro }) as CMacro[]).filter(
+  select(list, { kind: ObjectNatures.NMacro }).filter(
     macro => ajoutOuRetraitObjetsPossible(macro) && macro.listeAssociee.length >= least,
   )
 

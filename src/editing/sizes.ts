@@ -2,7 +2,6 @@ import { ObjectNatures } from '../kernel/base/kinds'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { refresh } from '../kernel/model/listDisplay'
-import type { CAffLiePt } from '../objects/texts/CAffLiePt'
 
 const { NAffLieAPoint, NAffLieAPointSaufImEd, NObjNommable } = ObjectNatures
 
@@ -17,14 +16,14 @@ export function changeTailles(list: CListeObjets, by: 1 | -1): boolean {
   const texts = by > 0 ? NAffLieAPoint : NAffLieAPointSaufImEd
   let changed = false
   for (const object of list.col) {
-    if (object.estDeNature(texts) && within((object as CAffLiePt).taillePolice)) {
-      ;(object as CAffLiePt).taillePolice += by
+    if (object.estDeNature(texts) && within(object.taillePolice)) {
+      object.taillePolice += by
       changed = true
     } else if (
       object.estDeNature(NObjNommable) &&
       within((object as CElementGraphique).tailleNom)
     ) {
-      ;(object as CElementGraphique).tailleNom += by
+      object.tailleNom += by
       changed = true
     }
   }

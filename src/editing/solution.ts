@@ -79,13 +79,12 @@ export function natPourImages(list: CListeObjets, onlyPoints: boolean): NatureMa
 /** The text that says what is to be done: the last of the figure, where the solution's comment says so. */
 export function getEnonce(list: CListeObjets): CElementGraphique | null {
   if (!getMacroPourConst(list)?.commentaireMacro.includes('#Enonce')) return null
-  return (list.col.findLast(object => object.estDeNature(NComouLatex)) ??
-    null) as CElementGraphique | null
+  return list.col.findLast(object => object.estDeNature(NComouLatex)) ?? null
 }
 
 /** The name that a target must have, "" for any. */
 export const requiredName = (target: CElementBase): string =>
-  target.estDeNature(NObjNommable) ? (target as CElementGraphique).nom : ''
+  target.estDeNature(NObjNommable) ? target.nom : ''
 
 /** The names that a pupil, whose objects begin at `first`, still has to give. */
 export function getMissingNames(list: CListeObjets, first: number): readonly string[] {

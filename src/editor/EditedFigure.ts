@@ -51,7 +51,7 @@ export class EditedFigure {
     if (!svg) return
     for (const object of objects)
       if (object.estDeNature(ObjectNatures.NTtObj) && !object.estElementIntermediaire())
-        (object as CElementGraphique).creeAffichage(svg, !doc.masquesVisibles, doc.couleurFond)
+        object.creeAffichage(svg, !doc.masquesVisibles, doc.couleurFond)
     redessine(doc.listePr, objects)
   }
 

@@ -6,8 +6,6 @@ import { mostLetters } from '../kernel/base/stream'
 import { getText, type TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
-import type { CDroite } from '../objects/geometry/lines'
-import type { CPt } from '../objects/geometry/points'
 import type { KvxApp } from './KvxApp'
 
 const { NObjNommable, NTtPoint } = ObjectNatures
@@ -15,8 +13,8 @@ const { NObjNommable, NTtPoint } = ObjectNatures
 const canBeNamed = (object: CElementBase): object is CElementGraphique =>
   object.estDeNature(NObjNommable) &&
   object.existe &&
-  !(object as CElementGraphique).masque &&
-  (object as CElementGraphique).nom === '' &&
+  !object.masque &&
+  object.nom === '' &&
   (object as CElementGraphique).dansFen()
 
 /** A small field beside a new point or line, to name it at once. */
@@ -77,9 +75,7 @@ export class NameEditor {
     const { object, input, app } = this
     if (object === null) return
     const isPoint = object.estDeNature(NTtPoint)
-    const { x, y } = isPoint
-      ? (object as CPt)
-      : { x: (object as CDroite).xNom, y: (object as CDroite).yNom }
+    const { x, y } = isPoint ? object : { x: object.xNom, y: object.yNom }
     const { offsetWidth: width, offsetHeight: height } = input
     const lowest = app.dimf.y - height
     // A point stays in sight: where there is no room below it, the field stands above.

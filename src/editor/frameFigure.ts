@@ -24,7 +24,6 @@ import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { type Application, implemente } from '../objects/constructions'
 import { CObjetDuplique } from '../objects/display/CObjetDuplique'
 import type { CRepere } from '../objects/geometry/frame'
-import type { CCommentaire } from '../objects/texts/CCommentaire'
 import { frameFigures } from '../player/figures/frames'
 import { Recipe } from '../player/figures/Recipe'
 import type { FigureData } from '../player/options'
@@ -108,7 +107,7 @@ function endAxis(r: Recipe, rep: CRepere, axis: 'x' | 'y', arrow: boolean, label
   }
   const construction = arrow ? both : labelOnly
   const made = apply(r, construction, [rep], arrow ? `AddArrow${axis}` : `AddLabel${axis}`)
-  const shown = construction.resultsOf(made).label as CCommentaire
+  const shown = construction.resultsOf(made).label
   shown.chaineCommentaire = label
 }
 

@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { giveFormula2Calc } from '../calculation/language/CalcParser'
 import { CCalcul } from '../calculation/objects/CCalcul'
-import type { CValDyn } from '../calculation/objects/CValDyn'
 import { ask } from '../dialogs/ask'
 import { functionForm } from '../dialogs/numberForms'
 import { infoHist } from '../editing/descriptions'
@@ -46,7 +45,7 @@ test('a figure of every class goes through all languages and comes back as it wa
   const values = () =>
     app.listePr.col
       .filter(object => object.estDeNatureCalcul(CalcNatures.NTteValR))
-      .map(object => [object.getNom(), object.existe && (object as CValDyn).rendValeur()])
+      .map(object => [object.getNom(), object.existe && object.rendValeur()])
   const [first, known] = [app.getBase64Code(), values()]
   const texts = new Set<string>()
   for (const language of ['en', 'de', 'ar', 'es', 'fr'] as const) {

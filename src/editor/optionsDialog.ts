@@ -118,7 +118,7 @@ function figureFields(app: KvxApp) {
   const { doc, listePr: list } = app
   const { dimMinFig: least } = doc
   const hasPicture = () => app.doc.imageFond !== null
-  const buttons = select(list, { kind: ObjectNatures.NMacro }) as CMacro[]
+  const buttons = select(list, { kind: ObjectNatures.NMacro })
   const starts = buttons.filter(macro => utilisablePourDemarrage(macro))
   return {
     uniteAngle: {

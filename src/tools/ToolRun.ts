@@ -353,8 +353,7 @@ export class ToolRun implements Workshop {
   async uncover(): Promise<readonly CElementGraphique[]> {
     const { app, meanwhile } = this
     const { doc, listePr: list } = app
-    const hiddenNow = () =>
-      select(list, { kind: anObject.mask, shown: false }) as CElementGraphique[]
+    const hiddenNow = () => select(list, { kind: anObject.mask, shown: false })
     const hidden = hiddenNow()
     const faint = (on: boolean) => {
       for (const object of hidden) object.g?.classList.toggle('kvxHidden', on && object.masque)

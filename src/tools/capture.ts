@@ -11,10 +11,8 @@ import type { CMarqueAngleAncetre } from '../objects/display/angleMarks'
 import { CDroiteClone } from '../objects/geometry/clones'
 import type { CDroite } from '../objects/geometry/lines'
 import { orthogonalProjection } from '../objects/geometry/planeGeometry'
-import type { CPt } from '../objects/geometry/points'
 import type { CMacro } from '../objects/macros/CMacro'
 import { pressAilleurs, pressAttendu, pressSurMacro } from '../objects/macros/press'
-import type { CAffLiePt } from '../objects/texts/CAffLiePt'
 import { type Drag, dragFigure, dragPoint, followersOf } from '../player/drag'
 import { Lens } from '../player/lens'
 import { chooseObject } from './chooseObject'
@@ -52,7 +50,7 @@ function dragText(dragged: CElementGraphique, from: Position): Drag {
   }
   const follow = followersOf(object)
   const { xNom, yNom, decX, decY } = object
-  const free = object.estDeNature(NAffLieAPoint) && (object as CAffLiePt).pointLie === null
+  const free = object.estDeNature(NAffLieAPoint) && object.pointLie === null
   return {
     moveTo({ x, y }) {
       const [dx, dy] = [x - from.x, y - from.y]
@@ -64,8 +62,8 @@ function dragText(dragged: CElementGraphique, from: Position): Drag {
 }
 
 function dragOf(object: CElementGraphique, from: Position): Drag {
-  if (object.estDeNature(NPointMobile)) return dragPoint(object as CPt)
-  if (object.estDeNature(NMarqueAngle)) return dragMark(object as CMarqueAngleAncetre)
+  if (object.estDeNature(NPointMobile)) return dragPoint(object)
+  if (object.estDeNature(NMarqueAngle)) return dragMark(object)
   return dragText(object, from)
 }
 
@@ -125,7 +123,7 @@ class CaptureMode implements PointerMode {
         this.drag = dragFigure(list, pointer.at)
       return
     }
-    this.pressed = object.estDeNature(NMacro) ? (object as CMacro) : null
+    this.pressed = object.estDeNature(NMacro) ? object : null
     if (object.fixed) return
     this.drag = dragOf(object, pointer.at)
     if (app.options.useLens && app.doc.svg && object.estDeNature(NPointMobile))
@@ -203,8 +201,7 @@ class CaptureNameMode implements PointerMode {
 
   private find({ at, device }: Pointer): CElementGraphique | null {
     const reach = device === 'touch' ? 32 : 16
-    const found = this.app.listePr.col.find(each => {
-      const object = each as CElementGraphique
+    const found = this.app.listePr.col.find(object => {
       if (!object.estDeNature(NObjNommable) || object.masque || object.nomMasque) return false
       if (!this.app.isOwn(object)) return false
       return object.nom !== '' && object.distanceNom(at.x, at.y, reach) === 0

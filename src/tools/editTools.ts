@@ -35,7 +35,7 @@ export async function supprime(run: ToolRun, object: CElementBase): Promise<void
   const direct = eltASupprimer(object)
   const target = run.isOwn(direct) ? direct : object
   const gone = emportes(list, target).filter(other => !other.estElementIntermediaire())
-  for (const other of gone) if (other.estDeNature(NTtObj)) run.mark(other as CElementGraphique)
+  for (const other of gone) if (other.estDeNature(NTtObj)) run.mark(other)
   // The object itself and what exists only for it need no question.
   const expected = new Set([object, target])
   if (target instanceof CBipoint) {

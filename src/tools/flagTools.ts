@@ -2,7 +2,6 @@ import { select, type Wanted } from '../editing/queries'
 import type { KvxApp } from '../editor/KvxApp'
 import type { TextKey } from '../kernel/base/texts'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
-import type { CPt } from '../objects/geometry/points'
 import { aDisplay, aMobilePoint, anAngleMark, aPoint, type Kind } from './kinds'
 import type { Tool, ToolRow } from './Tool'
 
@@ -68,7 +67,7 @@ function trace(marquePourTrace: boolean, toast: TextKey, { hint, ...row }: Row):
   return {
     ...row,
     async run(run) {
-      const points = select(run.list, { kind: aPoint.mask, shown: true }) as CPt[]
+      const points = select(run.list, { kind: aPoint.mask, shown: true })
       const among = points.filter(point => point.marquePourTrace !== marquePourTrace)
       run.change(await run.pick(aPoint, { hint, among }), { marquePourTrace })
       run.tell(toast)

@@ -13,9 +13,7 @@ import {
 } from '../objects/display/images'
 import type { CLieuDeBase } from '../objects/display/loci'
 import type { CTransformation } from '../objects/display/transformations'
-import type { CArcDeCercleAncetre } from '../objects/geometry/arcs'
-import type { CCercle } from '../objects/geometry/circles'
-import type { CDemiDroite, CDroite } from '../objects/geometry/lines'
+import type { CDroite } from '../objects/geometry/lines'
 import type { CPt } from '../objects/geometry/points'
 import { CLigneBrisee, type CLignePolygonaleAncetre, CPolygone } from '../objects/geometry/polygons'
 import { CSegment } from '../objects/geometry/segments'
@@ -47,25 +45,21 @@ export function imageOf(
     create(CPointImage, list, { ...styles.point(), ...look, antecedent, transformation })
   const corner = (point: CPt) => site.addMissing(pointImage(point))
 
-  if (object.estDeNature(NTtPoint)) return pointImage(object as CPt)
+  if (object.estDeNature(NTtPoint)) return pointImage(object)
   if (object.estDeNature(NSegment)) {
-    const { point1, point2 } = object as CSegment
+    const { point1, point2 } = object
     return create(CSegment, list, { ...line, point1: corner(point1), point2: corner(point2) })
   }
   if (object.estDeNature(NDroite)) {
     const antecedent = object as CDroite
     return create(CDroiteImage, list, { ...line, abscisseNom: 0.9, antecedent, transformation })
   }
-  if (object.estDeNature(NDemiDroite)) {
-    const antecedent = object as CDemiDroite
-    return create(CDemiDroiteImage, list, { ...line, antecedent, transformation })
-  }
+  if (object.estDeNature(NDemiDroite))
+    return create(CDemiDroiteImage, list, { ...line, antecedent: object, transformation })
   if (object.estDeNature(NCercle))
-    return create(CCercleImage, list, { ...line, antecedent: object as CCercle, transformation })
-  if (object.estDeNature(NArc)) {
-    const antecedent = object as CArcDeCercleAncetre
-    return create(CArcDeCercleImage, list, { ...line, antecedent, transformation })
-  }
+    return create(CCercleImage, list, { ...line, antecedent: object, transformation })
+  if (object.estDeNature(NArc))
+    return create(CArcDeCercleImage, list, { ...line, antecedent: object, transformation })
   if (object.estDeNature(NLigneOuPoly)) {
     const type = object.estDeNature(NPolygone) ? CPolygone : CLigneBrisee
     const colPoints = (object as CLignePolygonaleAncetre).colPoints.map(corner)

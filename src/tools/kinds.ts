@@ -16,16 +16,14 @@ const O = ObjectNatures
 
 /** What the user is to designate; it knows the class of what is then given. */
 export interface Kind<T extends CElementGraphique> {
-  readonly mask: NatureMask
+  readonly mask: NatureMask<T>
   /** An empty place gives a new free point: always, or where the user has chosen so. */
   readonly orNewPoint?: boolean | 'always'
   /** Points and lines without a name get one, which goes with the story. */
   readonly named?: boolean
-  /** Only there for the types. */
-  readonly of?: T
 }
 
-const kind = <T extends CElementGraphique>(mask: NatureMask): Kind<T> => ({ mask })
+const kind = <T extends CElementGraphique>(mask: NatureMask<T>): Kind<T> => ({ mask })
 
 /** One that is there already. */
 export const aPoint = kind<CPt>(O.NTtPoint)

@@ -51,7 +51,7 @@ export const creationLiaison: Tool = {
   once: true,
   async run(run) {
     const { list, app } = run
-    const free = select(list, { kind: NPointBase, shown: true }).filter(run.isOwn) as CPt[]
+    const free = select(list, { kind: NPointBase, shown: true }).filter(run.isOwn)
     const point = await run.pick(aPoint, { hint: 'indCrLiaison1', among: free })
     const carrier = await run.pick(either(aCarrier, aPoint), { hint: 'indCrLiaison2' })
     if (await refuses(run, point, carrier)) return
@@ -84,7 +84,7 @@ export const suppressionLiaison: Tool = {
     const { list } = run
     const kinds = [NPointLie, NPointLiePoint, NPointInterieurCercle, NPointInterieurPolygone]
     const all = kinds.flatMap(kind => select(list, { kind, shown: true }))
-    const linked = all.filter(run.isOwn) as CPt[]
+    const linked = all.filter(run.isOwn)
     const point = await run.pick(aPoint, { hint: 'indSupLiaison', among: linked })
     const free = freed(point)
     if (point.estElementFinal) return run.warn('SupLiaisonImp1')

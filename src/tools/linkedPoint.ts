@@ -2,9 +2,7 @@ import { ObjectNatures } from '../kernel/base/kinds'
 import type { Position, WindowSize } from '../kernel/base/values'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { create } from '../kernel/model/record'
-import type { CLieuDeBase } from '../objects/display/loci'
 import type { CCercle } from '../objects/geometry/circles'
-import type { CDroiteAncetre } from '../objects/geometry/lines'
 import {
   CPointLieCercle,
   CPointLieDroite,
@@ -25,14 +23,14 @@ export const aCarrier = either(aLine, aCircle, anArc, aPolygonalLine, aLocus)
 function linkedTo({ list, styles }: Workshop, object: CElementGraphique): CPt {
   const look = styles.point()
   if (object.estDeNature(aPoint.mask))
-    return create(CPointLiePoint, list, { ...look, pointAssocie: object as CPt })
+    return create(CPointLiePoint, list, { ...look, pointAssocie: object })
   if (object.estDeNature(NTteDroite))
-    return create(CPointLieDroite, list, { ...look, droiteLiee: object as CDroiteAncetre })
+    return create(CPointLieDroite, list, { ...look, droiteLiee: object })
   if (object.estDeNature(NTtCercle))
     return create(CPointLieCercle, list, { ...look, cercleLie: object as CCercle })
   if (object.estDeNature(NLieu)) {
     const type = object.className === 'CLieuDePoints' ? CPointLieLieuParPtLie : CPointLieLieuParVar
-    return create(type, list, { ...look, lieuAssocie: object as CLieuDeBase })
+    return create(type, list, { ...look, lieuAssocie: object })
   }
   return create(CPointLieLigne, list, { ...look, ligneLiee: object as CLignePolygonaleAncetre })
 }

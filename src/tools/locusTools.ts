@@ -63,11 +63,9 @@ const canBeTraced = (object: CElementGraphique) =>
 /** A locus of what an object passes while a point that it depends on runs along its line. */
 function byPoint(row: ToolRow, type: ClassOf<CElementGraphique>, traced: Traced): Tool {
   const driversOf = (object: CElementGraphique) =>
-    (
-      select(object.listeProprietaire, {
-        ...{ kind: NPointLie, shown: true, upTo: object.index },
-      }) as CElementGraphique[]
-    ).filter(point => object.depDe(point))
+    select(object.listeProprietaire, {
+      ...{ kind: NPointLie, shown: true, upTo: object.index },
+    }).filter(point => object.depDe(point))
   return {
     ...{ ...row, styles: ['point', 'line'], once: true },
     async run(run) {
@@ -86,7 +84,7 @@ function byPoint(row: ToolRow, type: ClassOf<CElementGraphique>, traced: Traced)
 
 /** What can be seen and depends on a variable. */
 const dependants = (list: CListeObjets, variable: CElementBase, { kind }: Traced) =>
-  (select(list, { kind: kind.mask, shown: true }) as CElementGraphique[]).filter(
+  select(list, { kind: kind.mask, shown: true }).filter(
     object => canBeTraced(object) && object.depDe(variable),
   )
 

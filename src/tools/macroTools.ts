@@ -128,7 +128,7 @@ const tracesOfVariable = (run: ToolRun, { variableAssociee }: Definition) =>
   tracesOf(run, variableAssociee as CElementBase)
 
 const pointsOf = ({ listePr }: KvxApp, pinned?: boolean) =>
-  select(listePr, { kind: aLinkedPoint.mask, shown: true, existing: true, pinned }) as CPointLie[]
+  select(listePr, { kind: aLinkedPoint.mask, shown: true, existing: true, pinned })
 
 /** A linked point that can go along its object. */
 export const movingPoint = (run: ToolRun, hint: TextKey) =>

@@ -150,7 +150,7 @@ export const mesAbs: Tool = {
     const { list } = run
     const origine = await run.pick(aNamedPoint, { hint: 'intPtParAbs1' })
     const extremite = await run.pick(aNamedPoint, { hint: 'intPtParAbs2' })
-    const points = select(list, { kind: aNamedPoint.mask, shown: true, existing: true }) as CPt[]
+    const points = select(list, { kind: aNamedPoint.mask, shown: true, existing: true })
     const { x: ox, y: oy } = origine
     const direction = { x: extremite.x - ox, y: extremite.y - oy }
     const among = points.filter(({ x, y }) => pointOnLine(x, y, ox, oy, direction))

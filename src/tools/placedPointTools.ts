@@ -15,7 +15,6 @@ import { create } from '../kernel/model/record'
 import { CPointImage } from '../objects/display/images'
 import { CSurfaceDisque, CSurfacePolygone } from '../objects/display/surfaces'
 import { CTransParVect } from '../objects/display/transformations'
-import type { CCercle } from '../objects/geometry/circles'
 import {
   CBarycentre,
   CNoeudPondere,
@@ -199,12 +198,12 @@ export const ptInterieur: Tool = {
     const filled = { couleur: yellow }
     const area = isPolygon
       ? create(CSurfacePolygone, list, { ...filled, bord: region })
-      : create(CSurfaceDisque, list, { ...filled, bord: region as CCercle })
+      : create(CSurfaceDisque, list, { ...filled, bord: region })
     const { x, y } = await run.place('indPtInt2', () => [area])
     const point = isPolygon
       ? create(CPointInterieurPolygone, list, { ...styles.point(), polygoneAssocie: region })
       : create(CPointInterieurCercle, list, {
-          ...{ ...styles.point(), cercleAssocie: region as CCercle },
+          ...{ ...styles.point(), cercleAssocie: region },
         })
     if (!point.deplaceVers(app.dimf, x, y)) {
       await run.warn('PtIntDlg1')

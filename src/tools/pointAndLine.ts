@@ -32,7 +32,7 @@ export function pointAndLine<T extends CElementGraphique>(
       let object: T
       if (first.estDeNature(ObjectNatures.NTtPoint)) {
         const line = await run.pick(aLine, { hint: hints[1] })
-        object = make(run, first as CPt, line)
+        object = make(run, first, line)
       } else {
         const line = first as CDroiteAncetre
         const options = { hint: hints[2], preview: preview(line) }

@@ -28,7 +28,7 @@ import {
   CSurfacePolygone,
   CSurfaceSecteurCirculaire,
 } from '../objects/display/surfaces'
-import { aCircle, aFullLine, aLocus, anArc, aPoint, aPolygon, either } from './kinds'
+import { aCircle, aFullLine, aLocus, anArc, aPoint, aPolygon, either, type Kind } from './kinds'
 import { pointAndLine } from './pointAndLine'
 import { sequence } from './sequence'
 import type { Tool } from './Tool'
@@ -99,13 +99,13 @@ export const surfaceLieu2Pts = sequence({
 })
 
 /** By the kinds of two borders, in this order: what draws the ring between them. */
-const rings = [
+const rings: readonly (readonly [Kind<CElementGraphique>, Kind<CElementGraphique>, Ring])[] = [
   [aCircle, aCircle, couronne],
   [aCircle, aPolygon, couronneCerclePoly],
   [aPolygon, aPolygon, couronnePolys],
   [aCircle, aLocus, couronneCercleLieu],
   [aPolygon, aLocus, couronnePolyLieu],
-] as const
+]
 
 export const ring: Tool = {
   ...{ ...surface, name: 'Couronne', id: 32873, level: 0, at: ['Surfaces', 6] },
@@ -123,7 +123,7 @@ export const ring: Tool = {
     for (const [first, second, construction] of rings)
       for (const [one, other] of orders)
         if (one.estDeNature(first.mask) && other.estDeNature(second.mask)) {
-          const made = run.apply(construction as Ring, one, other)
+          const made = run.apply(construction, one, other)
           const { couleurActive, styleRemplissage } = styles
           const couleur = RgbaColor.colorWithOpacity(couleurActive, defaultFillOpacity)
           run.change(made.ring, { couleur, styleRemplissage })

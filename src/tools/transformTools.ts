@@ -184,12 +184,11 @@ export const trans: Tool = {
   styles: ['point', 'line'],
   async run(run) {
     const { list } = run
-    const first = await run.pick(either(aVector, aPoint), { hint: 'indTrans1', slides: true })
-    if (first instanceof CVecteur) {
-      await makeImages(run, create(CTransParVect, list, { vecteurTrans: first }), shifted)
+    const or = await run.pick(either(aVector, aPoint), { hint: 'indTrans1', slides: true })
+    if (or instanceof CVecteur) {
+      await makeImages(run, create(CTransParVect, list, { vecteurTrans: or }), shifted)
       return
     }
-    const or = first as CPt
     run.release(or)
     const preview = (mousePoint: CPt) => [arrow(run, or, mousePoint, RgbaColor.blue)]
     const ex = await run.pick(aPoint, { hint: 'indTrans2', preview })

@@ -1,5 +1,5 @@
 import { giveFormula2Calc } from '../../calculation/language/CalcParser'
-import { type CCalculAncetre, CValDyn } from '../../calculation/objects/CValDyn'
+import { CValDyn } from '../../calculation/objects/CValDyn'
 import { reclasseVersFinApres, remplaceObjet } from '../../editing/order'
 import { emportes } from '../../editing/remove'
 import { StrokeStyle } from '../../kernel/base/colors'
@@ -136,8 +136,7 @@ export const lookOperations = {
     return typeof value === 'number' ? [[value]] : value.to2DArray()
   }, 'value'),
   getCalcName: plain((_, calc) => {
-    if (calc instanceof CElementBase && estCalculNomme(calc))
-      return (calc as CElementBase as CCalculAncetre).getNom()
+    if (calc instanceof CElementBase && estCalculNomme(calc)) return calc.getNom()
     throw new Error('Error in getCalcName: argument is not a named calculation or function')
   }, 'value'),
 } satisfies Record<string, Operation>

@@ -213,7 +213,7 @@ export const numberOperations = {
         throw new Error('Argument calc of getFuncValue must be a real function')
       if (!isNumber(x)) throw new Error('Argument x of getFuncValue must be a number')
       const argument = new CConstante(list, x.given as number)
-      return new CAppelFonction(list, calc as CFonc, argument).resultat(false)
+      return new CAppelFonction(list, calc, argument).resultat(false)
     },
     value,
   ),

@@ -73,15 +73,22 @@ export function builtInNamed(name: string, complex: boolean, list: CListeObjets)
 }
 
 /** The objects of a list that a formula can name, up to a position. */
-function* nameable(list: CListeObjets, mask: NatureMask, last = list.longueur() - 1) {
+function* nameable<T extends CElementBase>(
+  list: CListeObjets,
+  mask: NatureMask<T>,
+  last = list.longueur() - 1,
+) {
   for (let i = 0; i <= last; i++) {
     const object = list.col[i]
-    if (object.estDeNatureCalcul(mask) && !object.estElementIntermediaire())
-      yield object as CCalculAncetre
+    if (object.estDeNatureCalcul(mask) && !object.estElementIntermediaire()) yield object
   }
 }
 
-export function functionNamed(name: string, list: CListeObjets, mask: NatureMask): Name | null {
+export function functionNamed(
+  name: string,
+  list: CListeObjets,
+  mask: NatureMask<CCalculAncetre>,
+): Name | null {
   for (const object of nameable(list, mask))
     if (object.nomCalcul === name) return { kind: 'function', length: name.length, object }
   return null
@@ -166,9 +173,7 @@ function egalNomParametreFonction(list: CListeObjets, name: string): boolean {
   const folded = name.toLowerCase()
   const mask = NatureMask.or(CalcNatures.NFonction, CalcNatures.NFonctionComplexe)
   return list.col.some(
-    object =>
-      object.estDeNatureCalcul(mask) &&
-      (object as CCalculAncetre).variableFormelle()?.[0] === folded,
+    object => object.estDeNatureCalcul(mask) && object.variableFormelle()?.[0] === folded,
   )
 }
 

@@ -27,7 +27,7 @@ export class CLongueur extends CValDyn {
     f.ref('point2', 'CPt'),
     f.alsoDependsOn(length => {
       const unit = length.listeProprietaire.pointeurLongueurUnite
-      return unit === (length as CElementBase) ? null : unit
+      return unit === length ? null : unit
     }),
   ])
 

@@ -5,7 +5,7 @@ import { implemente } from '../../objects/constructions'
 import { CCercleOA } from '../../objects/geometry/circles'
 import type { CRepere } from '../../objects/geometry/frame'
 import { CDroiteAB } from '../../objects/geometry/lines'
-import type { CPointBase, CPt } from '../../objects/geometry/points'
+import type { CPt } from '../../objects/geometry/points'
 import { frameFigures } from '../../player/figures/frames'
 import { eqCerc, eqDte } from './equations'
 
@@ -13,7 +13,7 @@ import { eqCerc, eqDte } from './equations'
 function slanting() {
   const r = frameFigures.free('degree', {})
   const rep = r.list.col.find(({ className }) => className === 'CRepere') as CRepere
-  ;(rep.i as CPointBase).placeEn(375, 310)
+  rep.i.placeEn(375, 310)
   const [A, B] = [r.point(100, 120), r.point(330, 215)]
   const digits = r.calculation('d', '9')
   const values = (...names: string[]) => {

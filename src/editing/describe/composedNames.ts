@@ -25,7 +25,7 @@ import { getName, say, T } from '../sentence'
  * its points; other drawn objects have none until somebody names them.
  */
 export const getNom = operation<[], string>(object =>
-  object.estDeNature(ObjectNatures.NTtObj) ? (object as CElementGraphique).nom : object.getNom(),
+  object.estDeNature(ObjectNatures.NTtObj) ? object.nom : object.getNom(),
 )
 
 /** The way from vertex to vertex; around a polygon it ends where it began. */

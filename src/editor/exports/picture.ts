@@ -57,9 +57,7 @@ async function faces(drawing: string): Promise<string> {
 }
 
 const isShown = (object: CElementBase): object is CElementGraphique =>
-  object.estDeNature(ObjectNatures.NTtObj) &&
-  !object.estElementIntermediaire() &&
-  (object as CElementGraphique).hasg(true)
+  object.estDeNature(ObjectNatures.NTtObj) && !object.estElementIntermediaire() && object.hasg(true)
 
 /** A formula field with what stands in it: a picture has no page elements. */
 function drawnField(field: CEditeurFormule): readonly SVGElement[] {

@@ -1,11 +1,38 @@
+import type { CCalcul, CFonc } from '../../calculation/objects/CCalcul'
+import type { CValDyn } from '../../calculation/objects/CValDyn'
+import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
+import type { CDerivee } from '../../calculation/objects/derivatives'
+import type { CLongueur, CMesureX } from '../../calculation/objects/measures'
+import type { CMarqueAngleAncetre } from '../../objects/display/angleMarks'
+import type { CLieuDeBase } from '../../objects/display/loci'
+import type { CTransformation } from '../../objects/display/transformations'
+import type { CArcDeCercleAncetre } from '../../objects/geometry/arcs'
+import type { CCercle } from '../../objects/geometry/circles'
+import type { CRepere } from '../../objects/geometry/frame'
+import type { CBipoint } from '../../objects/geometry/intersections'
+import type { CDemiDroite, CDroite } from '../../objects/geometry/lines'
+import type { CPointLie } from '../../objects/geometry/linkedPoints'
+import type { CPointBase, CPt } from '../../objects/geometry/points'
+import type { CLigneBrisee, CPolygone } from '../../objects/geometry/polygons'
+import type { CSegment, CVecteur } from '../../objects/geometry/segments'
+import type { CMacro } from '../../objects/macros/CMacro'
+import type { CAffLiePt } from '../../objects/texts/CAffLiePt'
+import type { CCommentaire } from '../../objects/texts/CCommentaire'
+import type { CEditeurFormule } from '../../objects/texts/CEditeurFormule'
+import type { CImage } from '../../objects/texts/CImage'
+import type { CLatex } from '../../objects/texts/CLatex'
+import type { CImplementationProto } from '../figure/CImplementationProto'
+import type { CElementGraphique } from '../model/CElementGraphique'
+
 /**
  * A set of object kinds: bits 0 to 30 lie in `low`, those from 31 on in `high`. The whole program
- * asks what an object is by intersecting its kind with a union, never by its class. Masks are
- * values: no operation changes one.
+ * asks what an object is by intersecting its kind with a union, never by its class; the type knows
+ * what is common to the classes of these kinds. Masks are values: no operation changes one.
  */
-export class NatureMask {
+export class NatureMask<T = unknown> {
   readonly low: number
   readonly high: number
+  isKindOf?(object: T): void
 
   constructor(low: number, high: number) {
     this.low = low
@@ -22,7 +49,7 @@ export class NatureMask {
     return new NatureMask(low, high)
   }
 
-  static or(...masks: NatureMask[]): NatureMask {
+  static or<M extends readonly NatureMask[]>(...masks: M): NatureMask<Objects<M[number]>> {
     let low = 0
     let high = 0
     for (const mask of masks) {
@@ -62,55 +89,63 @@ export class NatureMask {
   }
 
   /** The kind with a number, as streams store it; none for -1. */
-  static ofIndice(n: number): NatureMask {
+  static ofIndice<T = unknown>(n: number): NatureMask<T> {
     if (n < 0) return new NatureMask(0, 0)
     return n < 31 ? new NatureMask(1 << n, 0) : new NatureMask(0, 1 << (n - 31))
   }
 }
+
+/** What the objects of a mask's kinds are. */
+type Objects<M> = M extends NatureMask<infer T> ? T : never
+
+declare const asked: unique symbol
+
+/** An object that was asked for its kind; others of its class may be of another kind. */
+export type OfKind<T> = T & { readonly [asked]?: true }
 
 const { or, ofIndice } = NatureMask
 
 /** Graphic kinds: what is drawn and designated. */
 const drawn = {
   NAucunObjet: ofIndice(-1),
-  NPointBase: ofIndice(0),
-  NPoint: ofIndice(1),
-  NPointLie: ofIndice(2),
-  NBarycentre: ofIndice(3),
-  NPointDansRepere: ofIndice(4),
-  NPointBaseEnt: ofIndice(5),
-  NPointParAffixe: ofIndice(6),
-  NPointLiePoint: ofIndice(7),
-  NMacro: ofIndice(8),
-  NDroite: ofIndice(9),
-  NVecteur: ofIndice(10),
-  NSegment: ofIndice(11),
-  NDemiDroite: ofIndice(12),
-  NCercle: ofIndice(13),
-  NMarqueAngle: ofIndice(14),
-  NArc: ofIndice(15),
-  NPolygone: ofIndice(16),
-  NSurface: ofIndice(17),
-  NLieu: ofIndice(18),
-  NLieuDiscret: ofIndice(19),
-  NLigneBrisee: ofIndice(20),
-  NLieuObjet: ofIndice(21),
-  NImage: ofIndice(22),
-  NGrapheSuiteRec: ofIndice(23),
-  NGrapheSuiteRecComplexe: ofIndice(24),
-  NCommentaire: ofIndice(25),
-  NValeurAffichee: ofIndice(26),
-  NMarqueSegment: ofIndice(27),
-  NObjetDuplique: ofIndice(28),
-  NDemiPlan: ofIndice(29),
-  NRepere: ofIndice(30),
-  NTransformation: ofIndice(31),
-  NBipoint: ofIndice(32),
-  NImpProto: ofIndice(33),
-  NPointInterieurPolygone: ofIndice(34),
-  NLatex: ofIndice(35),
-  NPointInterieurCercle: ofIndice(36),
-  NEditeurFormule: ofIndice(37),
+  NPointBase: ofIndice<CPointBase>(0),
+  NPoint: ofIndice<CPt>(1),
+  NPointLie: ofIndice<CPointLie>(2),
+  NBarycentre: ofIndice<CPt>(3),
+  NPointDansRepere: ofIndice<CPt>(4),
+  NPointBaseEnt: ofIndice<CPt>(5),
+  NPointParAffixe: ofIndice<CPt>(6),
+  NPointLiePoint: ofIndice<CPt>(7),
+  NMacro: ofIndice<CMacro>(8),
+  NDroite: ofIndice<CDroite>(9),
+  NVecteur: ofIndice<CVecteur>(10),
+  NSegment: ofIndice<CSegment>(11),
+  NDemiDroite: ofIndice<CDemiDroite>(12),
+  NCercle: ofIndice<CCercle>(13),
+  NMarqueAngle: ofIndice<CMarqueAngleAncetre>(14),
+  NArc: ofIndice<CArcDeCercleAncetre>(15),
+  NPolygone: ofIndice<CPolygone>(16),
+  NSurface: ofIndice<CElementGraphique>(17),
+  NLieu: ofIndice<CLieuDeBase>(18),
+  NLieuDiscret: ofIndice<CElementGraphique>(19),
+  NLigneBrisee: ofIndice<CLigneBrisee>(20),
+  NLieuObjet: ofIndice<CElementGraphique>(21),
+  NImage: ofIndice<CImage>(22),
+  NGrapheSuiteRec: ofIndice<CElementGraphique>(23),
+  NGrapheSuiteRecComplexe: ofIndice<CElementGraphique>(24),
+  NCommentaire: ofIndice<CCommentaire>(25),
+  NValeurAffichee: ofIndice<CAffLiePt>(26),
+  NMarqueSegment: ofIndice<CElementGraphique>(27),
+  NObjetDuplique: ofIndice<CElementGraphique>(28),
+  NDemiPlan: ofIndice<CElementGraphique>(29),
+  NRepere: ofIndice<CRepere>(30),
+  NTransformation: ofIndice<CTransformation>(31),
+  NBipoint: ofIndice<CBipoint>(32),
+  NImpProto: ofIndice<CImplementationProto>(33),
+  NPointInterieurPolygone: ofIndice<CPt>(34),
+  NLatex: ofIndice<CLatex>(35),
+  NPointInterieurCercle: ofIndice<CPt>(36),
+  NEditeurFormule: ofIndice<CEditeurFormule>(37),
 }
 
 const NTtPointSaufPointBase = or(
@@ -236,65 +271,65 @@ export const ObjectNatures = {
 /** Calculation kinds: what has a value. */
 const computed = {
   NAucunCalcul: ofIndice(-1),
-  NVariable: ofIndice(0),
-  NCalculReel: ofIndice(1),
-  NCalculReelConstant: ofIndice(2),
-  NSuiteRecurrenteReelle: ofIndice(3),
-  NSuiteRecurrenteComplexe: ofIndice(4),
-  NSolutionEquation: ofIndice(5),
-  NIntegrale: ofIndice(6),
-  NTestExistence: ofIndice(7),
-  NSommeIndicee: ofIndice(8),
-  NPartieReelle: ofIndice(9),
-  NPartieImaginaire: ofIndice(10),
-  NModule: ofIndice(11),
-  NArgument: ofIndice(12),
-  NMesureLongueur: ofIndice(13),
-  NMesureAngleNonOriente: ofIndice(14),
-  NMesureAngleOriente: ofIndice(15),
-  NMesureAbscisseSurDroite: ofIndice(16),
-  NMesureAbscisseRepere: ofIndice(17),
-  NMesureOrdonneeRepere: ofIndice(18),
-  NMesureLongueurLigne: ofIndice(19),
-  NMesureAirePolygone: ofIndice(20),
-  NCalculComplexe: ofIndice(21),
-  NFonction: ofIndice(22),
-  NDerivee: ofIndice(23),
-  NFonctionComplexe: ofIndice(24),
-  NMesureAffixe: ofIndice(25),
-  NRepere: ofIndice(26),
-  NMesureCoefDir: ofIndice(27),
-  NMesureProduitScalaire: ofIndice(28),
-  NProduitIndice: ofIndice(29),
+  NVariable: ofIndice<CVariableBornee>(0),
+  NCalculReel: ofIndice<CCalcul>(1),
+  NCalculReelConstant: ofIndice<CCalcul>(2),
+  NSuiteRecurrenteReelle: ofIndice<CValDyn>(3),
+  NSuiteRecurrenteComplexe: ofIndice<CValDyn>(4),
+  NSolutionEquation: ofIndice<CValDyn>(5),
+  NIntegrale: ofIndice<CValDyn>(6),
+  NTestExistence: ofIndice<CValDyn>(7),
+  NSommeIndicee: ofIndice<CValDyn>(8),
+  NPartieReelle: ofIndice<CValDyn>(9),
+  NPartieImaginaire: ofIndice<CValDyn>(10),
+  NModule: ofIndice<CValDyn>(11),
+  NArgument: ofIndice<CValDyn>(12),
+  NMesureLongueur: ofIndice<CLongueur>(13),
+  NMesureAngleNonOriente: ofIndice<CValDyn>(14),
+  NMesureAngleOriente: ofIndice<CValDyn>(15),
+  NMesureAbscisseSurDroite: ofIndice<CValDyn>(16),
+  NMesureAbscisseRepere: ofIndice<CMesureX>(17),
+  NMesureOrdonneeRepere: ofIndice<CValDyn>(18),
+  NMesureLongueurLigne: ofIndice<CValDyn>(19),
+  NMesureAirePolygone: ofIndice<CValDyn>(20),
+  NCalculComplexe: ofIndice<CValDyn>(21),
+  NFonction: ofIndice<CFonc>(22),
+  NDerivee: ofIndice<CDerivee>(23),
+  NFonctionComplexe: ofIndice<CFonc>(24),
+  NMesureAffixe: ofIndice<CValDyn>(25),
+  NRepere: ofIndice<CRepere>(26),
+  NMesureCoefDir: ofIndice<CValDyn>(27),
+  NMesureProduitScalaire: ofIndice<CValDyn>(28),
+  NProduitIndice: ofIndice<CValDyn>(29),
   /** Shares its bit with the indexed product; every union that holds one also suits the other. */
-  NAbsOrOrdMinMaxRep: ofIndice(29),
-  NFonction2Var: ofIndice(30),
-  NMatrice: ofIndice(31),
-  NFonction3Var: ofIndice(32),
-  NFonctionComplexe2Var: ofIndice(33),
-  NFonctionComplexe3Var: ofIndice(34),
-  NMaximumFonction: ofIndice(35),
-  NMinimumFonction: ofIndice(36),
-  NValRep: ofIndice(37),
-  NTestEquivalence: ofIndice(41),
-  NDeriveePartielle: ofIndice(42),
-  NTestDependanceVariable: ofIndice(43),
-  NTestNatureOperateur: ofIndice(44),
-  NSuiteRecurrenteComplexe2: ofIndice(45),
-  NSuiteRecurrenteReelle2: ofIndice(46),
-  NSuiteRecurrenteComplexe3: ofIndice(47),
-  NSuiteRecurrenteReelle3: ofIndice(48),
-  NTestFact: ofIndice(49),
-  NCalculMat: ofIndice(50),
-  NMatriceAleat: ofIndice(51),
-  NMatriceParForm: ofIndice(52),
-  NFonction4Var: ofIndice(53),
-  NFonctionComplexe4Var: ofIndice(54),
-  NFonction5Var: ofIndice(55),
-  NFonctionComplexe5Var: ofIndice(56),
-  NFonction6Var: ofIndice(57),
-  NFonctionComplexe6Var: ofIndice(58),
-  NMatriceDecomp: ofIndice(59),
+  NAbsOrOrdMinMaxRep: ofIndice<CValDyn>(29),
+  NFonction2Var: ofIndice<CValDyn>(30),
+  NMatrice: ofIndice<CValDyn>(31),
+  NFonction3Var: ofIndice<CValDyn>(32),
+  NFonctionComplexe2Var: ofIndice<CValDyn>(33),
+  NFonctionComplexe3Var: ofIndice<CValDyn>(34),
+  NMaximumFonction: ofIndice<CValDyn>(35),
+  NMinimumFonction: ofIndice<CValDyn>(36),
+  NValRep: ofIndice<CValDyn>(37),
+  NTestEquivalence: ofIndice<CValDyn>(41),
+  NDeriveePartielle: ofIndice<CValDyn>(42),
+  NTestDependanceVariable: ofIndice<CValDyn>(43),
+  NTestNatureOperateur: ofIndice<CValDyn>(44),
+  NSuiteRecurrenteComplexe2: ofIndice<CValDyn>(45),
+  NSuiteRecurrenteReelle2: ofIndice<CValDyn>(46),
+  NSuiteRecurrenteComplexe3: ofIndice<CValDyn>(47),
+  NSuiteRecurrenteReelle3: ofIndice<CValDyn>(48),
+  NTestFact: ofIndice<CValDyn>(49),
+  NCalculMat: ofIndice<CValDyn>(50),
+  NMatriceAleat: ofIndice<CValDyn>(51),
+  NMatriceParForm: ofIndice<CValDyn>(52),
+  NFonction4Var: ofIndice<CValDyn>(53),
+  NFonctionComplexe4Var: ofIndice<CValDyn>(54),
+  NFonction5Var: ofIndice<CValDyn>(55),
+  NFonctionComplexe5Var: ofIndice<CValDyn>(56),
+  NFonction6Var: ofIndice<CValDyn>(57),
+  NFonctionComplexe6Var: ofIndice<CValDyn>(58),
+  NMatriceDecomp: ofIndice<CValDyn>(59),
 }
 
 const NFoncPlusieursVar = or(

@@ -150,6 +150,6 @@ function slotFor(
     source.estDeNature(ObjectNatures.NObjNommable) &&
     objects.col.some(object => object.nomIndispensable(source))
   )
-    slot.nom = (source as CElementGraphique).nom
+    slot.nom = source.nom
   return slot
 }

@@ -1,5 +1,5 @@
 import { forgetDependencies, stampFor } from '../base/dependencyStamp'
-import { CalcNatures, type NatureMask, ObjectNatures } from '../base/kinds'
+import { CalcNatures, type NatureMask, ObjectNatures, type OfKind } from '../base/kinds'
 import type { WindowSize } from '../base/values'
 import type { CElementGenerique } from '../figure/CElementGenerique'
 import type { CImplementationProto } from '../figure/CImplementationProto'
@@ -75,11 +75,11 @@ export class CElementBase extends COb {
     return CalcNatures.NAucunCalcul
   }
 
-  estDeNature(mask: NatureMask): boolean {
+  estDeNature<T extends CElementBase>(mask: NatureMask<T>): this is OfKind<this & T> {
     return this.getNature().isOfNature(mask)
   }
 
-  estDeNatureCalcul(mask: NatureMask): boolean {
+  estDeNatureCalcul<T extends CElementBase>(mask: NatureMask<T>): this is OfKind<this & T> {
     return this.getNatureCalcul().isOfNature(mask)
   }
 

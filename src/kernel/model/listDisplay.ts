@@ -152,8 +152,8 @@ export function updateDependants(list: CListeObjets, element: CElementBase): Pro
 export function montreTout(objects: readonly CElementBase[], show: boolean): void {
   for (const object of objects) {
     if (!object.estDeNature(ObjectNatures.NTtObj)) continue
-    if (show) (object as CElementGraphique).montre()
-    else (object as CElementGraphique).cache()
+    if (show) object.montre()
+    else object.cache()
   }
 }
 
@@ -228,9 +228,8 @@ export function addTraces(list: CListeObjets, objects: readonly CElementBase[]):
   if (!doc?.svg || traces(list) === null) return
   for (const object of objects) {
     if (!object.existe || !object.estDeNature(ObjectNatures.NTtObj)) continue
-    const drawn = object as CElementGraphique
-    const element = drawn.createg(doc.svg, doc.couleurFond)
-    addTrace(list, element, drawn.nombreObjetsPourLieuObjet())
+    const element = object.createg(doc.svg, doc.couleurFond)
+    addTrace(list, element, object.nombreObjetsPourLieuObjet())
   }
 }
 

@@ -19,27 +19,27 @@ export interface TextWithValues extends CElementGraphique {
 
 // Look-up: what a construction keeps to itself has no name outside
 
-export function pointeurObjetCalcul(
+export function pointeurObjetCalcul<T extends CElementBase>(
   list: CListeObjets,
   name: string,
-  kind: NatureMask,
+  kind: NatureMask<T>,
   ignoreCase = false,
-): CElementBase | null {
+): T | null {
   const folded = ignoreCase ? name.toLowerCase() : name
-  const matches = (object: CElementBase) => {
-    if (!object.estDeNatureCalcul(kind) || object.estElementIntermediaire()) return false
+  for (const object of list.col) {
+    if (!object.estDeNatureCalcul(kind) || object.estElementIntermediaire()) continue
     const own = object.getNom()
-    return (ignoreCase ? own.toLowerCase() : own) === folded
+    if ((ignoreCase ? own.toLowerCase() : own) === folded) return object
   }
-  return list.col.find(matches) ?? null
+  return null
 }
 
-export function pointeurParNatureCalcul(
+export function pointeurParNatureCalcul<T extends CElementBase>(
   list: CListeObjets,
-  kind: NatureMask,
+  kind: NatureMask<T>,
   name: string,
   last = -1,
-): CElementBase | null {
+): T | null {
   const found = pointeurObjetCalcul(list, name, kind)
   return found !== null && (last === -1 || list.indexOf(found) <= last) ? found : null
 }
@@ -48,9 +48,7 @@ export function getPointByName(list: CListeObjets, name: string): CElementGraphi
   if (!name) return null
   const found = list.col.find(
     object =>
-      object.estDeNature(NTtPoint) &&
-      !object.estElementIntermediaire() &&
-      (object as CElementGraphique).nom === name,
+      object.estDeNature(NTtPoint) && !object.estElementIntermediaire() && object.nom === name,
   )
   return (found as CElementGraphique) ?? null
 }
@@ -148,7 +146,7 @@ function namesOf(list: CListeObjets, withIntermediates: boolean, last = list.lon
       object.estDeNature(NObjNommable) &&
       (withIntermediates || !object.estElementIntermediaire())
     )
-      names.add((object as CElementGraphique).nom)
+      names.add(object.nom)
   }
   names.delete('')
   return names

@@ -112,14 +112,13 @@ export class CCercle extends CElementLigne {
   ): number {
     perpendicular.setValue(false)
     if (other.estDeNature(ObjectNatures.NTtPoint)) {
-      const { x, y } = other as CElementBase as CPt
+      const { x, y } = other
       const onCircle = isNearZero(distanceBetween(x, y, this.centreX, this.centreY) - this.rayon)
       return onCircle && this.surArc(x, y)
         ? RelativePositions.appartient
         : RelativePositions.nappartient
     }
-    if (other.estDeNature(ObjectNatures.NTtCercle))
-      return this.positionDeCercle(other as CElementBase as CCercle)
+    if (other.estDeNature(ObjectNatures.NTtCercle)) return this.positionDeCercle(other)
     return other.positionRelative?.(this, perpendicular) ?? RelativePositions.vide
   }
 

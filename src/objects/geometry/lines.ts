@@ -222,10 +222,10 @@ export class CDroiteAncetre extends CElementLigne {
   /** How another object lies to this one; `perpendicular` learns whether two lines are. */
   positionRelative(other: CElementGraphique, perpendicular: ValueRef<boolean>): number {
     perpendicular.setValue(false)
-    if (other.estDeNature(ObjectNatures.NTtPoint)) return this.positionDePoint(other as CPt)
+    if (other.estDeNature(ObjectNatures.NTtPoint)) return this.positionDePoint(other)
     if (other.estDeNature(ObjectNatures.NTteDroite))
-      return this.positionDeDroite(other as CDroiteAncetre, perpendicular)
-    if (other.estDeNature(ObjectNatures.NTtCercle)) return this.positionDeCercle(other as CCercle)
+      return this.positionDeDroite(other, perpendicular)
+    if (other.estDeNature(ObjectNatures.NTtCercle)) return this.positionDeCercle(other)
     return RelativePositions.vide
   }
 

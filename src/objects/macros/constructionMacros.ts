@@ -152,8 +152,7 @@ abstract class MacroConstruction extends CMacroAvecListe {
     if (this.imposerCouleur)
       for (const application of applications)
         for (const object of finauxDe(application))
-          if (object.estDeNature(ObjectNatures.NTtObj))
-            (object as CElementGraphique).donneCouleur(this.couleurImp)
+          if (object.estDeNature(ObjectNatures.NTtObj)) object.donneCouleur(this.couleurImp)
     this.joint(vertices)
     list.recalcule(list.col.slice(start), false)
     if (dessine) {

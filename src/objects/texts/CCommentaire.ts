@@ -1,5 +1,4 @@
 import type { CCalcul } from '../../calculation/objects/CCalcul'
-import type { CValDyn } from '../../calculation/objects/CValDyn'
 import { forgetDependencies } from '../../kernel/base/dependencyStamp'
 import { CalcNatures, type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
 import { mergeLatexAccents } from '../../kernel/base/legacyTexts'
@@ -82,7 +81,11 @@ export class CCommentaire extends CAffLiePt implements TextWithValues {
    * The nearest object of a kind and name before a position. What a construction keeps to itself is
    * seen by the texts of the same application only, which look there first.
    */
-  protected pointeur(kinds: NatureMask, name: string, start: number): CElementBase | null {
+  protected pointeur<T extends CElementBase>(
+    kinds: NatureMask<T>,
+    name: string,
+    start: number,
+  ): T | null {
     const { impProto, listeProprietaire: list } = this
     let within = impProto !== null
     for (let i = start; i >= 0; i--) {
@@ -112,11 +115,10 @@ export class CCommentaire extends CAffLiePt implements TextWithValues {
   }
 
   /** The object that a code of this text names. */
-  valeurNommee(name: string, kinds: NatureMask): CValDyn | null {
-    const found = this.listValDynUsed.find(
-      object => object.estDeNatureCalcul(kinds) && object.getNom() === name,
-    )
-    return (found as CValDyn | undefined) ?? null
+  valeurNommee<T extends CElementBase>(name: string, kinds: NatureMask<T>): T | null {
+    for (const object of this.listValDynUsed)
+      if (object.estDeNatureCalcul(kinds) && object.getNom() === name) return object
+    return null
   }
 
   override rendChaineAffichage(): string {

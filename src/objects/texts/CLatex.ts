@@ -55,12 +55,11 @@ export class CLatex extends CCommentaire {
   /** The LaTeX with its codes replaced; without a known value it stays as it was typed. */
   override rendChaineAffichage(): string {
     if (this.listValDynUsed.length === 0) return this.chaineCommentaire
-    const find = (name: string, kinds: NatureMask) => this.valeurNommee(name, kinds)
     let text = this.chaineCommentaire
     for (const code of latexCodes)
       text = remplaceCode(text, code, groups => {
         try {
-          return code.replace(groups, find)
+          return code.replace(groups, (name, kinds) => this.valeurNommee(name, kinds))
         } catch {
           return null
         }

@@ -15,6 +15,7 @@ import {
   numberToLatex,
   primeFactors,
 } from '../../kernel/base/numbers'
+import type { CElementBase } from '../../kernel/model/CElementBase'
 
 const {
   NTteValRPourComDyn,
@@ -25,7 +26,7 @@ const {
 } = CalcNatures
 
 /** Gives the object that a code names, or null. */
-type Lookup = (name: string, kinds: NatureMask) => CValDyn | null
+type Lookup = <T extends CElementBase>(name: string, kinds: NatureMask<T>) => T | null
 
 export interface LatexCode {
   readonly name: string

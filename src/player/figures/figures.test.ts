@@ -27,7 +27,7 @@ function open(code: string) {
   const compute = () => list.positionneFull(false, window)
   compute()
   const shown = list.col.filter(
-    object => object.estDeNature(ObjectNatures.NTtPoint) && !(object as CPt).masque,
+    object => object.estDeNature(ObjectNatures.NTtPoint) && !object.masque,
   ) as CPt[]
   const named = (name: string) => list.col.find(object => object.getNom() === name) as CValDyn
   return { doc, list, compute, named, handles: shown.filter(point => point.estLibre()) }
