@@ -87,9 +87,6 @@ interface Showing {
   readonly given?: boolean
 }
 
-/** Changes of which a series is one step. */
-const inSeries = new Set(['Zoom', 'Variable'])
-
 /** The editors of the page, which speak one language. */
 const editors = new Set<KvxApp>()
 
@@ -137,6 +134,8 @@ export class KvxApp extends EditedFigure {
   private previous = 'Capt'
   /** Label of a change made by other means than the active tool. */
   private beside = ''
+  /** The series that it belongs to, if any. */
+  private series = ''
   private waiting = ''
   /** The language asked for last, whose texts may still be on their way. */
   private wanted = getUiLanguage()
@@ -219,7 +218,9 @@ export class KvxApp extends EditedFigure {
   private watchFields(): void {
     const record = ({ target }: Event) => {
       if (!(target instanceof HTMLInputElement) || !target.closest('foreignObject')) return
-      this.recordBeside(target.closest('.kvxVariable') ? 'Variable' : 'EditeurFormule')
+      const variable = target.closest('.kvxVariable')?.querySelector('input')
+      if (variable) this.recordBeside('Variable', variable.name)
+      else this.recordBeside('EditeurFormule')
     }
     // On the element around it: listening to focus makes the drawing itself a stop of the Tab key.
     this.figure.addEventListener('click', record)
@@ -553,12 +554,17 @@ export class KvxApp extends EditedFigure {
     const { clientWidth, clientHeight } = this.figure
     attachSvg(this.doc, this.svg, new WindowSize(clientWidth, clientHeight))
     this.frame.place()
-    if (this.options.zoomOnWheel) installWheelZoom(this.doc, () => this.recordBeside('Zoom'))
+    if (this.options.zoomOnWheel)
+      installWheelZoom(this.doc, () => this.recordBeside('Zoom', 'Zoom'))
   }
 
-  /** Records what was changed beside the active tool, once the tool's story has ended. */
-  recordBeside(label: string): void {
+  /**
+   * Records what was changed beside the active tool, once the tool's story has ended. Small changes of
+   * one series, which follow one another, are one step.
+   */
+  recordBeside(label: string, series = ''): void {
     this.beside = label
+    this.series = series
     this.nameEditor.place()
     if (!this.isUnfinished) this.storyEnded()
   }
@@ -584,7 +590,7 @@ export class KvxApp extends EditedFigure {
     this.tellTooHeavy()
     const label = this.beside
     this.beside = ''
-    if (label !== '') this.gestionnaire.enregistreFigureEnCours(label, inSeries.has(label))
+    if (label !== '') this.gestionnaire.enregistreFigureEnCours(label, this.series)
   }
 
   resize(width: number, height: number): void {

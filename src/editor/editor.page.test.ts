@@ -633,6 +633,14 @@ test('each step says what it waits for; what is refused or taken back begins wit
   await choose('ImpConstFig')
   await ok()()
   expect(await hints(a)).toEqual(['Click on a point (1/2)', 'Click on a point (2/2)'])
+  const [place, point] = [
+    'Click where you want it',
+    'Click on the point whose coordinates you want',
+  ]
+  await choose('AffichageCoord')
+  expect(await hints(nowhere, undo, alone)).toEqual([place, point, place, point])
+  await choose('PolygoneReg')
+  expect((await hints(ok('5'), undo)).slice(1)).toEqual([centre, 'dialog'])
 })
 
 test('the value of a polygon is headed as its perimeter', async () => {
@@ -798,6 +806,35 @@ test('an object that cannot be written costs its own step, and none that follows
   app.ajouteElement(create(CPointBase, app.listePr, { x: Number.NaN, y: 1 }))
   expect(() => app.gestionnaire.enregistreFigureEnCours('PtLib')).toThrow('NaN')
   expect(app.getBase64Code()).toBe(before)
+})
+
+test('undo goes back panel by panel, and leaves the variable of one that was just made', async () => {
+  const r = frameFigures.empty('degree')
+  const bounds = { valeur: 1, valeurMini: 0, valeurMaxi: 9, valeurPas: 1, dialogueAssocie: true }
+  r.add(CVariableBornee, { nomCalcul: 'a', ...bounds })
+  await open({ fig: r.code() })
+  await choose('Variable')
+  dialog()?.querySelector<HTMLElement>('[type=checkbox]')?.click()
+  await answer('first', 'b', '0', '9', '1', '1')
+  const value = (name: string) =>
+    (app.listePr.col.find(each => each.getNom() === name) as CVariableBornee | undefined)?.valeur
+  const values = () => ['a', 'b'].map(value)
+  for (const name of ['a', 'a', 'b', 'b']) {
+    const button = container.querySelector<HTMLElement>(`[aria-label="${name} +"]`)
+    button?.focus()
+    button?.click()
+  }
+  const seen = [values()]
+  for (let i = 0; i < 3; i++) {
+    await key('z', { ctrlKey: true })
+    seen.push(values())
+  }
+  expect(seen).toEqual([
+    [3, 3],
+    [3, 1],
+    [1, 1],
+    [1, undefined],
+  ])
 })
 
 test('panels and formula fields of the figure change it as tools do', async () => {

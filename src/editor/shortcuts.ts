@@ -118,7 +118,7 @@ function choose(app: KvxApp, name: string): void {
   else app.selectTool(name)
 }
 
-const typing = 'input:not([type=radio], [type=range], [type=color]), textarea, select'
+const typing = ':read-write, select'
 
 let current: AbortController | null = null
 

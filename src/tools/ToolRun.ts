@@ -432,7 +432,14 @@ export class ToolRun implements Workshop {
     this.app.indication(hint, this.tool.name)
     this.show(preview)
     this.placed = await this.wait<Pointer>(done => new PlaceMode(this.preview, this.placed, done))
+    this.noteAnswer()
     return this.placed.at
+  }
+
+  /** What leaves no mark in the figure is taken back as well: the user is asked for it again. */
+  private noteAnswer(): void {
+    this.chosen.push(() => {})
+    this.app.refreshTools()
   }
 
   private show(preview?: (mousePoint: CPt) => readonly CElementBase[]): void {
@@ -590,6 +597,7 @@ export class ToolRun implements Workshop {
   async ask<F extends Fields>(form: Form<F>, object?: CElementBase): Promise<Values<F>> {
     const values = await this.askIf(form, object)
     if (values === null) throw this.hasActed ? startAgain : givenUp
+    this.noteAnswer()
     return values
   }
 
