@@ -166,7 +166,7 @@ export async function dropFile(app: KvxApp, file: File, at: Position): Promise<v
       alignementVertical: CImage.alignVerCent,
     })
     app.ajouteElement(picture)
-    app.gestionnaire.enregistreFigureEnCours('Capt')
+    app.recordBeside('Capt')
   } catch (error) {
     console.error(error)
     await warn(app, 'FichierErr')

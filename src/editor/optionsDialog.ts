@@ -87,7 +87,7 @@ const figureText = (start: string): Field<string> => ({
 /** Records a change of the figure's own options, and shows the figure with it. */
 function changeFigure(app: KvxApp, label: TextKey, values: Partial<KvxApp['doc']>): void {
   Object.assign(app.doc, values)
-  app.gestionnaire.enregistreFigureEnCours(label)
+  app.recordBeside(label)
   app.gestionnaire.renouvelle()
 }
 

@@ -131,7 +131,7 @@ export class Gestionnaire {
 
   /**
    * Records what has changed since the last step; without a change there is no step. A series of the
-   * same small changes is one.
+   * same small changes is one. Tools come here by `commit`, all others by `recordBeside`.
    */
   enregistreFigureEnCours(label: string, series = ''): void {
     const { app } = this

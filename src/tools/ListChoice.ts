@@ -24,14 +24,13 @@ export class ListChoice<T extends CElementGraphique> {
   list: readonly T[]
   private readonly app: KvxApp
   private readonly options: ListOptions<T>
-  /** Told how to take back each change. */
-  private readonly changed: (back: () => void) => void
+  /** What it was before each change. */
+  private readonly before: (readonly T[])[] = []
   private stop = () => {}
 
-  constructor(app: KvxApp, options: ListOptions<T>, changed: (back: () => void) => void) {
+  constructor(app: KvxApp, options: ListOptions<T>) {
     this.app = app
     this.options = options
-    this.changed = changed
     this.list = options.start ?? []
   }
 
@@ -64,9 +63,24 @@ export class ListChoice<T extends CElementGraphique> {
   }
 
   private change(list: readonly T[]): void {
-    const before = this.list
+    const { app, before } = this
+    const last = this.list
     this.become(list)
-    this.changed(() => this.become(before))
+    before.push(last)
+    app.refreshTools()
+  }
+
+  get hasChanged(): boolean {
+    return this.before.length > 0
+  }
+
+  /** Takes back the last change, if there is one. */
+  goBack(): boolean {
+    const list = this.before.pop()
+    if (list === undefined) return false
+    this.become(list)
+    this.app.refreshTools()
+    return true
   }
 
   private press(object: T): void {

@@ -61,17 +61,18 @@ export interface PickOptions<T> {
   readonly evenMasked?: boolean
 }
 
-type TakeBack = () => void
+/** Something that a story has done, with how to take it back. */
+interface Deed {
+  /**
+   * What is made stays only if the story goes on, what is chosen is asked for again when the user takes
+   * it back, and what passes is only shown for the time being. All that is settled has led to a step.
+   */
+  is: 'made' | 'chosen' | 'passing' | 'settled'
+  back(): void
+}
 
 const isHidden = (object: CElementBase): object is CElementGraphique =>
   (object as CElementGraphique).masque === true
-
-const theBeginning = { done: 0, chosen: 0, meanwhile: 0 }
-
-/** Takes back what was done after a place in a story, last things first. */
-function takeBack(story: TakeBack[], from: number): void {
-  while (story.length > from) story.pop()?.()
-}
 
 /**
  * One use of a tool, from its selection until it is left. Whatever a story does is noted with how to
@@ -83,23 +84,16 @@ export class ToolRun implements Workshop {
   readonly first: CElementBase | undefined
   private readonly leaving = new AbortController()
   private preview: Preview | null = null
-  /** What the story has done to the figure since its last commit. */
-  private readonly done: TakeBack[] = []
-  /** What was designated, with its marks in the figure. */
-  private readonly chosen: TakeBack[] = []
-  /** What is only shown for the time being: marks, panels, hidden objects. */
-  private readonly meanwhile: TakeBack[] = []
-  /** Single presses of a choice that goes on: undo takes back one after another. */
-  private readonly presses: TakeBack[] = []
+  private readonly deeds: Deed[] = []
+  /** Where the present part of the story begins among them; null outside of all parts. */
+  private begun: number | null = null
+  /** A list that is being chosen: undo takes back one press after another. */
+  private choice: ListChoice<CElementGraphique> | null = null
   /** What cannot be designated now. */
   private readonly excluded = new Set<CElementGraphique>()
   private added: CElementBase[] = []
   /** The press that gave the last place. */
   private placed: Pointer | null = null
-  /** Where the present stage has begun in the first three of them. */
-  private begun = theBeginning
-  /** How many designations have led to something that is committed. */
-  private settled = 0
   /** The user has done something in the figure since the beginning. */
   private hasActed = false
   /** The story is over, and nobody has cut it short. */
@@ -129,13 +123,16 @@ export class ToolRun implements Workshop {
 
   /** The figure holds something that stays only if the story goes on. */
   get isUnfinished(): boolean {
-    return this.done.length > 0
+    return this.deeds.some(({ is }) => is === 'made')
   }
 
   /** Something has begun that can be taken back by itself. */
   get isWorking(): boolean {
-    const { done, chosen, presses, settled } = this
-    return done.length > 0 || chosen.length > settled || presses.length > 0
+    return this.choice?.hasChanged === true || this.isWorkingSince(0)
+  }
+
+  private isWorkingSince(begun: number): boolean {
+    return this.deeds.slice(begun).some(({ is }) => is === 'made' || is === 'chosen')
   }
 
   async start(): Promise<void> {
@@ -162,19 +159,19 @@ export class ToolRun implements Workshop {
   /** Runs a part of the story; what it leaves unfinished is taken back. True if the user did that. */
   private async once(part: () => Promise<void>): Promise<boolean> {
     const before = this.begun
-    const { done, chosen, meanwhile } = this
-    this.begun = { done: done.length, chosen: chosen.length, meanwhile: meanwhile.length }
+    const begun = this.deeds.length
+    this.begun = begun
     try {
       await part()
       return false
     } catch (error) {
-      const isOver = error === storyTakenBack && before === theBeginning
+      const isOver = error === storyTakenBack && before === null
       if (error !== startAgain && error !== takenBack && !isOver) throw error
       return error !== startAgain
     } finally {
       // After `leave` the pointer belongs to the next tool.
       if (!this.leaving.signal.aborted) {
-        this.clear(this.begun)
+        this.clear(begun)
         this.begun = before
         this.app.storyEnded()
       }
@@ -196,35 +193,32 @@ export class ToolRun implements Workshop {
    */
   abandon(): boolean {
     if (!this.isWorking) return false
-    const press = this.presses.pop()
-    if (press !== undefined) {
-      press()
-      this.app.refreshTools()
-      return true
-    }
-    const { begun, done, chosen } = this
-    const inStage = done.length > begun.done || chosen.length > begun.chosen
-    this.clear(inStage ? begun : theBeginning)
+    if (this.choice?.goBack()) return true
+    const begun = this.begun ?? 0
+    const inStage = this.isWorkingSince(begun)
+    this.clear(inStage ? begun : 0)
     this.restart?.(inStage ? takenBack : storyTakenBack)
     return true
   }
 
   /** Takes back all that was not committed, and ends the story. */
   leave(): void {
-    this.clear(theBeginning)
+    this.clear(0)
     this.leaving.abort()
     this.app.storyEnded()
   }
 
-  private clear(to: typeof theBeginning): void {
+  /** Takes back what was done from a place in the story on, last things first. */
+  private clear(from: number): void {
     this.app.setPointerMode(null)
     this.preview?.remove()
     this.preview = null
-    this.presses.length = 0
-    takeBack(this.meanwhile, to.meanwhile)
-    takeBack(this.chosen, to.chosen)
-    takeBack(this.done, to.done)
-    this.settled = Math.min(this.settled, to.chosen)
+    this.choice = null
+    while (this.deeds.length > from) this.deeds.pop()?.back()
+  }
+
+  private note(is: Deed['is'], back: () => void): void {
+    this.deeds.push({ is, back })
   }
 
   /** Lets the pointer act in a mode until its result is there. */
@@ -335,23 +329,18 @@ export class ToolRun implements Workshop {
     if (evenMasked || start.some(({ masque }) => masque)) await this.uncover()
     app.indication(hint, this.tool.name)
     this.show()
-    const choice = new ListChoice(app, options, back => this.step(back))
-    this.chosen.push(() => choice.light(false))
+    const choice = new ListChoice(app, options)
+    this.note('chosen', () => choice.light(false))
+    this.choice = choice
     await this.wait<void>(done => choice.mode(kind, excluded, done))
-    this.presses.length = 0
+    this.choice = null
     app.showStopButton(null)
     return choice.list
   }
 
-  /** Notes something small that undo takes back by itself while the same choice goes on. */
-  private step(back: TakeBack): void {
-    this.presses.push(back)
-    this.app.refreshTools()
-  }
-
   /** Shows what is hidden, faintly, until this part of the story ends; gives all of it. */
   async uncover(): Promise<readonly CElementGraphique[]> {
-    const { app, meanwhile } = this
+    const { app } = this
     const { doc, listePr: list } = app
     const hiddenNow = () => select(list, { kind: anObject.mask, shown: false })
     const hidden = hiddenNow()
@@ -364,7 +353,7 @@ export class ToolRun implements Workshop {
       // What was hidden then can be shown by now, and the other way round.
       redessine(list, [...new Set([...hidden, ...hiddenNow()])])
     }
-    meanwhile.push(cover)
+    this.note('passing', cover)
     doc.masquesVisibles = true
     await this.answer(redessine(list, hidden))
     faint(true)
@@ -378,18 +367,18 @@ export class ToolRun implements Workshop {
         object.g?.classList.toggle(mark, on)
     }
     toggle(true)
-    this.meanwhile.push(() => toggle(false))
+    this.note('passing', () => toggle(false))
   }
 
   /** Has something taken back when this part of the story ends. */
-  until(back: TakeBack): void {
-    this.meanwhile.push(back)
+  until(back: () => void): void {
+    this.note('passing', back)
   }
 
   /** Shows something beside the figure until this part of the story ends. */
   panel(element: HTMLElement): void {
     this.app.dialogs.append(element)
-    this.meanwhile.push(() => element.remove())
+    this.note('passing', () => element.remove())
   }
 
   /** Shows what is not in the figure yet, until this part of the story ends. */
@@ -399,7 +388,7 @@ export class ToolRun implements Workshop {
     object.positionne(false, doc.dimf)
     object.setReady4Typesetting()
     addQueue(() => sketch.moveTo(this.app.lastPointer), this.list.id)
-    this.chosen.push(() => sketch.remove())
+    this.note('chosen', () => sketch.remove())
   }
 
   /** Marks an object, which cannot be designated again. */
@@ -407,7 +396,7 @@ export class ToolRun implements Workshop {
     const { excluded } = this
     excluded.add(object)
     object.g?.classList.add('kvxChosen')
-    this.chosen.push(() => {
+    this.note('chosen', () => {
       excluded.delete(object)
       object.g?.classList.remove('kvxChosen')
     })
@@ -438,7 +427,7 @@ export class ToolRun implements Workshop {
 
   /** What leaves no mark in the figure is taken back as well: the user is asked for it again. */
   private noteAnswer(): void {
-    this.chosen.push(() => {})
+    this.note('chosen', () => {})
     this.app.refreshTools()
   }
 
@@ -451,7 +440,7 @@ export class ToolRun implements Workshop {
   add<T extends CElementBase>(object: T): T {
     this.app.ajouteElement(object)
     this.added.push(object)
-    this.done.push(() => detruitDependants(this.list, object))
+    this.note('made', () => detruitDependants(this.list, object))
     return object
   }
 
@@ -461,7 +450,7 @@ export class ToolRun implements Workshop {
       if (bearer.nom !== '') continue
       const { nomMasque } = bearer
       this.app.nomme(bearer, genereNomPour(bearer))
-      this.done.push(() => this.app.nomme(bearer, '', nomMasque))
+      this.note('made', () => this.app.nomme(bearer, '', nomMasque))
     }
   }
 
@@ -470,7 +459,7 @@ export class ToolRun implements Workshop {
     const keys = Object.keys(values) as (keyof T)[]
     const before = Object.fromEntries(keys.map(key => [key, object[key]])) as Partial<T>
     this.app.modifie(object, values)
-    this.done.push(() => this.app.modifie(object, before))
+    this.note('made', () => this.app.modifie(object, before))
   }
 
   /** Applies a construction that comes with the program; gives its results. */
@@ -487,12 +476,12 @@ export class ToolRun implements Workshop {
 
   /** Applies a construction to objects of the figure. */
   implement(proto: CPrototype, sources: readonly CElementBase[]): Application {
-    const { app, list, done } = this
+    const { app, list } = this
     const names = sources.map(source => (source as CElementGraphique).nom)
     const application = implemente(list, proto, sources, this.styles.tailleNom)
     const block = [application.header, ...application.objects]
     app.affiche(block)
-    done.push(() => {
+    this.note('made', () => {
       detruitDependants(list, ...block)
       sources.forEach((source, i) => {
         const point = source as CElementGraphique
@@ -504,13 +493,13 @@ export class ToolRun implements Workshop {
 
   /** Builds several objects on one another. */
   build<T>(work: (builder: Builder) => T): T {
-    const { app, list, done } = this
+    const { app, list } = this
     const before = list.longueur()
     const result = work(new Builder(list))
     const block = list.col.slice(before)
     list.recalcule(block, false)
     app.affiche(block)
-    done.push(() => detruitDependants(list, ...block))
+    this.note('made', () => detruitDependants(list, ...block))
     return result
   }
 
@@ -557,9 +546,10 @@ export class ToolRun implements Workshop {
   commit(named: readonly CElementBase[] = this.added): void {
     const { app, begun } = this
     this.added = []
-    this.done.length = 0
-    this.begun = { ...begun, done: 0 }
-    this.settled = begun.chosen
+    for (const [i, deed] of this.deeds.entries()) {
+      if (deed.is === 'made') Object.assign(deed, { is: 'settled', back() {} })
+      else if (i < (begun ?? 0)) deed.is = 'settled'
+    }
     app.gestionnaire.enregistreFigureEnCours(this.tool.label ?? this.tool.name)
     // Only now: a field that is moved loses the focus, and what was typed in it is a step of its own.
     reclassForeignElts(this.list)

@@ -159,7 +159,7 @@ class CaptureMode implements PointerMode {
     if (this.drag === null) return
     this.drag = null
     this.app.setCursor('default')
-    this.app.gestionnaire.enregistreFigureEnCours('Capt')
+    this.app.recordBeside('Capt')
   }
 
   /** A button is not clicked by taking the pointer away from it. */
@@ -252,7 +252,7 @@ class CaptureNameMode implements PointerMode {
   up(): void {
     if (this.object === null) return
     this.object = null
-    this.app.gestionnaire.enregistreFigureEnCours('CaptNom')
+    this.app.recordBeside('CaptNom')
   }
 
   leave(): void {

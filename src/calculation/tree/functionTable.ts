@@ -48,6 +48,7 @@ export const functionTables = [functions1, functions2, functions3, functions4, f
 
 type Named<T extends (typeof functionTables)[number]> = T['real' | 'complex'][number]
 export type RealFunction1 = (typeof functions1.real)[number]
+export type ComplexFunction1 = (typeof functions1.complex)[number]
 export type Function1 = Named<typeof functions1>
 export type Function2 = Named<typeof functions2>
 export type FunctionName = Named<(typeof functionTables)[number]>

@@ -10,10 +10,14 @@ import type { CCb, ComplexValues, Evaluator, MatrixValue, Names, Values } from '
 import type { ComplexNumber } from './ComplexNumber'
 import { NodeCodes, Operators } from './codes'
 import { calculationFailure, echec } from './failure'
-import { type Function1, functions1, type RealFunction1 } from './functionTable'
+import {
+  type ComplexFunction1,
+  type Function1,
+  functions1,
+  type RealFunction1,
+} from './functionTable'
 import { determinant } from './matrixArithmetic'
-import type { COperation } from './operators'
-import { avantSigneLatex, mapMatrix } from './operators'
+import { avantSigneLatex, type COperation, mapMatrix } from './operators'
 import { beforeDraw, draw, noteDraw } from './randomDraws'
 import { cosinus, sinus, tangente } from './trigonometry'
 
@@ -77,9 +81,13 @@ const realRules: Readonly<Record<Exclude<RealFunction1, Enveloppe | 'rand' | 'fr
   nbrow: () => 1,
 }
 
-/** Functions without a rule here take numbers without imaginary part alone. */
+/** Complex formulas give these numbers without imaginary part alone. */
+type RealOnly =
+  | ('sqrt' | 'rac' | 'intgr' | 'fact' | 'arccos' | 'arcsin' | 'arctan')
+  | ('argch' | 'argsh' | 'argth')
+
 const complexRules: Readonly<
-  Record<Exclude<Function1, RealFunction1>, ComplexRule> & Partial<Record<Function1, ComplexRule>>
+  Record<Exclude<ComplexFunction1, Enveloppe | 'rand' | RealOnly>, ComplexRule>
 > = {
   abs: (z, _unit, out) => out.set(z.module(), 0),
   sin: (z, unit, out) => z.sinComp(unit, out),
@@ -98,10 +106,20 @@ const complexRules: Readonly<
 
 const realRule = (name: Function1): RealRule | undefined =>
   (realRules as Partial<Record<Function1, RealRule>>)[name]
+const complexRule = (name: Function1): ComplexRule | undefined =>
+  (complexRules as Partial<Record<Function1, ComplexRule>>)[name]
 
-/** LaTeX before the argument in parentheses, where no text gives it and it is not the name. */
-const latexNames: Partial<Record<Function1, string>> = {
-  ...{ sin: '\\sin', cos: '\\cos', tan: '\\tan', arg: '\\arg' },
+/** Functions that LaTeX writes otherwise than as a name and the argument in parentheses. */
+type Symbolic = 'abs' | 'sqrt' | 'rac' | 'exp' | 'fact' | 'conj' | 'left' | 'right'
+
+/** What stands before the parentheses: a command, a text of the language, or the function's name. */
+const latexNames: Readonly<Record<Exclude<Function1, Symbolic>, 'command' | 'text' | 'name'>> = {
+  ...{ sin: 'command', cos: 'command', tan: 'command', arg: 'command' },
+  ...{ ln: 'text', arctan: 'text', arccos: 'text', arcsin: 'text' },
+  ...{ ch: 'text', sh: 'text', th: 'text' },
+  ...{ argch: 'name', argsh: 'name', argth: 'name', intgr: 'name', rand: 'name', core: 'name' },
+  ...{ re: 'name', im: 'name', frac: 'name' },
+  ...{ transp: 'name', deter: 'name', inv: 'name', nbcol: 'name', nbrow: 'name' },
 }
 
 /** Functions that a processor knows itself. Work is measured by the others, see `spendWork`. */
@@ -249,7 +267,7 @@ export class CFonction extends CAppelPredefini<Function1> {
    */
   private findRules(): readonly [RealRule | undefined, ComplexRule] {
     const { opef, complexe } = this
-    const complex = (complexe || opef === 'abs') && complexRules[opef]
+    const complex = (complexe || opef === 'abs') && complexRule(opef)
     return [complexe && opef === 'ln' ? undefined : realRule(opef), complex || echec]
   }
 
@@ -360,7 +378,8 @@ export class CFonction extends CAppelPredefini<Function1> {
       }
       default: {
         const text = texts[`${opef}lat` as keyof typeof texts]
-        return `${latexNames[opef] ?? text ?? this.nomFonction}\\left(${x}\\right)`
+        const names = { command: `\\${opef}`, text, name: this.nomFonction }
+        return `${names[latexNames[opef]]}\\left(${x}\\right)`
       }
     }
   }

@@ -1,7 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
 import { giveFormula2Calc } from '../../calculation/language/CalcParser'
-import type { CCalcul } from '../../calculation/objects/CCalcul'
-import { CFonc } from '../../calculation/objects/CCalcul'
+import { type CCalcul, CFonc } from '../../calculation/objects/CCalcul'
 import type { CValDyn } from '../../calculation/objects/CValDyn'
 import { CDerivee } from '../../calculation/objects/derivatives'
 import { CMatrice } from '../../calculation/objects/matrices'
