@@ -115,7 +115,7 @@ export function openDialog(
       moveTo(dialog, rightToLeft ? left + 12 : right - dialog.offsetWidth - 12, top + 56)
       // One that grows does so towards the figure.
       const gap = innerWidth - dialog.getBoundingClientRect().right
-      const edge = `clamp(12px, ${gap}px, 100% - ${dialog.offsetWidth}px)`
+      const edge = `clamp(12px, ${gap}px, 100% - var(--own-width))`
       if (!rightToLeft) Object.assign(dialog.style, { left: 'auto', right: edge })
     }
     const fields = [
@@ -129,6 +129,8 @@ export function openDialog(
     // A press that opened the dialog has yet to take the focus away from everything.
     setTimeout(() => {
       target?.focus()
+      // The focus alone is content with the edge of a large field.
+      target?.scrollIntoView({ block: 'nearest' })
       if (target instanceof HTMLInputElement && target.type === 'text') target.select()
     })
   })

@@ -28,6 +28,7 @@ import { spelt } from '../editing/sentence'
 import { uniteDegre } from '../kernel/base/constants'
 import { pointOnLine } from '../kernel/base/numbers'
 import { getText, getTitle, type TextKey } from '../kernel/base/texts'
+import type { Position } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { create } from '../kernel/model/record'
 import { centred } from '../objects/Builder'
@@ -41,12 +42,21 @@ import { aFrame, aUnitLength, shown } from './needs'
 import { sequence } from './sequence'
 import type { Tool, ToolRow } from './Tool'
 import type { ToolRun } from './ToolRun'
+import { moveClear, moveOffSide } from './textPlaces'
 
 /** How the value of a measure looks in the figure. */
 const displayLook = ({ app, styles }: ToolRun) => ({
   ...{ couleur: styles.getCouleur(), couleurFond: app.doc.couleurFond, effacementFond: true },
   taillePolice: app.options.dys ? 18 : 16,
 })
+
+/** Gives a measure's value its look, and a place of its own farther away from what is measured. */
+function dress(run: ToolRun, display: CValeurAffichee, { x, y }: Position): void {
+  run.change(display, displayLook(run))
+  moveClear(run, display, { x: display.xNom - x, y: display.yNom - y })
+}
+
+const middle = (a: CPt, b: CPt): Position => ({ x: (a.x + b.x) / 2, y: (a.y + b.y) / 2 })
 
 /** Whether a value of the same measure can be seen in the figure. */
 function isSeen({ app, list }: ToolRun, measure: CElementBase): boolean {
@@ -74,7 +84,7 @@ export const mesLong: Tool = {
     const length = create(CLongueur, list, { point1, point2 })
     if (isSeen(run, length)) return run.warn('DejaCree')
     if (app.options.displayMeasures)
-      run.change(run.apply(mesureLongueur, point1, point2).display, displayLook(run))
+      dress(run, run.apply(mesureLongueur, point1, point2).display, middle(point1, point2))
     else await addBare(run, length)
     run.commit([])
   },
@@ -91,7 +101,7 @@ export const mesLongAlong: Tool = {
     const b = await run.pick(aNamedPoint, { hint: 'ind2Pt2', preview })
     const length = pointeurMesLong(list, a, b)
     const { display } = length ? run.apply(affValOr, length, a, b) : run.apply(mesLongOr, a, b)
-    run.change(display, displayLook(run))
+    dress(run, display, middle(a, b))
     run.commit([])
   },
 }
@@ -122,7 +132,7 @@ function angle(
       if (app.options.displayMeasures && list.uniteAngle === uniteDegre) {
         const found = run.apply(construction, a, o, b)
         run.change(found.angle, entered)
-        run.change(found.display, displayLook(run))
+        dress(run, found.display, o)
         run.change(found.mark, styles.angleMark(styles.thickness))
       } else await addBare(run, Object.assign(measure, entered))
       run.commit([])
@@ -222,12 +232,12 @@ function measured<T extends CLignePolygonaleAncetre>(
       const named = async () => (await run.ask(measureForm(row.name, stem))).nomCalcul
       const valeurAssociee = there ?? (await run.addNew(make(run, line, await named())))
       if (shows) {
-        const ends = line.colPoints
-        const [point1, point2] = ends.slice(Math.min(side, ends.length - 2))
+        const { colPoints: corners } = line
+        const [point1, point2] = corners.slice(Math.min(side, corners.length - 2))
         const pointLie = run.addMissing(create(CMilieu, list, { point1, point2, masque: true }))
         const enTete = spelt(`${describe(line)} : `)
         const look = { ...displayLook(run), ...centred, pointLie, enTete, valeurAssociee }
-        run.add(create(CValeurAffichee, list, look))
+        moveOffSide(run, run.add(create(CValeurAffichee, list, look)), [point1, point2], corners)
       }
       run.commit([])
     },

@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from 'vitest'
+import { page } from 'vitest/browser'
 import type { KvxApp } from '../editor/KvxApp'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { CMacroApparition } from '../objects/macros/showMacros'
@@ -28,7 +29,10 @@ async function open(add = (_: Recipe) => {}, width = 800, height = 600): Promise
   app = (await kvxLoad(container, { width, height, idSvg: 'small' }, options)) as KvxApp
 }
 
-afterEach(() => container.remove())
+afterEach(() => {
+  container.remove()
+  return page.viewport(1000, 700)
+})
 
 const settled = async () => {
   await new Promise(resolve => setTimeout(resolve))
@@ -52,6 +56,10 @@ async function use(tool: string, ...places: readonly Place[]): Promise<void> {
 const dialog = () => app.dialogs.querySelector('dialog')
 const ok = async () => {
   dialog()?.querySelector<HTMLElement>('.buttons button')?.click()
+  await settled()
+}
+const cancel = async () => {
+  dialog()?.querySelector<HTMLElement>('.buttons button:last-child')?.click()
   await settled()
 }
 const count = () => app.listePr.longueur()
@@ -161,4 +169,43 @@ test('the name of a new point is typed on while the page gets smaller, beside th
   app.resize(800, 400)
   expect([field.hidden, field.value]).toEqual([false, 'P'])
   expect(field.offsetTop + field.offsetHeight).toBeLessThanOrEqual(app.dimf.y)
+})
+
+test('a triangle can be read with all that is measured of it', async () => {
+  await open()
+  const sides = [a, b, c, a]
+  for (const tool of ['MesLong', 'MesLongOr'])
+    for (const i of [0, 1, 2]) await use(tool, sides[i], sides[i + 1])
+  for (const tool of ['MesAngNor', 'MesAngOr', 'MesAire', 'MesLongLigne']) {
+    await use(tool, ...(tool.startsWith('MesAng') ? [b, a, c] : [[200, 300] as const]))
+    for (const field of dialog()?.querySelectorAll('input') ?? []) field.value = tool
+    await ok()
+  }
+  const texts = [...app.svg.querySelectorAll('text')].map(text => text.getBoundingClientRect())
+  const covered = texts.filter((one, i) =>
+    texts
+      .slice(i + 1)
+      .some(
+        ({ left, right, top, bottom }) =>
+          left < one.right && one.left < right && top < one.bottom && one.top < bottom,
+      ),
+  )
+  expect([texts.length, covered]).toEqual([15, []])
+})
+
+test('a dialog stays in a small window while it grows, and shows where to type', async () => {
+  await page.viewport(700, 420)
+  await open(undefined, 600, 400)
+  container.style.margin = '500px 0 900px'
+  scrollTo(0, 400)
+  await use('Calcul')
+  const edge = (selector: string, side: 'top' | 'bottom') =>
+    dialog()?.querySelector(selector)?.getBoundingClientRect()[side]
+  const [, functions] = dialog()?.querySelectorAll<HTMLElement>('.tabs button') ?? []
+  functions.click()
+  expect(dialog()?.querySelectorAll('.names button').length).toBeGreaterThan(20)
+  await expect.poll(() => edge('.buttons', 'bottom')).toBeLessThanOrEqual(420)
+  await cancel()
+  await use('Commentaire', [100, 50])
+  await expect.poll(() => edge('textarea', 'bottom')).toBeLessThan(edge('.buttons', 'top') ?? 0)
 })

@@ -41,7 +41,7 @@ function fromMiddle(b: Builder, point1: CPt, point2: CPt): CRepere {
 /** The place above a segment, as far from its middle as a text needs that always lies level. */
 function above(b: Builder, A: CPt, B: CPt) {
   const around = fromMiddle(b, A, B)
-  b.calculation('away', '1+abs(10*x/half)+abs(24*y/half)')
+  b.calculation('away', '1+abs(14*x/half)+abs(24*y/half)')
   return { ...centred, pointLie: b.at(around, '-away*y/half', 'away*x/half') }
 }
 

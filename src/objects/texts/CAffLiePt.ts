@@ -313,6 +313,19 @@ export abstract class CAffLiePt extends CElementGraphique {
     return new Rect((-width * this.alignementHorizontal) / 2, top, width, height)
   }
 
+  /** The part of the figure that it takes. */
+  get emprise(): Rect {
+    const { x, y, width, height } = this.boite()
+    const angle = this.angText.rendValeurRadian()
+    const [cos, sin] = [Math.cos(angle), Math.sin(angle)]
+    const middle = new PlaneVector(0, 0, x + width / 2, y + height / 2)
+    middle.tourne(angle, middle)
+    const wide = Math.abs(width * cos) + Math.abs(height * sin)
+    const high = Math.abs(width * sin) + Math.abs(height * cos)
+    const [left, top] = [this.xNom + this.decX - wide / 2, this.yNom + this.decY - high / 2]
+    return new Rect(left + middle.x, top + middle.y, wide, high)
+  }
+
   protected transformation(): string {
     const place = `translate(${this.xNom + this.decX},${this.yNom + this.decY})`
     const angle = this.angText.rendValeurRadian()
