@@ -17,22 +17,16 @@ import { CLigneBrisee, CPolygone } from '../objects/geometry/polygons'
 import { CSegment, CVecteur } from '../objects/geometry/segments'
 import { estCercleParCentre } from './incidence'
 import { operation } from './operation'
+import { isSameCurve } from './sameCurve'
 
 const { NTtPoint, NDroite, NDemiDroite, NSegment, NVecteur, NCercle, NArc } = ObjectNatures
 
 /** What differs by less is the same, in pixels. Who moves the figure before comparing allows more. */
 const usualTolerance = 1e-9
+/** A vertex as near to the line between its neighbours is none. */
+const straight = 1e-7
 
 type Places = readonly Position[]
-
-const isAt = (a: Position, b: Position, tolerance: number) =>
-  Math.abs(a.x - b.x) < tolerance && Math.abs(a.y - b.y) < tolerance
-
-const areAt = (a: Places, b: Places, tolerance: number) =>
-  a.length === b.length && a.every((place, k) => isAt(place, b[k], tolerance))
-
-const inEitherOrder = (a: Places, b: Places, tolerance: number) =>
-  areAt(a, b, tolerance) || areAt([...a].reverse(), b, tolerance)
 
 /** The vertices of a polygon in all the orders that give the same one. */
 function rounds({ colPoints }: CPolygone): CPt[][] {
@@ -44,8 +38,14 @@ function rounds({ colPoints }: CPolygone): CPt[][] {
 
 // At the same place
 
-/** See `coincideAvec`; both objects exist. */
-export const coincidence = operation<[CElementBase, number], boolean>(() => false)
+/** How far one object lies from another in some of its measures; nothing is left where it is the same. */
+export type Gaps = readonly number[]
+
+/**
+ * See `coincideAvec`. One row of gaps for each way in which an object can be the other one: a segment can
+ * begin at either end. Objects of different kinds have none.
+ */
+export const coincidence = operation<[CElementBase], readonly Gaps[]>(() => [])
 
 /**
  * Whether two objects of one kind lie at the same place now, however they were built. Whether that is
@@ -56,31 +56,49 @@ export function coincideAvec(
   other: CElementBase,
   tolerance = usualTolerance,
 ): boolean {
-  return object.existe && other.existe && coincidence(object, other, tolerance)
-}
-
-coincidence.for(CPt, (a, b, tolerance) => b.estDeNature(NTtPoint) && isAt(a, b, tolerance))
-
-/** Whether two lines, or what is cut out of them, lie on one line. */
-function onOneLine(a: CDroiteAncetre, b: CDroiteAncetre, tolerance: number): boolean {
-  const [along, far] = [a.vect.norme(), Math.hypot(b.point_x - a.point_x, b.point_y - a.point_y)]
-  const off = (x: number, y: number) => Math.abs(a.vect.x * y - a.vect.y * x) / along
   return (
-    off(b.vect.x, b.vect.y) < tolerance * b.vect.norme() &&
-    off(b.point_x - a.point_x, b.point_y - a.point_y) < tolerance * Math.max(1, far)
+    object.existe &&
+    other.existe &&
+    coincidence(object, other).some(gaps => gaps.every(gap => Math.abs(gap) < tolerance))
   )
 }
 
+const yes: readonly Gaps[] = [[]]
+
+const apart = (a: Position, b: Position): Gaps => [a.x - b.x, a.y - b.y]
+
+/** Between places in their order. */
+const inTurn = (a: Places, b: Places): readonly Gaps[] =>
+  a.length === b.length ? [a.flatMap((place, k) => apart(place, b[k]))] : []
+
+const inEitherOrder = (a: Places, b: Places): readonly Gaps[] => [
+  ...inTurn(a, b),
+  ...inTurn([...a].reverse(), b),
+]
+
+coincidence.for(CPt, (a, b) => (b.estDeNature(NTtPoint) ? [apart(a, b)] : []))
+
+/** Between two lines, or what is cut out of them. */
+function offLine(a: CDroiteAncetre, b: CDroiteAncetre): Gaps {
+  const [along, far] = [a.vect.norme(), Math.hypot(b.point_x - a.point_x, b.point_y - a.point_y)]
+  const off = (x: number, y: number) => (a.vect.x * y - a.vect.y * x) / along
+  return [
+    off(b.vect.x, b.vect.y) / b.vect.norme(),
+    off(b.point_x - a.point_x, b.point_y - a.point_y) / Math.max(1, far),
+  ]
+}
+
+coincidence.for(CDroiteAncetre, (a, b) => (b.estDeNature(NDroite) ? [offLine(a, b)] : []))
+
+const direction = ({ vect }: CDroiteAncetre): Position => {
+  const length = vect.norme()
+  return { x: vect.x / length, y: vect.y / length }
+}
 const start = ({ point_x: x, point_y: y }: CDroiteAncetre): Position => ({ x, y })
 
-coincidence.for(
-  CDroiteAncetre,
-  (a, b, tolerance) => b.estDeNature(NDroite) && onOneLine(a, b, tolerance),
-)
-coincidence.for(CDemiDroite, (a, b, tolerance) => {
-  if (!b.estDeNature(NDemiDroite)) return false
-  const ahead = a.vect.x * b.vect.x + a.vect.y * b.vect.y > 0
-  return ahead && isAt(start(a), start(b), tolerance) && onOneLine(a, b, tolerance)
+coincidence.for(CDemiDroite, (a, b) => {
+  if (!b.estDeNature(NDemiDroite)) return []
+  return inTurn([start(a), direction(a)], [start(b), direction(b)])
 })
 
 const ends = ({ x1, y1, x2, y2 }: CSegment): Places => [
@@ -88,131 +106,68 @@ const ends = ({ x1, y1, x2, y2 }: CSegment): Places => [
   { x: x2, y: y2 },
 ]
 
-coincidence.for(
-  CSegment,
-  (a, b, tolerance) => b.estDeNature(NSegment) && inEitherOrder(ends(a), ends(b), tolerance),
+coincidence.for(CSegment, (a, b) =>
+  b.estDeNature(NSegment) ? inEitherOrder(ends(a), ends(b)) : [],
 )
 // Drawn with an arrow, a segment is still there.
-coincidence.for(CVecteur, (a, b, tolerance) =>
-  b.estDeNature(NVecteur)
-    ? areAt(ends(a), ends(b), tolerance)
-    : coincidence.above(CVecteur, a, b, tolerance),
+coincidence.for(CVecteur, (a, b) =>
+  b.estDeNature(NVecteur) ? inTurn(ends(a), ends(b)) : coincidence.above(CVecteur, a, b),
 )
 
-coincidence.for(CCercle, (a, b, tolerance) => {
-  if (!b.estDeNature(NCercle)) return false
-  const { centreX: x, centreY: y, rayon } = b
-  return (
-    isAt({ x: a.centreX, y: a.centreY }, { x, y }, tolerance) &&
-    Math.abs(a.rayon - rayon) < tolerance
-  )
+coincidence.for(CCercle, (a, b) => {
+  if (!b.estDeNature(NCercle)) return []
+  const { centreX, centreY, rayon } = b
+  return [[a.centreX - centreX, a.centreY - centreY, a.rayon - rayon]]
 })
-coincidence.for(CMarqueAngleAncetre, () => false)
+coincidence.for(CMarqueAngleAncetre, () => [])
 
-coincidence.for(
-  CArcDeCercleAncetre,
-  (a, b, tolerance) => b.estDeNature(NArc) && inEitherOrder(a.reperes(), b.reperes(), tolerance),
+coincidence.for(CArcDeCercleAncetre, (a, b) =>
+  b.estDeNature(NArc) ? inEitherOrder(a.reperes(), b.reperes()) : [],
 )
 
-coincidence.for(
-  CPolygone,
-  (a, b, tolerance) =>
-    b instanceof CPolygone &&
-    rounds(a).some(way => areAt([...way, way[0]], b.colPoints, tolerance)),
+coincidence.for(CPolygone, (a, b) =>
+  b instanceof CPolygone ? rounds(a).flatMap(way => inTurn([...way, way[0]], b.colPoints)) : [],
 )
 
 /** The vertices of a broken line without those at which it goes straight on. */
-function getMinColPoints({ colPoints }: CLigneBrisee, tolerance: number): Places {
+function getMinColPoints({ colPoints }: CLigneBrisee): Places {
   const kept = [...colPoints]
   for (let k = 1; k < kept.length - 1; ) {
     const [from, { x, y }, to] = kept.slice(k - 1)
-    if (distanceToPath(x, y, [from.x, to.x], [from.y, to.y]) < tolerance) kept.splice(k, 1)
+    if (distanceToPath(x, y, [from.x, to.x], [from.y, to.y]) < straight) kept.splice(k, 1)
     else k++
   }
   return kept
 }
 
-coincidence.for(
-  CLigneBrisee,
-  (a, b, tolerance) =>
-    b instanceof CLigneBrisee &&
-    inEitherOrder(getMinColPoints(a, tolerance), getMinColPoints(b, tolerance), tolerance),
+coincidence.for(CLigneBrisee, (a, b) =>
+  b instanceof CLigneBrisee ? inEitherOrder(getMinColPoints(a), getMinColPoints(b)) : [],
 )
 
-/** A part of a curve: its samples, which are joined, with one more step at both ends. */
-interface Path {
-  readonly xs: readonly number[]
-  readonly ys: readonly number[]
-  /** How far the curve itself can run beside the steps. */
-  readonly bends: readonly number[]
-}
+coincidence.for(CLieuDeBase, (a, b) => (b instanceof CLieuDeBase && isSameCurve(a, b) ? yes : []))
 
-function pathsOf({ infoLignes, absPoints, ordPoints }: CLieuDeBase): readonly Path[] {
-  const drawn = infoLignes.filter(({ nombrePoints }) => nombrePoints > 1)
-  return drawn.map(({ indicePremierPoint: first, nombrePoints: count }) => {
-    const [xs, ys] = [absPoints, ordPoints].map(all => {
-      const own = [...all.subarray(first, first + count)]
-      return [2 * own[0] - own[1], ...own, 2 * own[count - 1] - own[count - 2]]
-    })
-    const off = (k: number) => {
-      const [from, to] = [k - 1, k + 1]
-      return distanceToPath(xs[k], ys[k], [xs[from], xs[to]], [ys[from], ys[to]])
-    }
-    // Within a step the curve leaves it by a quarter of what it turns away from in two.
-    const turns = xs.map((_, k) => (k > 1 && k < count ? off(k) / 2 : 0))
-    return { xs, ys, bends: xs.map((_, k) => Math.max(...turns.slice(Math.max(0, k - 1), k + 3))) }
-  })
-}
+/** Between what surfaces are made of, one by one. */
+const ofParts = (a: readonly CElementBase[], b: readonly CElementBase[]): readonly Gaps[] =>
+  a.reduce((found, part, k) => {
+    const more = part === b[k] ? yes : coincidence(part, b[k])
+    return found.flatMap(gaps => more.map(others => [...gaps, ...others]))
+  }, yes)
 
-/** How many samples are enough to tell where a curve runs. */
-const enoughSamples = 50
-
-/** Whether the samples of some paths lie on others. */
-function runAlong(paths: readonly Path[], others: readonly Path[], tolerance: number): boolean {
-  const isOn = (x: number, y: number) =>
-    others.some(({ xs, ys, bends }) =>
-      bends.some(
-        (bend, k) => k + 1 < xs.length && distanceToPath(x, y, xs, ys, k, 2) < tolerance + bend,
-      ),
-    )
-  return paths.every(({ xs, ys }) => {
-    const every = Math.ceil(xs.length / enoughSamples)
-    return xs.every((x, k) => k % every > 0 || k === 0 || k === xs.length - 1 || isOn(x, ys[k]))
-  })
-}
-
-coincidence.for(CLieuDeBase, (a, b, tolerance) => {
-  if (!(b instanceof CLieuDeBase)) return false
-  const [one, other] = [pathsOf(a), pathsOf(b)]
-  return runAlong(one, other, tolerance) && runAlong(other, one, tolerance)
-})
-
-/** Whether what surfaces are made of is the same, one by one. */
-const areSame = (
-  a: readonly CElementBase[],
-  b: readonly CElementBase[],
-  tolerance: number,
-): boolean => a.every((part, k) => part === b[k] || coincideAvec(part, b[k], tolerance))
-
-coincidence.for(
-  CSurface,
-  (a, b, tolerance) =>
-    a.className === b.className && areSame(referencedObjects(a), referencedObjects(b), tolerance),
+coincidence.for(CSurface, (a, b) =>
+  a.className === b.className ? ofParts(referencedObjects(a), referencedObjects(b)) : [],
 )
-coincidence.for(CSurfaceDeuxLieux, (a, b, tolerance) => {
-  if (!(b instanceof CSurfaceDeuxLieux)) return false
+coincidence.for(CSurfaceDeuxLieux, (a, b) => {
+  if (!(b instanceof CSurfaceDeuxLieux)) return []
   const borders = [a.bord, a.deuxiemeLieu]
   return [
     [b.bord, b.deuxiemeLieu],
     [b.deuxiemeLieu, b.bord],
-  ].some(others => areSame(borders, others, tolerance))
+  ].flatMap(others => ofParts(borders, others))
 })
-coincidence.for(
-  CDemiPlan,
-  (a, b, tolerance) =>
-    b instanceof CDemiPlan &&
-    onOneLine(a.bord, b.bord, tolerance) &&
-    a.dansDemiPlan(b.pointDemiPlan.x, b.pointDemiPlan.y),
+coincidence.for(CDemiPlan, (a, b) =>
+  b instanceof CDemiPlan && a.dansDemiPlan(b.pointDemiPlan.x, b.pointDemiPlan.y)
+    ? [offLine(a.bord, b.bord)]
+    : [],
 )
 
 /** The first point with a name that can be seen at the place of another one. */

@@ -1,5 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
-import { CLongueur, CMesureAngleGeometrique } from '../calculation/objects/measures'
+import { CVariableBornee } from '../calculation/objects/CVariableBornee'
+import { CLongueur, CMesureAngleGeometrique, CMesureX } from '../calculation/objects/measures'
 import { addTexts, setBaseTexts } from '../kernel/base/texts'
 import { WindowSize } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
@@ -14,7 +15,8 @@ import {
   CDroitePerpendiculaire,
   CMediatrice,
 } from '../objects/geometry/derivedLines'
-import { CMilieu } from '../objects/geometry/derivedPoints'
+import { CCentreCercle, CMilieu } from '../objects/geometry/derivedPoints'
+import { CRepere } from '../objects/geometry/frame'
 import {
   type CBipoint,
   CIntCercleCercle,
@@ -25,11 +27,17 @@ import {
 import { type CDroite, CDroiteAB, type CDroiteAncetre } from '../objects/geometry/lines'
 import { type CPointLie, CPointLieCercle } from '../objects/geometry/linkedPoints'
 import type { CPt } from '../objects/geometry/points'
+import {
+  CPointBaseEnt,
+  CPointInterieurCercle,
+  CPointInterieurPolygone,
+} from '../objects/geometry/regionPoints'
 import { CMacroApparition } from '../objects/macros/showMacros'
 import { Recipe } from '../player/figures/Recipe'
 import fr from '../texts/base/fr'
 import editorTexts from '../texts/editor/fr'
-import { isMobile, placeOf, validateAnswer } from './judging'
+import { beginningOf } from './beginning'
+import { validateAnswer } from './judging'
 import { getMacroPourConst, getMissingNames, getMissingTypes } from './solution'
 
 beforeAll(() => {
@@ -40,27 +48,33 @@ beforeAll(() => {
 const dimf = new WindowSize(800, 600)
 
 type Corners = readonly [a: CPt, b: CPt, c: CPt]
-type Build = (r: Recipe, corners: Corners) => CElementBase | readonly CElementBase[]
+type Build<G = Corners> = (r: Recipe, given: G) => CElementBase | readonly CElementBase[]
 
-/** A triangle with a hidden solution, and what a pupil answers. */
-function exercise(solution: Build, answer: Build, intitule = '#Solution#') {
+/** Its longest side is the diameter of its circle, as long as nobody moves it. */
+const triangle = (r: Recipe): Corners => [
+  r.point(200, 400, { nom: 'A' }),
+  r.point(500, 400, { nom: 'B' }),
+  r.point(200, 100, { nom: 'C' }),
+]
+
+/** What is given, with a hidden solution, and what a pupil answers. */
+function exerciseOn<G>(given: (r: Recipe) => G, solution: Build<G>, answer: Build<G>, button = {}) {
   const r = new Recipe()
-  // Its longest side is the diameter of its circle, as long as nobody moves it.
-  const corners = [
-    r.point(200, 400, { nom: 'A' }),
-    r.point(500, 400, { nom: 'B' }),
-    r.point(200, 100, { nom: 'C' }),
-  ] as const
-  r.unit(r.point(20, 580), r.point(70, 580))
+  const corners = given(r)
+  if (r.list.pointeurLongueurUnite === null) r.unit(r.point(20, 580), r.point(70, 580))
+  const before = r.list.longueur()
   const listeAssociee = [solution(r, corners)].flat()
-  for (const target of listeAssociee) Object.assign(target, { masque: true })
-  r.add(CMacroApparition, { intitule, listeAssociee, masque: true })
+  for (const object of r.list.col.slice(before)) Object.assign(object, { masque: true })
+  r.add(CMacroApparition, { intitule: '#Solution#', listeAssociee, masque: true, ...button })
   const first = r.list.longueur()
-  const start = new Map(r.list.col.filter(isMobile).map(point => [point.index, placeOf(point)]))
+  const beginning = beginningOf(r.list, first)
   answer(r, corners)
   r.list.positionne(false, dimf)
-  return { list: r.list, first, corners, judge: () => validateAnswer(r.list, dimf, first, start) }
+  return { list: r.list, first, corners, judge: () => validateAnswer(r.list, dimf, beginning) }
 }
+
+const exercise = (solution: Build, answer: Build, intitule = '#Solution#') =>
+  exerciseOn(triangle, solution, answer, { intitule })
 
 /** What is drawn with on a sheet of paper, and by the tools. */
 function instruments(r: Recipe) {
@@ -105,6 +119,21 @@ function instruments(r: Recipe) {
     locus: (pointATracer: CPt, pointLieGenerateur: CPointLie, nombreDePoints = 100) =>
       r.add(CLieuDePoints, { pointATracer, pointLieGenerateur, nombreDePoints }),
     polygon: (...points: CPt[]) => r.polygon(...points),
+    frame() {
+      const [o, i] = [r.point(400, 300), r.point(440, 300)]
+      r.unit(o, i)
+      return r.add(CRepere, { o, i, j: r.turned(i, o, '90') })
+    },
+    /** A point that goes from crossing to crossing of a grid. */
+    crossing: (rep: CRepere, abs: number, ord: number) => r.add(CPointBaseEnt, { rep, abs, ord }),
+    /** The curve of a point whose coordinates have a variable, which runs along an axis. */
+    curve(rep: CRepere, axis: CDroite, x: string, y: string) {
+      const [name] = /[a-z]/.exec(x) as RegExpExecArray
+      const pointMesure = r.onLine(axis, 2)
+      r.add(CMesureX, { repereAssocie: rep, pointMesure, nomCalcul: name })
+      const pointATracer = r.at(rep, x, y)
+      return r.add(CLieuDePoints, { pointATracer, pointLieGenerateur: pointMesure })
+    },
     /** The formula of a distance. */
     length(point1: CPt, point2: CPt): string {
       const length = r.add(CLongueur, { point1, point2 })
@@ -326,16 +355,138 @@ const schoolYear: Record<string, { wanted: Draw; right: Draw[]; wrong: Draw[] }>
   },
 }
 
+/** How many of 20 judgements find each answer right: moves are random, and all have to agree. */
+const judged = <T>(answers: readonly T[], exerciseWith: (answer: T) => { judge(): boolean }) =>
+  answers.map(answer => {
+    const { judge } = exerciseWith(answer)
+    return Array.from({ length: 20 }, judge).filter(Boolean).length
+  })
+
 test.each(Object.entries(schoolYear))('%s', (_, { wanted, right, wrong }) => {
-  const judged = (answers: readonly Draw[]) =>
-    answers.map(answer => {
-      const draw = (drawn: Draw) => (r: Recipe, corners: Corners) =>
-        drawn(instruments(r), ...corners)
-      const { judge } = exercise(draw(wanted), draw(answer))
-      // Moves are random: many have to agree.
-      return Array.from({ length: 20 }, judge).filter(Boolean).length
-    })
-  expect([judged(right), judged(wrong)]).toEqual([right.map(() => 20), wrong.map(() => 0)])
+  const draw = (drawn: Draw) => (r: Recipe, corners: Corners) => drawn(instruments(r), ...corners)
+  const answered = (answers: readonly Draw[]) =>
+    judged(answers, answer => exercise(draw(wanted), draw(answer)))
+  expect([answered(right), answered(wrong)]).toEqual([right.map(() => 20), wrong.map(() => 0)])
+})
+
+/** An exercise on something else than three free points. */
+function on<G>(
+  given: (t: Instruments) => G,
+  exercise: Record<'wanted' | 'right' | 'wrong' | 'alsoRight' | 'alsoWrong', DrawOn<G>>,
+  commentaireMacro = '',
+) {
+  const draw = (drawn: DrawOn<G>) => (r: Recipe, on: G) => drawn(instruments(r), on)
+  const { wanted, right, alsoRight, wrong, alsoWrong } = exercise
+  return () =>
+    judged([right, alsoRight, wrong, alsoWrong], answer =>
+      exerciseOn(r => given(instruments(r)), draw(wanted), draw(answer), { commentaireMacro }),
+    )
+}
+
+type DrawOn<G> = (t: Instruments, given: G) => CElementBase | readonly CElementBase[]
+
+/** What is given is hidden, lies on a grid, runs to infinity or has a + and a -; or nothing is. */
+const others = {
+  'the centre of a circle': on(
+    t => {
+      const centre = Object.assign(t.free(400, 300), { masque: true })
+      return { centre, round: t.circle(centre, t.free(520, 340)) }
+    },
+    {
+      wanted: (_, { centre }) => centre,
+      right(t, { round }) {
+        const [a, b, c] = [10, 100, 200].map(degrees => t.onCircle(round, degrees))
+        return t.meet(t.bisector(a, b), t.bisector(b, c))
+      },
+      alsoRight: (t, { round }) => t.r.add(CCentreCercle, { cercleAssocie: round }),
+      wrong: t => t.free(400, 300),
+      alsoWrong: (t, { round }) =>
+        t.r.add(CPointInterieurCercle, { cercleAssocie: round, rapportHomothetie: 0 }),
+    },
+  ),
+  'the midpoint of two crossings of a grid': on(
+    t => {
+      const rep = t.frame()
+      return { rep, a: t.crossing(rep, -4, 1), b: t.crossing(rep, 2, 5) }
+    },
+    {
+      wanted: (t, { a, b }) => t.middle(a, b),
+      right: (t, { a, b }) => t.meet(t.bisector(a, b), t.line(a, b)),
+      alsoRight: (t, { a, b }) => t.scaled(b, a, '1/2'),
+      wrong: (t, { rep }) => t.crossing(rep, -1, 3),
+      alsoWrong: (t, { rep }) => t.r.at(rep, '-1', '3'),
+    },
+  ),
+  'a line through two crossings': on(t => t.frame(), {
+    wanted: (t, rep) => t.line(t.r.at(rep, '0', '-1'), t.r.at(rep, '2', '3')),
+    right: (t, rep) => t.line(t.crossing(rep, 1, 1), t.crossing(rep, 3, 5)),
+    alsoRight: (t, rep) => t.line(t.crossing(rep, -1, -3), t.r.at(rep, '0.5', '0')),
+    wrong: (t, rep) => t.line(t.crossing(rep, 0, -1), t.free(440, 260)),
+    alsoWrong: (t, rep) => t.line(t.crossing(rep, 0, -1), t.crossing(rep, 2, 2)),
+  }),
+  'a point inside a triangle': on(t => t.polygon(...triangle(t.r)), {
+    wanted: (t, polygoneAssocie) =>
+      t.r.add(CPointInterieurPolygone, { polygoneAssocie, alpha: 0.4, beta: 0.3, gamma: 0.3 }),
+    right: t => t.free(260, 340),
+    alsoRight: (t, { colPoints: [a, b, c] }) => t.middle(t.middle(a, b), c),
+    wrong: t => t.free(420, 160),
+    alsoWrong: (t, { colPoints: [a, b, c] }) => t.moved(b, a, c),
+  }),
+  'any rectangle': on(() => null, {
+    // By its diagonals: their meet is no corner.
+    wanted(t) {
+      const [o, round] = [t.free(400, 300), t.free(550, 350)]
+      const [a, b] = [20, 100].map(degrees => t.onCircle(t.circle(o, round), degrees))
+      return t.polygon(a, b, t.turned(a, o, '180'), t.turned(b, o, '180'))
+    },
+    right(t) {
+      const [a, b] = [t.free(100, 400), t.free(300, 350)]
+      const d = t.onLine(t.perpendicular(a, t.line(a, b)), 0.5)
+      return t.polygon(a, b, t.moved(b, a, d), d)
+    },
+    alsoRight(t) {
+      const [a, c] = [t.free(100, 100), t.free(300, 350)]
+      return t.polygon(a, t.meet(t.level(a), t.upright(c)), c, t.meet(t.level(c), t.upright(a)))
+    },
+    wrong: t => t.polygon(t.free(100, 100), t.free(300, 100), t.free(300, 200), t.free(100, 200)),
+    alsoWrong(t) {
+      const [a, b, c] = [t.free(100, 400), t.free(300, 400), t.free(300, 200)]
+      return t.polygon(a, b, c, t.moved(c, b, a))
+    },
+  }),
+  'the curve of (x; 1/x)': on(
+    t => {
+      const rep = t.frame()
+      return { rep, axis: t.line(rep.o, rep.i) }
+    },
+    {
+      wanted: (t, { rep, axis }) => t.curve(rep, axis, 'x', '1/x'),
+      right: (t, { rep, axis }) =>
+        Object.assign(t.curve(rep, axis, 'u', '1/u'), { gestionDiscontinuite: false }),
+      alsoRight: (t, { rep, axis }) => t.curve(rep, axis, '-u', '-1/u'),
+      wrong: (t, { rep, axis }) => t.curve(rep, axis, 'u', '-1/u'),
+      alsoWrong: (t, { rep, axis }) => t.curve(rep, axis, 'u', '1.01/u'),
+    },
+  ),
+  'M with AM = k AB': on(
+    t => {
+      const bounds = { valeurMini: -5, valeurMaxi: 5, valeurPas: 1, dialogueAssocie: true }
+      t.r.add(CVariableBornee, { nomCalcul: 'k', valeur: 2, ...bounds })
+      return [t.free(300, 300), t.free(360, 280)] as const
+    },
+    {
+      wanted: (t, [a, b]) => t.scaled(b, a, 'k'),
+      right: (t, [a, b]) => t.scaled(a, b, '1-k'),
+      alsoRight: (t, [a, b]) => t.scaled(t.scaled(b, a, '-1'), a, '-k'),
+      wrong: (t, [a, b]) => t.scaled(a, b, '-1'),
+      alsoWrong: (t, [a, b]) => t.scaled(b, a, 'abs(k)'),
+    },
+    '{k}',
+  ),
+}
+
+test.each(Object.entries(others))('%s', (_, judgements) => {
+  expect(judgements()).toEqual([20, 20, 0, 0])
 })
 
 const centre: Build = (r, [a, b, c]) => {
@@ -368,7 +519,7 @@ test('a wanted point can be chosen, and the rest is judged by that choice', () =
   expect(judge(held(0.3), free(420, 210))).toBe(false)
 })
 
-test('a figure dragged about is judged where it stood at first', () => {
+test('a figure zoomed and dragged about is judged where it stood at first', () => {
   const flat = exercise(centre, centre)
   flat.corners[2].placeEn(300, 400)
   const bisector =
@@ -379,7 +530,8 @@ test('a figure dragged about is judged where it stood at first', () => {
     bisector((t, a, b) => t.bisector(a, b)),
     bisector(byCompass),
   )
-  apart.corners[0].placeEn(340, 400)
+  apart.list.zoom(0, 0, 0.3)
+  apart.corners[0].placeEn(800, 120)
   for (const { list, judge } of [flat, apart]) {
     list.positionne(false, dimf)
     expect(judge()).toBe(true)

@@ -1,20 +1,24 @@
+import { CVariableBornee } from '../calculation/objects/CVariableBornee'
+import type { CLongueur } from '../calculation/objects/measures'
 import { ObjectNatures } from '../kernel/base/kinds'
-import { type Position, WindowSize } from '../kernel/base/values'
+import { WindowSize } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
-import { create } from '../kernel/model/record'
-import { CLieuDeBase } from '../objects/display/loci'
-import { CPointLie } from '../objects/geometry/linkedPoints'
+import { create, referencedObjects } from '../kernel/model/record'
 import { CPointBase, type CPt } from '../objects/geometry/points'
 import { CPolygone } from '../objects/geometry/polygons'
 import type { CMacroApparition } from '../objects/macros/showMacros'
-import { recordedIn } from './antecedents'
-import { coincideAvec, isIsomTo } from './coincidence'
+import { type Beginning, putBackToStart } from './beginning'
+import { coincideAvec, coincidence, type Gaps, isIsomTo } from './coincidence'
+import { closeGaps } from './fitting'
+import { beside, isMobile, type Place, placeOf, putAt } from './freedom'
 import { appartientParDefinition } from './incidence'
+import { isOpen } from './reserved'
 import { getMacroPourConst, isIso, pointsNommants, requiredName } from './solution'
 
-const { NTtPoint, NTteDroite, NTtObj, NAffLieAPoint } = ObjectNatures
+const { NTtPoint, NTteDroite, NTtObj, NAffLieAPoint, NMacro, NPointMobile, NPointBaseEnt } =
+  ObjectNatures
 
 /**
  * A right answer still fits after the figure has moved, but for rounding. Large moves let a wrong one be
@@ -26,53 +30,14 @@ const moves = 5
 const sizes = [1 / 60, 1 / 600]
 /** How many other moves are tried where one makes something vanish, such as a meet of circles. */
 const mostMoves = 10
-/** How many ways are tried to match the points that the pupil may choose. */
-const mostTries = 2000
-
-/** Where a point that can be dragged is, on its object if it is held on one. */
-export type Place = Position | number
-
-type Mobile = CPointBase | CPointLie
-
-export const isMobile = (object: CElementBase): object is Mobile =>
-  object instanceof CPointBase || object instanceof CPointLie
-
-export const placeOf = (point: Mobile): Place =>
-  point instanceof CPointLie ? point.abscisse : { x: point.x, y: point.y }
-
-function putAt(point: CElementBase, place: Place): void {
-  if (typeof place === 'number') (point as CPointLie).donneAbscisse(place)
-  else (point as CPointBase).placeEn(place.x, place.y)
-}
-
-/** From a fifth of a distance to all of it, to one side or the other. */
-const someOf = (distance: number) =>
-  distance * (0.2 + 0.8 * Math.random()) * (Math.random() < 0.5 ? -1 : 1)
-
-/** A place near one where a point was; a point at the end of its object turns back. */
-function besides(point: Mobile, from: Place, part: number, size: number): Place {
-  if (typeof from !== 'number')
-    return { x: from.x + someOf(part * size), y: from.y + someOf(part * size) }
-  const ends = [point.abscisseMinimale(), point.abscisseMaximale()]
-  const [least, most] = [Math.min(...ends), Math.max(...ends)]
-  const step = someOf(part) * (most - least)
-  return from + step >= least && from + step <= most ? from + step : from - step
-}
+/** How many ways are tried to find what was wanted among what the pupil has built. */
+const mostTries = 50_000
+const otherStarts = 10
 
 const spread = (numbers: readonly number[]) => Math.max(...numbers) - Math.min(...numbers)
 
 /** What is constructed counts outside the window too. */
 const everywhere = Object.assign(new WindowSize(0, 0), { dansFenetre: () => true })
-
-const holderOf = (point: CElementBase) => recordedIn(point)[0]
-
-/** Puts a wanted point that can be chosen where the pupil has chosen it. */
-function follow(target: Mobile, choice: CPt): void {
-  const isOnSame = choice instanceof CPointLie && holderOf(choice) === holderOf(target)
-  if (target instanceof CPointBase) target.placeEn(choice.x, choice.y)
-  else if (isOnSame) target.donneAbscisse(choice.abscisse)
-  else target.deplaceVers(everywhere, choice.x, choice.y)
-}
 
 /** Whether an object bears the name that is asked for, if one is. */
 function hasName(object: CElementBase, target: CElementBase): boolean {
@@ -80,36 +45,93 @@ function hasName(object: CElementBase, target: CElementBase): boolean {
   return name === '' || requiredName(object) === name
 }
 
-/** Fine enough for the smallest move of a curve to be seen. */
-const leastSamples = 500
+/** Points that are put somewhere by eye. What lies on a grid has whole coordinates, as if they were typed. */
+const isByEye = (object: CElementBase): object is CPt =>
+  object.estDeNature(NPointMobile) && !object.estDeNature(NPointBaseEnt)
 
-/** Draws all curves as finely as the finest: equal ones then go through the same places. */
-function refine(list: CListeObjets): void {
-  const curves = list.col
-    .filter(object => object instanceof CLieuDeBase)
-    .filter(({ existe }) => existe)
-  const finest = Math.max(leastSamples, ...curves.map(({ nombreDePoints }) => nombreDePoints))
-  for (const curve of curves) curve.nombreDePoints = finest
+/** One of the values that a variable has between its bounds. */
+function valueAt({ valeurMini, valeurMaxi, valeurPas }: CVariableBornee, part: number): number {
+  const steps = Math.floor((valeurMaxi - valeurMini) / valeurPas + 1e-9) + 1
+  return valeurMini + Math.floor(part * steps) * valeurPas
 }
 
-/** The answer to an exercise: a figure of its own, which is moved to see whether it holds. */
+const shuffled = (count: number): readonly number[] => {
+  const random = Array.from({ length: count }, Math.random)
+  return random.map(one => random.filter(other => other < one).length)
+}
+
+/** What the pupil has built for something wanted, and in which way it can be that. */
+interface Match {
+  readonly target: CElementBase
+  readonly answer: CElementBase
+  readonly way: number
+}
+
+/**
+ * The answer to an exercise: a figure of its own, which is moved to see whether it holds. What the
+ * teacher has chosen freely goes where the pupil has chosen it.
+ */
 class Answer {
   private readonly list: CListeObjets
   private readonly dimf: WindowSize
   /** Where the pupil's objects begin. */
   private readonly first: number
+  /** What the pupil was given and sees. */
+  private readonly shown: readonly CElementGraphique[]
   private readonly targets: readonly CElementBase[]
   private readonly iso: boolean
-  /** What the pupil has taken for each wanted point that can be chosen. */
-  private readonly choices = new Map<Mobile, CPt>()
+  /** Points on which what is wanted is built, and nothing that the pupil is given: any place is right. */
+  private readonly chosen: readonly CPt[]
+  /** What is computed anew when they move. */
+  private readonly followers: readonly CElementBase[]
+  /** What moves to see whether the answer holds. */
+  private readonly moving: readonly CElementBase[]
+  private matches: readonly Match[] = []
   private tries = 0
 
-  constructor(list: CListeObjets, dimf: WindowSize, first: number, macro: CMacroApparition) {
+  constructor(
+    list: CListeObjets,
+    dimf: WindowSize,
+    { count, hidden }: Beginning,
+    macro: CMacroApparition,
+  ) {
     this.list = list
     this.dimf = dimf
-    this.first = first
-    this.targets = [...macro.listeAssociee].sort((a, b) => a.index - b.index)
+    this.first = count
+    const targets = [...macro.listeAssociee].sort((a, b) => a.index - b.index)
+    this.targets = targets
     this.iso = isIso(macro)
+    const given = list.col.slice(0, count) as CElementGraphique[]
+    const shown = given.filter(
+      one => one.estDeNature(NTtObj) && !hidden.has(one.index) && !one.estDeNature(NMacro),
+    )
+    this.shown = shown
+    const shapes = shown.filter(one => !one.estDeNature(NAffLieAPoint))
+    const numbers = given.filter(one => isOpen(one, macro.commentaireMacro))
+    const { pointeurLongueurUnite: unit } = list
+    const told = [...shown, ...numbers, ...(unit ? [unit as CLongueur] : [])]
+    const leadsTo = (object: CElementBase, others: readonly CElementBase[]) =>
+      others.some(other => other.depDe(object))
+    const isTurned = (variable: CVariableBornee) =>
+      variable.dialogueAssocie ||
+      given.some(
+        one =>
+          one.estDeNature(NMacro) && one !== macro && referencedObjects(one).includes(variable),
+      )
+    // Lengths and numbers that only the statement tells stay as they are.
+    const isTold = (object: CElementGraphique) =>
+      object instanceof CVariableBornee
+        ? isTurned(object) && leadsTo(object, [...shapes, ...numbers])
+        : leadsTo(object, shapes)
+    const matters = (object: CElementGraphique) => leadsTo(object, targets) && isTold(object)
+    this.chosen = this.iso
+      ? []
+      : given.filter(isByEye).filter(one => leadsTo(one, targets) && !leadsTo(one, told))
+    this.followers = given.filter(one => this.chosen.some(point => one.depDe(point)))
+    this.moving = [
+      ...given.filter(isMobile).filter(matters),
+      ...list.col.slice(count).filter(isByEye),
+    ]
   }
 
   /** What the pupil has made; steps of constructions that were applied on the way are nothing to see. */
@@ -118,39 +140,95 @@ class Answer {
     return own.filter(object => object.existe && !object.estElementIntermediaire())
   }
 
-  /** Whether it is right with some choice of the wanted points, from the target at `k` on. */
-  isRight(k = 0): boolean {
-    const target = this.targets[k]
-    if (target === undefined) return this.holds()
-    if (this.iso || !isMobile(target)) return this.has(target) && this.isRight(k + 1)
-    const taken = new Set<CElementBase>(this.choices.values())
-    const points = this.built.filter(
-      object => object.estDeNature(NTtPoint) && !taken.has(object) && hasName(object, target),
-    ) as CPt[]
-    for (const choice of points) {
-      if (++this.tries > mostTries) break
-      this.choices.set(target, choice)
-      this.compute()
-      if (this.has(target) && this.isRight(k + 1)) return true
+  isRight(): boolean {
+    const { targets, built, followers } = this
+    if (!targets.every(one => followers.includes(one) || this.has(one))) return false
+    const isMeasured = (one: CElementBase) => coincidence(one, one).some(gaps => gaps.length > 0)
+    const open = targets.filter(one => followers.includes(one) && isMeasured(one))
+    const answers = (target: CElementBase) =>
+      built.filter(one => hasName(one, target) && coincidence(one, target).length > 0).length
+    // A triangle tells its corners at once; any point could be one of them.
+    return this.isMatched([...open].sort((a, b) => answers(a) - answers(b)))
+  }
+
+  /** Whether the answer is right with some match of targets that are still open. */
+  private isMatched([target, ...others]: readonly CElementBase[]): boolean {
+    if (target === undefined) return this.hasOthers && this.holds()
+    const { chosen, matches, built } = this
+    const places = chosen.map(placeOf)
+    const taken = new Set(matches.filter(one => isByEye(one.target)).map(({ answer }) => answer))
+    for (const answer of built) {
+      if (!hasName(answer, target) || (isByEye(target) && taken.has(answer))) continue
+      for (let way = 0; way < coincidence(answer, target).length; way++) {
+        if (++this.tries > mostTries) return false
+        this.matches = [...matches, { target, answer, way }]
+        if (this.isAdaptable() && this.isMatched(others)) return true
+        this.matches = matches
+        this.putBack(chosen, places)
+      }
     }
-    this.choices.delete(target)
     return false
+  }
+
+  private putBack(objects: readonly CElementBase[], places: readonly Place[]): void {
+    objects.forEach((object, k) => {
+      putAt(object, places[k])
+    })
+    this.follow()
+  }
+
+  private follow(): void {
+    this.list.recalcule(this.followers, false, false, this.dimf)
+  }
+
+  /** Puts what was chosen freely where all matches hold; false where there is no such place. */
+  private adapts(): boolean {
+    const { matches, chosen, dimf } = this
+    if (matches.length === 0) return true
+    const isPlaced = (point: CPt) => point instanceof CPointBase && this.answerOf(point) !== null
+    for (const point of chosen) {
+      const answer = this.answerOf(point)
+      if (answer === null) continue
+      point.deplaceVers(everywhere, answer.x, answer.y)
+      this.follow()
+      if (Math.hypot(point.x - answer.x, point.y - answer.y) > dimf.x / 20) return false
+    }
+    const measure = () => {
+      this.follow()
+      const gaps = matches.map(({ target, answer, way }) =>
+        answer.existe && target.existe ? coincidence(answer, target)[way] : undefined,
+      )
+      return gaps.includes(undefined) ? null : (gaps.flat() as Gaps)
+    }
+    const open = chosen.filter(point => !isPlaced(point))
+    return closeGaps(open, dimf.x, tolerance / 10, measure)
+  }
+
+  /** What the pupil has built for a wanted point that can be chosen. */
+  private answerOf(point: CPt): CPt | null {
+    return (this.matches.find(({ target }) => target === point)?.answer as CPt) ?? null
+  }
+
+  /** The same from other places too, where a choice is not told by a point of its own: they can lead elsewhere. */
+  private isAdaptable(): boolean {
+    const { chosen, dimf } = this
+    const places = chosen.map(placeOf)
+    const more = chosen.every(point => this.answerOf(point) !== null) ? 0 : otherStarts
+    const fromElsewhere = () => {
+      this.putBack(
+        chosen,
+        chosen.map((point, k) => beside(point, places[k], 1, dimf.x / 2)),
+      )
+      return this.adapts()
+    }
+    return this.adapts() || Array.from({ length: more }).some(fromElsewhere)
   }
 
   /** Whether something that the pupil has built is what was wanted, as the figure is now. */
   private has(target: CElementBase): boolean {
     if (this.iso) return this.hasAlike(target)
-    const choice = this.choices.get(target as Mobile)
-    if (choice === undefined)
-      return this.built.some(
-        object => coincideAvec(object, target, tolerance) && hasName(object, target),
-      )
-    if (!choice.existe || target instanceof CPointBase) return choice.existe
-    // A point of the pupil's own copy of the object is right, and so is one constructed on it.
-    const isHeld = choice instanceof CPointLie
-    return (
-      (isHeld && coincideAvec(holderOf(choice), holderOf(target), tolerance)) ||
-      coincideAvec(choice, target, tolerance)
+    return this.built.some(
+      object => coincideAvec(object, target, tolerance) && hasName(object, target),
     )
   }
 
@@ -160,15 +238,10 @@ class Answer {
     return polygon !== null && isIsomTo(polygon, target, tolerance)
   }
 
-  /** What the pupil, who sees no hidden object that was given, can mean. */
-  private get seen(): readonly CElementGraphique[] {
-    const { list, first } = this
-    return (list.col as CElementGraphique[]).filter(({ masque }, i) => i >= first || !masque)
-  }
-
   /** The polygon of the same names, where lines join each of its points to the next. */
   private drawnBySides(target: CPolygone): CPolygone | null {
-    const { list, seen } = this
+    const { list, shown } = this
+    const seen = [...shown, ...list.col.slice(this.first)] as CElementGraphique[]
     const found = pointsNommants(target).map(({ nom }) =>
       seen.find(object => object.estDeNature(NTtPoint) && object.nom === nom),
     )
@@ -187,45 +260,67 @@ class Answer {
   }
 
   compute(): void {
-    const { list, dimf } = this
-    list.positionne(false, dimf)
-    for (const [target, choice] of this.choices) {
-      follow(target, choice)
-      list.positionne(false, dimf)
-    }
+    this.list.positionne(false, this.dimf)
   }
 
   /**
-   * The points that move: the pupil's own, and the given ones that move what is wanted together with
-   * something to be seen. Lengths that only the statement tells stay as they are.
+   * Brings back some of what the pupil has made vanish by dragging own points, which move no further than
+   * that takes; false where nothing comes back.
    */
-  private get moving(): readonly Mobile[] {
-    const { first, list, seen, targets } = this
-    const drawn = seen.filter(
-      one => one.index < first && one.estDeNature(NTtObj) && !one.estDeNature(NAffLieAPoint),
-    )
-    const matters = (point: Mobile) =>
-      [targets, drawn].every(objects => objects.some(object => object.depDe(point)))
-    return list.col.filter(isMobile).filter(point => point.index >= first || matters(point))
+  revives(): boolean {
+    const { moving, first, dimf, list } = this
+    const own = moving.filter(({ index }) => index >= first)
+    const places = own.map(placeOf)
+    const { length } = this.built
+    if (list.col.slice(first).every(({ existe }) => existe)) return false
+    for (let part = 1 / 50; part < 1; part *= 1.1) {
+      this.putBack(
+        own,
+        own.map((point, k) => beside(point, places[k], part, dimf.x)),
+      )
+      this.compute()
+      if (this.built.length > length) return true
+    }
+    return false
+  }
+
+  /** Whether all is there that no match answers for, as the figure is now. */
+  private get hasOthers(): boolean {
+    const matched = this.matches.map(({ target }) => target)
+    return this.targets.every(target => matched.includes(target) || this.has(target))
   }
 
   /** Whether the answer fits as well after the figure has moved. */
   private holds(): boolean {
-    const { built, dimf, moving, targets } = this
-    const places = moving.map(point => [point, placeOf(point)] as const)
-    const size = Math.max(spread(moving.map(({ x }) => x)), spread(moving.map(({ y }) => y)))
+    const { built, dimf, moving, targets, chosen } = this
+    const places = moving.map(placeOf)
+    const choices = chosen.map(placeOf)
+    const points = this.list.col.filter(isByEye)
+    const size = Math.max(spread(points.map(({ x }) => x)), spread(points.map(({ y }) => y)))
     const exist = (objects: readonly CElementBase[]) => objects.every(({ existe }) => existe)
+    // Together they go through all that they can be.
+    const count = moving.some(one => one instanceof CVariableBornee) ? 2 * moves : moves
+    const orders = moving.map(() => shuffled(count))
     let isTried = false
-    const fitsElsewhere = (part: number, more = mostMoves): boolean => {
-      for (const [point, place] of places) putAt(point, besides(point, place, part, size || dimf.x))
+    const fitsElsewhere = (part: number, k: number, more = mostMoves): boolean => {
+      moving.forEach((object, i) => {
+        const turn = more === mostMoves ? (orders[i][k] + Math.random()) / count : Math.random()
+        putAt(
+          object,
+          object instanceof CVariableBornee
+            ? [valueAt(object, turn)]
+            : beside(object, places[i], part, size > 1 ? size : dimf.x),
+        )
+      })
       this.compute()
       const isWanted = exist(targets)
       isTried ||= isWanted
-      if (isWanted && targets.every(target => this.has(target))) return true
-      return more > 0 && !(isWanted && exist(built)) && fitsElsewhere(part, more - 1)
+      if (isWanted && this.adapts() && this.hasOthers) return true
+      return more > 0 && !(isWanted && exist(built)) && fitsElsewhere(part, k, more - 1)
     }
-    const fits = sizes.some(part => Array.from({ length: moves }).every(() => fitsElsewhere(part)))
-    for (const [point, place] of places) putAt(point, place)
+    const fits = sizes.some(part => shuffled(count).every(k => fitsElsewhere(part, k)))
+    this.putBack(moving, places)
+    this.putBack(chosen, choices)
     this.compute()
     // What is wanted only as the figure stands cannot be tried elsewhere.
     return fits || !isTried
@@ -233,24 +328,21 @@ class Answer {
 }
 
 /**
- * Whether the pupil, whose objects begin at `first`, has constructed all that was wanted. It must fit
- * as the figure is and after moves, so that what was placed by eye does not count. The list is a copy
- * that nobody sees; `start` tells where the given points stood at first.
+ * Whether the pupil has constructed all that was wanted. It must fit as the figure is and after moves, so
+ * that what was placed by eye does not count. The list is a copy that nobody sees.
  */
 export function validateAnswer(
   list: CListeObjets,
   dimf: WindowSize,
-  first: number,
-  start: ReadonlyMap<number, Place>,
+  beginning: Beginning,
 ): boolean {
   const macro = getMacroPourConst(list)
   if (macro === null) return false
-  const answer = new Answer(list, dimf, first, macro)
-  refine(list)
+  const answer = new Answer(list, dimf, beginning, macro)
   answer.compute()
   if (answer.isRight()) return true
   // Dragged about, a figure can have lost what was wanted, or what it was constructed with.
-  for (const [index, place] of start) putAt(list.col[index], place)
+  const isElsewhere = putBackToStart(list, beginning)
   answer.compute()
-  return answer.isRight()
+  return (isElsewhere && answer.isRight()) || (answer.revives() && answer.isRight())
 }

@@ -9,12 +9,16 @@ const reserved = new WeakSet<CElementBase>()
 
 export const isReserved = (object: CElementBase): boolean => reserved.has(object)
 
+/** Whether the comment of a solution names a number in braces, for pupils to use it. */
+export const isOpen = (number: CElementBase, comment: string): boolean =>
+  number.getNom() !== '' && comment.includes(`{${number.getNom()}}`)
+
 /** Reserves the numbers among the given objects but for constants and those that a comment names in braces. */
 export function reserveNumbers(given: readonly CElementBase[], comment: string): void {
   for (const object of given) {
     const isNumber =
       object.estDeNatureCalcul(CalcNatures.NTtObjNumSaufConst) &&
       !object.estDeNature(ObjectNatures.NTtObj)
-    if (isNumber && !comment.includes(`{${object.getNom()}}`)) reserved.add(object)
+    if (isNumber && !isOpen(object, comment)) reserved.add(object)
   }
 }

@@ -1,7 +1,7 @@
-import { isMobile, type Place, placeOf, validateAnswer } from '../editing/judging'
+import { type Beginning, beginningOf } from '../editing/beginning'
+import { validateAnswer } from '../editing/judging'
 import { reserveNumbers } from '../editing/reserved'
 import { getMacroPourConst } from '../editing/solution'
-import { ObjectNatures } from '../kernel/base/kinds'
 import type { WindowSize } from '../kernel/base/values'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
@@ -15,27 +15,17 @@ const withheld: ReadonlySet<string> = new Set([
   ...['Recalculer', 'ModeTrace', 'ModePointsAuto', 'ModeAutoComplete'],
 ])
 
-/**
- * A figure that a pupil completes. Undo reads the figure anew: objects are known by their positions,
- * and those that were given keep theirs.
- */
+/** A figure that a pupil completes. */
 export class Exercise {
-  /** How many objects were given; the pupil's follow them. */
-  readonly nbObjInit: number
-  private readonly secrets: readonly number[]
-  /** Where the given points stood at first. */
-  private readonly start: ReadonlyMap<number, Place>
+  private readonly beginning: Beginning
 
-  private constructor(list: CListeObjets, nbObjInit: number) {
-    this.nbObjInit = nbObjInit
-    const given = list.col.slice(0, nbObjInit) as CElementGraphique[]
-    const solution = getMacroPourConst(list)
-    this.secrets = given.flatMap((object, index) =>
-      object.estDeNature(ObjectNatures.NTtObj) && (object.masque || object === solution)
-        ? [index]
-        : [],
-    )
-    this.start = new Map(given.filter(isMobile).map(point => [point.index, placeOf(point)]))
+  private constructor(beginning: Beginning) {
+    this.beginning = beginning
+  }
+
+  /** How many objects were given; the pupil's follow them. */
+  get nbObjInit(): number {
+    return this.beginning.count
   }
 
   /** The exercise that a figure is, null for any other; of a stored answer, only the first objects were given. */
@@ -44,7 +34,7 @@ export class Exercise {
     if (solution === null) return null
     // An answer can be that to another exercise. What is wanted was given, and is no answer.
     const given = Math.max(solution.index + 1, Math.min(nbObjInit, list.longueur()))
-    return new Exercise(list, given)
+    return new Exercise(beginningOf(list, given))
   }
 
   /** Constructions are the teacher's: merging or deleting them would change what was given. */
@@ -57,7 +47,7 @@ export class Exercise {
     const solution = getMacroPourConst(list)
     if (solution !== null) solution.masque = true
     reserveNumbers(list.col.slice(0, this.nbObjInit), solution?.commentaireMacro ?? '')
-    for (const index of this.secrets) {
+    for (const index of this.beginning.hidden) {
       const object = list.col[index] as CElementGraphique
       object.secret = object.masque
     }
@@ -65,6 +55,6 @@ export class Exercise {
 
   /** Judges a copy of the figure, which is moved about. */
   validateAnswer(copy: CListeObjets, dimf: WindowSize): boolean {
-    return validateAnswer(copy, dimf, this.nbObjInit, this.start)
+    return validateAnswer(copy, dimf, this.beginning)
   }
 }

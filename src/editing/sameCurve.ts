@@ -1,0 +1,146 @@
+import { ObjectNatures } from '../kernel/base/kinds'
+import { distanceBetween } from '../kernel/base/numbers'
+import type { Position } from '../kernel/base/values'
+import { getDimf } from '../kernel/model/listDisplay'
+import type { CLieuDeBase } from '../objects/display/loci'
+import { type Driver, parcourt, parcourtUneValeur } from '../objects/geometry/generatorRun'
+import { CPointLieDroite } from '../objects/geometry/linkedPoints'
+import { distanceToPath } from '../objects/geometry/planeGeometry'
+
+/** How finely a curve is looked at, and at how many places the other one must run as well. */
+const samples = 500
+const compared = 60
+/** Steps as short as this are straight, and as near to a place the curve runs through it, in pixels. */
+const straight = 0.05
+const exact = 1e-3
+
+/** Where the point of a curve is for a value of what draws it; nowhere, where it does not exist. */
+interface Sample {
+  readonly value: number
+  readonly at: Position | null
+}
+
+interface Step {
+  readonly from: Sample
+  readonly to: Sample
+  /** In pixels; infinite at an end of the curve. */
+  readonly length: number
+}
+
+const step = (from: Sample, to: Sample): Step => {
+  const [a, b] = [from.at, to.at]
+  return {
+    from,
+    to,
+    length: a && b ? distanceBetween(a.x, a.y, b.x, b.y) : Number.POSITIVE_INFINITY,
+  }
+}
+
+/** Whether what draws a curve can go on before its first value and after its last one: lines end with the window. */
+function goesOn({ element }: Driver): readonly [before: boolean, after: boolean] {
+  if (!(element instanceof CPointLieDroite)) return [false, false]
+  const { droiteLiee: line } = element
+  const isLine = line.estDeNature(ObjectNatures.NDroite)
+  return [isLine, isLine || line.estDeNature(ObjectNatures.NDemiDroite)]
+}
+
+/** The way of the point that draws a curve, between the drawn places too and beyond the window. */
+class Course {
+  private readonly curve: CLieuDeBase
+  private readonly driver: Driver
+  /** The curve with as much again where the window ends it, shortest steps first. */
+  private readonly steps: readonly Step[]
+  private readonly furtherRanges: readonly (readonly [number, number])[]
+  private further: readonly Step[] | null = null
+
+  constructor(curve: CLieuDeBase) {
+    this.curve = curve
+    this.driver = curve.generateur()
+    const [from, to] = this.driver.range() ?? [0, 0]
+    const length = to - from
+    const [before, after] = goesOn(this.driver)
+    const [first, last] = [before ? from - length : from, after ? to + length : to]
+    this.steps = this.between(first, last)
+    this.furtherRanges = [3, 30].flatMap(further => [
+      ...(before ? [[first - further * length, first] as const] : []),
+      ...(after ? [[last, last + further * length] as const] : []),
+    ])
+  }
+
+  private get chain() {
+    return this.curve.elementsAncetres()
+  }
+
+  private get dimf() {
+    return getDimf(this.curve.listeProprietaire)
+  }
+
+  private place(): Position | null {
+    const { existe, x, y } = this.curve.pointATracer
+    return existe ? { x, y } : null
+  }
+
+  private between(from: number, to: number): readonly Step[] {
+    const driver: Driver = { ...this.driver, range: () => [from, to], closed: () => false }
+    const found: Sample[] = []
+    parcourt(driver, this.chain, samples, false, this.dimf, k => {
+      found.push({ value: from + (k * (to - from)) / (samples - 1), at: this.place() })
+    })
+    return found
+      .slice(1)
+      .map((sample, k) => step(found[k], sample))
+      .filter(({ from, to }) => from.at !== null || to.at !== null)
+      .sort((a, b) => a.length - b.length)
+  }
+
+  private sample(value: number): Sample {
+    let at: Position | null = null
+    parcourtUneValeur(this.driver, this.chain, value, this.dimf, () => {
+      at = this.place()
+    })
+    return { value, at }
+  }
+
+  /** Whether a step leads through a place: while it can, it is halved until it is straight. */
+  private leads({ from, to, length }: Step, place: Position, halvings = 30): boolean {
+    const [a, b] = [from.at, to.at]
+    if (a === null && b === null) return false
+    if (a !== null && b !== null) {
+      const off = distanceToPath(place.x, place.y, [a.x, b.x], [a.y, b.y])
+      if (length < straight) return off < exact
+      if (off > length / 2) return false
+    }
+    if (halvings === 0) return false
+    const middle = this.sample((from.value + to.value) / 2)
+    return [step(from, middle), step(middle, to)].some(half =>
+      this.leads(half, place, halvings - 1),
+    )
+  }
+
+  leadsThrough(place: Position): boolean {
+    const isOn = (steps: readonly Step[]) => steps.some(one => this.leads(one, place))
+    if (isOn(this.steps)) return true
+    this.further ??= this.furtherRanges.flatMap(range => this.between(...range))
+    return isOn(this.further)
+  }
+
+  /** Where the other curve must run too, but for parts on the way to infinity: few samples lie there. */
+  get places(): readonly Position[] {
+    const { steps } = this
+    const usual = steps[Math.floor(steps.length / 2)]?.length ?? 0
+    const slow = steps.filter(({ length }) => length <= 20 * usual)
+    slow.sort((a, b) => a.from.value - b.from.value)
+    const every = Math.ceil(slow.length / compared)
+    const chosen = slow.filter((_, k) => k % every === 0).map(({ from }) => from)
+    return [...chosen, ...slow.slice(-1).map(({ to }) => to)].flatMap(({ at }) => at ?? [])
+  }
+}
+
+/** Whether two curves run through the same places, whatever draws them and how finely. */
+export function isSameCurve(a: CLieuDeBase, b: CLieuDeBase): boolean {
+  const [one, other] = [new Course(a), new Course(b)]
+  return (
+    one.places.every(place => other.leadsThrough(place)) &&
+    other.places.every(place => one.leadsThrough(place))
+  )
+}
