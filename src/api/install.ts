@@ -1,9 +1,8 @@
 import type { KvxApp } from '../editor/KvxApp'
 import { createSvgElement } from '../kernel/base/dom'
 import { base64Decode } from '../kernel/base/figureCode'
-import { ObjectNatures } from '../kernel/base/kinds'
 import type { CElementBase } from '../kernel/model/CElementBase'
-import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import { eraseDrawings } from '../kernel/model/listDisplay'
 import { frameFigures } from '../player/figures/frames'
 import { displayFigure } from '../player/figureView'
 import type { KvxAppLecteur } from '../player/KvxAppLecteur'
@@ -93,9 +92,7 @@ async function reDisplay(app: Host): Promise<unknown> {
   const doc = app.listApi?.documentProprietaire
   if (!doc) throw new Error('No doc')
   if (!isEditor(app)) return app.display(doc.idDoc)
-  for (const object of doc.listePr.col)
-    if (object.estDeNature(ObjectNatures.NTtObj))
-      (object as CElementGraphique).removegElement(app.svg)
+  eraseDrawings(doc.listePr, doc.listePr.col)
   return displayFigure(doc)
 }
 

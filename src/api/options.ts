@@ -319,6 +319,16 @@ const heights = {
   bottom: CAffLiePt.alignVerTop,
 }
 
+const alignments = { left: 0, center: 1, right: 2 }
+
+/** What options can say of the look of an object, by the names of the options. */
+export const styleNames = {
+  ...{ pointStyle: pointStyles, lineStyle: lineStyles, arrowStyle: arrowStyles },
+  ...{ fillStyle: fillStyles, angleMarkStyle: angleMarkStyles },
+  ...{ segmentMarkStyle: segmentMarkStyles, border: borders },
+  ...{ hAlign: sides, vAlign: heights, textAlign: alignments },
+}
+
 const color: Reader<(opacity: number) => RgbaColor> = (given, name, scene, flags) => {
   const asked = text(given, name, scene, flags)
   return opacity => colorFromString(asked, opacity)
@@ -375,7 +385,7 @@ const readers = {
   ),
   hAlign: style(sides, sides.right),
   vAlign: style(heights, heights.bottom),
-  textAlign: style({ left: 0, center: 1, right: 2 }, 0),
+  textAlign: style(alignments, 0),
 } satisfies Record<string, Reader<unknown>>
 
 export type OptionName = keyof typeof readers
@@ -399,7 +409,10 @@ const isPlain = (given: unknown): given is Record<string, unknown> =>
  * The arguments of a call as options: an object with their names, or values in their order; either can
  * also come as one list, which is how other languages pass them on.
  */
-function named(given: readonly unknown[], names: readonly string[]): Record<string, unknown> {
+export function named(
+  given: readonly unknown[],
+  names: readonly string[],
+): Record<string, unknown> {
   const [first] = given
   const list = Array.isArray(first) ? first : given
   if (isPlain(list[0]) && (list !== given || list.length === 1)) return list[0]

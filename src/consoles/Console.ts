@@ -106,7 +106,10 @@ export async function openConsole(
   given: string | null,
   language: Language,
 ): Promise<void> {
-  const parts = await buildCommandConsole(app, options)
+  let latest = {}
+  const parts = await buildCommandConsole(app, options, () => {
+    latest = {}
+  })
   const { divEditor, divEditorActions, divEditorOutput, divEditorRmq } = parts
   addReference(divEditorRmq, getText('apiCodeInfo1'))
   appendNewElement(divEditorOutput, 'span', {}, getText('apiCodeOutput'))
@@ -121,7 +124,6 @@ export async function openConsole(
   let editor: CodeEditor
   if (given === null) addFiles(parts, language, () => editor)
 
-  let latest = {}
   const run = () => {
     const token = {}
     latest = token

@@ -135,10 +135,14 @@ function addExchange(
   )
 }
 
-/** Builds what consoles of both languages have around their program: the commands, and the figure. */
+/**
+ * Builds what consoles of both languages have around their program: the commands, and the figure. Tells
+ * when the user puts another figure in its place.
+ */
 export async function buildCommandConsole(
   app: ScriptedPlayer,
   options: LoadOptions,
+  replaced: () => void,
 ): Promise<ConsoleParts> {
   const { kvxContainer: container, commandsContainer: commands } = options
   if (!container || !(commands instanceof HTMLElement))
@@ -171,13 +175,17 @@ export async function buildCommandConsole(
       return false
     }
   }
+  const replace = (fig: string) => {
+    replaced()
+    return reset(fig)
+  }
   const divFigRmq = appendNewElement(container, 'p', { class: 'kvxRmq' }, getText('apiStartFig'))
   divFig.classList.add('kvxFigCommanded')
   container.append(divFig)
   const divFigActions = appendNewElement(container, 'div', { class: 'kvxActions' })
-  const showChoice = addChoices(divFigActions, list, reset)
+  const showChoice = addChoices(divFigActions, list, replace)
   showChoice(resetFigure)
-  addExchange(app, container, reset)
+  addExchange(app, container, replace)
 
   let message: HTMLElement | null = null
   const showFig = () => {

@@ -1,5 +1,7 @@
 import type { Operation } from '../api/operation'
 import { operations } from '../api/operations'
+import { styleNames } from '../api/options'
+import { colorNames } from '../kernel/base/colors'
 import { appendNewElement } from '../kernel/base/dom'
 import { apiMethodNames } from './names'
 
@@ -27,14 +29,23 @@ function argumentsOf(name: string): string {
   return all.replace('callBack', `callBack(${name.endsWith('Listener') ? 'event, x?, y?' : ''})`)
 }
 
-/** Lists all operations with their arguments, behind a remark that opens the list. */
+/** The words that an option knows; those that mean the same stand together. */
+function wordsOf(names: Readonly<Record<string, number>>): string {
+  const same = (value: number) => Object.keys(names).filter(name => names[name] === value)
+  return [...new Set(Object.values(names))].map(value => same(value).join(' ')).join(', ')
+}
+
+/** Colours, styles and all operations with their arguments, behind a remark that opens the list. */
 export function addReference(place: HTMLElement, remark: string): void {
   const details = appendNewElement(place, 'details')
   appendNewElement(details, 'summary', {}, remark)
   const list = appendNewElement(details, 'div', { class: 'kvxReference' })
-  for (const name of apiMethodNames) {
+  const add = (name: string, text: string) => {
     const line = appendNewElement(list, 'code')
     appendNewElement(line, 'b', {}, name)
-    line.append(`(${argumentsOf(name)})`)
+    line.append(text)
   }
+  add('color', `: ${colorNames.join(', ')}, #1e90ff`)
+  for (const [name, names] of Object.entries(styleNames)) add(name, `: ${wordsOf(names)}`)
+  for (const name of apiMethodNames) add(name, `(${argumentsOf(name)})`)
 }

@@ -6,6 +6,7 @@ import type { CListeObjets, UnitLength } from '../kernel/model/CListeObjets'
 import {
   addAndDisplayElts,
   displayElts,
+  eraseDrawings,
   reclassForeignElts,
   refresh,
 } from '../kernel/model/listDisplay'
@@ -61,10 +62,11 @@ export function suitOrdre(list: CListeObjets): void {
   determineDependancesCommentaires(list)
   list.initialiseDependances()
   refresh(list)
+  const order = [...list.col] as CElementGraphique[]
   addQueue(() => {
     const svg = list.documentProprietaire?.svg
     if (!svg) return
-    for (const { g, gname } of list.col as CElementGraphique[])
+    for (const { g, gname } of order)
       for (const element of [g, gname]) if (element?.parentNode === svg) svg.append(element)
     reclassForeignElts(list)
     creePaneVariables(list)
@@ -209,8 +211,7 @@ export function remplaceObjet(
   Object.assign(replacement, { id, tag, cbmap, pointerevents, impProto, estElementFinal })
   list.set(list.indexOf(old), replacement)
   list.remplacePoint(old, replacement)
-  const svg = list.documentProprietaire?.svg
-  if (svg) old.removegElement(svg)
+  eraseDrawings(list, [old])
   displayElts(list, [replacement])
   suitOrdre(list)
 }

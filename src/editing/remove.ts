@@ -1,8 +1,8 @@
 import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
 import { CImplementationProto } from '../kernel/figure/CImplementationProto'
 import type { CElementBase } from '../kernel/model/CElementBase'
-import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
+import { eraseDrawings } from '../kernel/model/listDisplay'
 import { creePaneVariables } from '../kernel/model/listFields'
 import { antecedentDirect, antecedentsOf, imagesPar } from './antecedents'
 
@@ -45,14 +45,9 @@ function compteMembres(list: CListeObjets): void {
 
 /** Takes objects out of a figure on which nothing else is built. */
 export function retire(list: CListeObjets, objects: readonly CElementBase[]): void {
-  const svg = list.documentProprietaire?.svg
-  for (const object of [...objects].sort((a, b) => b.index - a.index)) {
-    const i = list.indexOf(object)
-    if (i === -1) continue
-    if (svg && object.estDeNature(ObjectNatures.NTtObj))
-      (object as CElementGraphique).removegElement(svg)
-    list.remove(i)
-  }
+  const gone = objects.filter(object => list.contains(object))
+  eraseDrawings(list, gone)
+  for (const object of gone.sort((a, b) => b.index - a.index)) list.remove(list.indexOf(object))
   list.updateIndexes()
   compteMembres(list)
   // The panels of the other variables close up.

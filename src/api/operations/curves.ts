@@ -9,6 +9,7 @@ import type { ClassOf } from '../../kernel/model/COb'
 import { getDimf } from '../../kernel/model/listDisplay'
 import { genereNomPourPointOuDroite } from '../../kernel/model/listNames'
 import { create } from '../../kernel/model/record'
+import { isTooHeavy } from '../../kernel/model/work'
 import { Builder } from '../../objects/Builder'
 import { CObjetDuplique } from '../../objects/display/CObjetDuplique'
 import { CLieuDePoints } from '../../objects/display/loci'
@@ -152,8 +153,12 @@ export const curveOperations = {
       })
       curve.positionne(false, getDimf(list))
       if (!curve.existe || !curve.dansFen(getDimf(list))) {
-        retire(list, list.col.slice(start))
-        throw new Error('Error in addCurve: the curve lies outside the figure')
+        const added = list.col.slice(start)
+        const reason = added.some(isTooHeavy)
+          ? 'takes too long to compute'
+          : 'lies outside the figure'
+        retire(list, added)
+        throw new Error(`Error in addCurve: the curve ${reason}`)
       }
       Object.assign(curve, { tag, masque })
       scene.show(list.col.slice(start))

@@ -11,6 +11,7 @@ import { CElementBase } from '../../kernel/model/CElementBase'
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { redessine, refresh, updateDependants } from '../../kernel/model/listDisplay'
+import { pause } from '../../kernel/model/pauses'
 import { does, type Operation, plain } from '../operation'
 import { placeOf } from '../places'
 
@@ -68,11 +69,7 @@ export const figureOperations = {
     )
   }),
   recalculate: plain(({ list }, random) => recalculate(list, random === true)),
-  sleep: plain(
-    ({ list }, seconds) =>
-      addQueue(() => new Promise(resolve => setTimeout(resolve, Number(seconds) * 1000)), list.id),
-    'value',
-  ),
+  sleep: plain(({ list }, seconds) => pause(list, Number(seconds)), 'value'),
   getFigDim: plain(({ doc }) => [doc.dimf.x, doc.dimf.y], 'value'),
   setAngleUnity: plain(({ list }, unit) => {
     if (!Object.hasOwn(units, String(unit)))

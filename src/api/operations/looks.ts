@@ -6,13 +6,19 @@ import { StrokeStyle } from '../../kernel/base/colors'
 import { CalcNatures, ObjectNatures } from '../../kernel/base/kinds'
 import { CElementBase } from '../../kernel/model/CElementBase'
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
-import { deleteTraces, lookChanged, redessine, refresh } from '../../kernel/model/listDisplay'
+import {
+  deleteTraces,
+  inTurn,
+  lookChanged,
+  redessine,
+  refresh,
+} from '../../kernel/model/listDisplay'
 import { estCalculNomme, pointeurObjetCalcul } from '../../kernel/model/listNames'
 import { CElementLigne } from '../../objects/geometry/lines'
 import type { CPointBase, CPt } from '../../objects/geometry/points'
 import { freed, isNeededAsItIs, linkedToPoint } from '../../tools/linkTools'
 import { does, type Operation, plain } from '../operation'
-import { checkNumber, type Options } from '../options'
+import { checkNumber, named, type Options } from '../options'
 import type { Scene } from '../Scene'
 
 const O = ObjectNatures
@@ -95,7 +101,7 @@ export const lookOperations = {
   setMarked: does('a', '', marked(true)),
   setUnmarked: does('a', '', marked(false)),
   activateTraceMode: plain(({ list, doc }, active) => {
-    deleteTraces(list)
+    inTurn(list, () => deleteTraces(list))
     redessine(list, list.col)
     doc.modeTraceActive = Boolean(active)
   }),
@@ -128,7 +134,10 @@ export const lookOperations = {
       throw new Error(`Incorrect formula in giveFormulaTo: ${formula}`)
     refresh(list, list.dependantsDe(calc))
   }),
-  getValue: { ...plain(measured, 'value'), mandatory: ['x'] },
+  getValue: {
+    ...{ mandatory: ['x'], optional: [], gives: 'value' },
+    run: (scene, given) => measured(scene, named(given, ['x']).x),
+  },
   getMatValue: plain((_, matrix) => {
     if (!(matrix instanceof CValDyn && matrix.estDeNatureCalcul(CalcNatures.NTteMatrice)))
       throw new Error('getMatValue must be called on a Korvantix matrix object')

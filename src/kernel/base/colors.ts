@@ -68,6 +68,8 @@ const named = new Map(
   }),
 )
 
+export const colorNames: readonly string[] = [...named.keys()]
+
 /** A colour from its name or CSS text; black, with a warning, for what is none. */
 export function colorFromString(text: string, opacity = 1): RgbaColor {
   if (typeof text !== 'string' || text === '') return black

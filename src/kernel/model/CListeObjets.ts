@@ -10,7 +10,7 @@ import type { CKorvantixDoc } from '../figure/CKorvantixDoc'
 import type { CPrototype } from '../figure/CPrototype'
 import { hooks } from '../hooks'
 import type { CElementBase } from './CElementBase'
-import type { CElementGraphique } from './CElementGraphique'
+import type { CElementGraphique, Look } from './CElementGraphique'
 import { beginEvaluation, computeAgain, computeInTurn } from './work'
 
 /** What the kernel asks of a measure chosen as the figure's unit length. */
@@ -44,6 +44,13 @@ interface Dependants {
 export interface Redraw {
   readonly changed: Set<readonly CElementBase[]>
   readonly done: Promise<unknown>
+}
+
+/** What a figure still has to draw before the next pause of a program, see `pause`. */
+export class Step {
+  readonly waiting = new Set<Set<readonly CElementBase[]>>()
+  /** How it looked when the program came to the pause. */
+  readonly looks = new Map<CElementGraphique, Look>()
 }
 
 /** What has a place of its own, not one that follows from other objects. */
@@ -103,6 +110,9 @@ export class CListeObjets {
 
   /** The redraw that waits in the display queue. */
   redraw: Redraw | null = null
+  step = new Step()
+  /** Grows with each pause of a program until that is over. */
+  pauses = 0
 
   /** Grows with each change of `col`. */
   revision = 0

@@ -145,3 +145,37 @@ export class Drawing {
     return drawn
   }
 }
+
+/** Keeps a description, to be given to other drawings later. */
+export class KeptDrawing extends Drawing {
+  private readonly calls: ((d: Drawing) => unknown)[] = []
+
+  override open(tag: string): this {
+    this.calls.push(d => d.open(tag))
+    return this
+  }
+
+  override set(name: string, value: string | number): this {
+    this.calls.push(d => d.set(name, value))
+    return this
+  }
+
+  override text(content: string): this {
+    this.calls.push(d => d.text(content))
+    return this
+  }
+
+  override put(source: SVGElement): this {
+    this.calls.push(d => d.put(source))
+    return this
+  }
+
+  override close(): this {
+    this.calls.push(d => d.close())
+    return this
+  }
+
+  readonly give = (d: Drawing): void => {
+    for (const call of this.calls) call(d)
+  }
+}

@@ -15,7 +15,7 @@ const nbMaxiTraces = 4000
  */
 const mostInTraces = 200_000
 
-const isShown = (object: CElementBase): object is CElementGraphique =>
+export const isShown = (object: CElementBase): object is CElementGraphique =>
   object.estDeNature(ObjectNatures.NTtObj) && !object.estElementIntermediaire()
 
 /** Page elements of formula fields and the like must lie above the drawings. */
@@ -29,7 +29,12 @@ export function reclassForeignElts(list: CListeObjets): void {
 
 /** Displays the objects from a position on, after all display work queued before. */
 export function afficheTout(list: CListeObjets, start = 0): Promise<unknown> {
+  const objects = list.col.slice(start)
+  const { waiting, looks } = list.step
+  const set = new Set([objects])
+  waiting.add(set)
   return addQueue(async () => {
+    waiting.delete(set)
     const doc = list.documentProprietaire
     let begun = performance.now()
     let hold = longestHold
@@ -41,13 +46,18 @@ export function afficheTout(list: CListeObjets, start = 0): Promise<unknown> {
       hold = Math.max(hold, (begun - stopped) / 2)
     }
     const isDue = () => performance.now() - begun > hold
-    for (const object of list.col.slice(start)) {
+    for (const object of objects) {
       if (isDue()) await pause()
       // Meanwhile the object or the whole figure can have gone.
       if (!doc?.svg) return
+      const drawn = object as CElementGraphique
+      const look = looks.get(drawn)
+      if (look !== undefined) {
+        drawn.appearAs(doc.svg, look)
+        continue
+      }
       if (!list.contains(object)) continue
       // A secret one holds its place in the drawing until it is shown.
-      const drawn = object as CElementGraphique
       if (!drawn.secret && !isShown(object)) continue
       drawn.commenceAffichage(doc.svg, drawn.secret || !doc.masquesVisibles, doc.couleurFond)
       while (doc.svg && list.contains(object) && drawn.poursuitAffichage(doc.svg, doc.couleurFond))
@@ -86,7 +96,10 @@ export function redessine(list: CListeObjets, changed: readonly CElementBase[]):
     return waiting.done
   }
   const sets = new Set([changed])
+  const { step } = list
+  step.waiting.add(sets)
   const started = () => {
+    step.waiting.delete(sets)
     if (list.redraw?.changed === sets) list.redraw = null
   }
   const redraw = () => {
@@ -95,7 +108,7 @@ export function redessine(list: CListeObjets, changed: readonly CElementBase[]):
     if (!doc?.svg) return
     const all = sets.size === 1 ? changed : new Set([...sets].flat())
     for (const object of all) {
-      if (!isShown(object) || !list.contains(object)) continue
+      if (!isShown(object) || !list.contains(object) || step.looks.has(object)) continue
       try {
         object.updategElt(doc.svg, doc.couleurFond, !doc.masquesVisibles)
       } catch (error) {
@@ -149,6 +162,23 @@ export function updateDependants(list: CListeObjets, element: CElementBase): Pro
   return redessine(list, list.dependantsDe(element))
 }
 
+/** Does at once what the page shows at once, but after all that a program still has to show. */
+export function inTurn(list: CListeObjets, task: () => void): void {
+  if (list.pauses === 0) task()
+  else addQueue(task, list.id)
+}
+
+/** Takes drawings out of the page. */
+export function eraseDrawings(list: CListeObjets, objects: readonly CElementBase[]): void {
+  inTurn(list, () => {
+    const svg = list.documentProprietaire?.svg
+    if (!svg) return
+    for (const object of objects)
+      if (object.estDeNature(ObjectNatures.NTtObj))
+        (object as CElementGraphique).removegElement(svg)
+  })
+}
+
 export function montreTout(objects: readonly CElementBase[], show: boolean): void {
   for (const object of objects) {
     if (!object.estDeNature(ObjectNatures.NTtObj)) continue
@@ -170,10 +200,19 @@ export function displayElts(
     list.recalcule([object], false)
     if (isShown(object) && !object.masque) object.setReady4Typesetting()
   }
+  const { waiting, looks } = list.step
+  const set = new Set([objects])
+  waiting.add(set)
   return addQueue(() => {
+    waiting.delete(set)
     const doc = list.documentProprietaire
     if (!doc?.svg) return
-    for (const object of objects) {
+    for (const object of objects as readonly CElementGraphique[]) {
+      const look = looks.get(object)
+      if (look !== undefined) {
+        object.appearAs(doc.svg, look)
+        continue
+      }
       // It can have been deleted before its turn.
       if (!isShown(object) || !list.contains(object)) continue
       object.creeAffichage(doc.svg, !doc.masquesVisibles, doc.couleurFond)

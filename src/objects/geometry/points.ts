@@ -1,4 +1,3 @@
-import type { RgbaColor } from '../../kernel/base/colors'
 import { ObjectNatures } from '../../kernel/base/kinds'
 import { inShortRange, isNearZero, pointOnLine } from '../../kernel/base/numbers'
 import { PointMotifs } from '../../kernel/base/styles'
@@ -6,7 +5,6 @@ import type { Position, WindowSize } from '../../kernel/base/values'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import type { Drawing } from '../../kernel/model/Drawing'
-import { addTrace } from '../../kernel/model/listDisplay'
 import { fields } from '../../kernel/model/record'
 import type { CDroiteAncetre } from './lines'
 
@@ -138,10 +136,9 @@ export class CPt extends CElementGraphique {
     dessinePoint(d, x, y, motif, color, couleur.opacity, this.listeProprietaire.coefMult)
   }
 
-  override updateTrace(svg: SVGElement, couleurFond: RgbaColor): void {
-    const list = this.listeProprietaire
-    if (this.marquePourTrace && list.documentProprietaire?.modeTraceActive)
-      addTrace(list, this.createg(svg, couleurFond))
+  override leavesTrace(): boolean {
+    const { documentProprietaire: doc } = this.listeProprietaire
+    return this.marquePourTrace && doc?.modeTraceActive === true
   }
 
   override distancePoint(x: number, y: number, excludeMasked: boolean): number {

@@ -10,7 +10,11 @@ import {
 } from '../../kernel/base/typesetter'
 import { FrameStyle, PlaneVector, Rect, type WindowSize } from '../../kernel/base/values'
 import type { CElementBase } from '../../kernel/model/CElementBase'
-import { CElementGraphique, readFontSize } from '../../kernel/model/CElementGraphique'
+import {
+  CElementGraphique,
+  type Description,
+  readFontSize,
+} from '../../kernel/model/CElementGraphique'
 import type { Drawing } from '../../kernel/model/Drawing'
 import { update } from '../../kernel/model/listDisplay'
 import { fields } from '../../kernel/model/record'
@@ -339,16 +343,29 @@ export abstract class CAffLiePt extends CElementGraphique {
     d.close()
   }
 
-  /** A copy shows the LaTeX of its own moment, which can still be waiting for the typesetter. */
-  override createg(svg: SVGElement, couleurFond: RgbaColor): SVGElement {
-    if (!this.isLatex || this.compose === this.aComposer()) return super.createg(svg, couleurFond)
-    const { listeProprietaire: list } = this
-    const angText = new CValeurAngle(list, this.angText.rendValeur())
+  /**
+   * Where the LaTeX still waits for the typesetter: a copy that will show that of this moment, when all
+   * is drawn that has been queued so far.
+   */
+  private copyToTypeset(): this | null {
+    if (!this.isLatex || this.compose === this.aComposer()) return null
+    const angText = new CValeurAngle(this.listeProprietaire, this.angText.rendValeur())
     const copy: this = Object.assign(Object.create(Object.getPrototypeOf(this)), this, { angText })
-    const holder = createSvgElement('g')
     copy.typeset()
-    addQueue(() => holder.append(copy.createg(svg, couleurFond)), list.id)
+    return copy
+  }
+
+  override createg(svg: SVGElement, couleurFond: RgbaColor): SVGElement {
+    const copy = this.copyToTypeset()
+    if (copy === null) return super.createg(svg, couleurFond)
+    const holder = createSvgElement('g')
+    addQueue(() => holder.append(copy.createg(svg, couleurFond)), this.listeProprietaire.id)
     return holder
+  }
+
+  protected override description(svg: SVGElement, couleurFond: RgbaColor): Description {
+    const copy = this.copyToTypeset()
+    return copy === null ? super.description(svg, couleurFond) : d => copy.dessine(d)
   }
 
   private dessineFormule(d: Drawing): void {

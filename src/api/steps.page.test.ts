@@ -1,0 +1,84 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { kvxLoad } from '../player/kvxLoad'
+import { changesWhenReopened } from '../player/reopened'
+import type { ScriptedPlayer } from '../player/scripting'
+
+afterEach(() => {
+  vi.restoreAllMocks()
+  document.body.replaceChildren()
+})
+
+/** What a program does, from one pause to the next. */
+const steps: readonly ((app: ScriptedPlayer) => void)[] = [
+  app => {
+    app.addFreePoint(1, 1, 'A')
+    app.addFreePoint(3, 2, 'B')
+    app.addSegment({ a: 'A', b: 'B', tag: 'ab' })
+  },
+  app => {
+    app.setFreePointPosition('A', 100, 200)
+    app.setColor('ab', 'red')
+  },
+  app => {
+    app.addCalc('k', '2')
+    app.addLatex('\\frac{\\Val{k}}{3}', 2, 4)
+    app.addSurface({ edge: app.addCircleOA({ o: 'A', a: 'B', tag: 'circle' }), fillStyle: '/' })
+  },
+  app => {
+    app.giveFormulaTo('k', '7')
+    app.setHidden('B')
+  },
+  app => {
+    app.setVisible('B')
+    app.setMarked('A')
+    app.activateTraceMode(true)
+  },
+  app => app.setFreePointPosition('A', 150, 150),
+  app => app.zoomFig(0, 0, 1.5),
+  app => app.reDisplay(),
+  app => app.activateTraceMode(false),
+  app => app.deleteElt('circle'),
+  app => app.setLinkPointPoint('B', 'A'),
+  app => app.deleteElt('A'),
+]
+
+/** All that can be seen, in its order. */
+function picture(svg: SVGElement): string[] {
+  const seen = [...svg.querySelectorAll('*')].filter(e => e.localName !== 'g' || e.firstChild)
+  return seen.map(element => {
+    const attributes = [...element.attributes].filter(({ name }) => name !== 'id')
+    const looks = attributes.map(({ name, value }) => `${name}=${value}`).join(' ')
+    return `${element.localName} ${looks} ${element.firstElementChild ? '' : element.textContent}`
+      .replace(/#?[\w-]*hatch[\d-]+/g, 'hatch')
+      .trim()
+  })
+}
+
+/** What is on the screen during each pause. */
+async function film(waits: boolean): Promise<string[][]> {
+  const container = document.createElement('div')
+  document.body.append(container)
+  const options = { isEditable: false, loadApi: true, figRef: 'figRepOrthonorm' } as const
+  const app = (await kvxLoad(container, { width: 600, height: 400 }, options)) as ScriptedPlayer
+  const shots: string[][] = []
+  const { setTimeout } = window
+  const timer = vi.spyOn(window, 'setTimeout').mockImplementation(((run: () => void, ms = 0) => {
+    if (ms === 50) shots.push(picture(app.docs[0].svg as SVGElement))
+    return setTimeout(run, ms)
+  }) as typeof setTimeout)
+  for (const step of steps) {
+    step(app)
+    const paused = app.sleep(0.05)
+    if (waits) await paused
+  }
+  await app.ready()
+  timer.mockRestore()
+  expect(await changesWhenReopened(app.docs[0])).toEqual([])
+  return shots
+}
+
+test('each step of a program is seen, whether it waits or not', async () => {
+  const expected = await film(true)
+  expect(new Set(expected.map(String)).size).toBe(steps.length)
+  expect(await film(false)).toEqual(expected)
+})

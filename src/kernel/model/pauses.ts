@@ -1,0 +1,44 @@
+import { addQueue } from '../base/queue'
+import type { CElementGraphique, Look } from './CElementGraphique'
+import { type CListeObjets, Step } from './CListeObjets'
+import { isShown } from './listDisplay'
+
+/** So many looks may wait to be shown, of 1.5 kB each; a pause without any counts for ten. */
+const mostWaiting = 200_000
+const pauseWeight = 10
+
+/** What the figure still has to draw, as it looks now. */
+function endStep(list: CListeObjets): ReadonlyMap<CElementGraphique, Look> {
+  const { documentProprietaire: doc, step } = list
+  const { waiting, looks } = step
+  list.step = new Step()
+  list.redraw = null
+  if (!doc?.svg) return looks
+  for (const object of new Set([...waiting].flatMap(sets => [...sets].flat())))
+    if (isShown(object) && list.contains(object) && !object.hasComponent())
+      looks.set(object, object.look(doc.svg, doc.couleurFond, !doc.masquesVisibles))
+  return looks
+}
+
+/**
+ * Shows the figure as it is now for some seconds, when its turn has come. Programs go on at once: what
+ * they change from then on is seen after the pause, though all is long done by then.
+ */
+export function pause(list: CListeObjets, seconds: number): Promise<unknown> {
+  if (list.pauses > mostWaiting)
+    throw new Error(
+      'Too many steps wait to be shown, since a program goes on while the figure pauses: ' +
+        'addTimerButton repeats what has no end',
+    )
+  const looks = endStep(list)
+  const weight = pauseWeight + looks.size
+  list.pauses += weight
+  const show = async () => {
+    const svg = list.documentProprietaire?.svg
+    if (svg) for (const [object, look] of looks) object.showLook(svg, look)
+    await new Promise(resolve => setTimeout(resolve, seconds * 1000))
+  }
+  return addQueue(show, list.id).finally(() => {
+    list.pauses -= weight
+  })
+}
