@@ -1,7 +1,6 @@
 import { afterEach, expect, test } from 'vitest'
 import type { KvxApp } from '../editor/KvxApp'
 import { base64Decode } from '../kernel/base/figureCode'
-import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { frameFigures } from '../player/figures/frames'
 import { kvxLoad } from '../player/kvxLoad'
@@ -157,7 +156,7 @@ test('every operation leaves a figure that can be saved, opened, undone and redo
     unused.delete(name)
     const result = app[name](...given)
     await app.ready()
-    const made = [result].flat().filter(each => each?.className) as CElementBase[]
+    const made = [result].flat().filter(each => each?.className)
     for (const object of made) expect(object.existe, `${name} ${given}`).toBe(true)
     const code = app.doc.getBase64Code()
     const again = app.lit(base64Decode(code)).getBase64Code()

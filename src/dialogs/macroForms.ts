@@ -194,9 +194,7 @@ const bound = (label: TextKey) => formula(label, { check: () => null })
 // Other macros
 
 const macrosFor = (about: Subject, fits: (macro: CMacro) => boolean = () => true) =>
-  (select(about.list, { kind: ObjectNatures.NMacro, upTo: lastBefore(about) }) as CMacro[]).filter(
-    fits,
-  )
+  select(about.list, { kind: ObjectNatures.NMacro, upTo: lastBefore(about) }).filter(fits)
 
 const shown = (macro: CMacro) => [macro, macro.intitule] as const
 

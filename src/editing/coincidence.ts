@@ -2,7 +2,6 @@ import { ObjectNatures } from '../kernel/base/kinds'
 import { distanceBetween } from '../kernel/base/numbers'
 import type { Position } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
-import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { referencedObjects } from '../kernel/model/record'
 import { CMarqueAngleAncetre } from '../objects/display/angleMarks'
 import { CLieuDeBase } from '../objects/display/loci'
@@ -172,7 +171,7 @@ coincidence.for(CDemiPlan, (a, b) =>
 
 /** The first point with a name that can be seen at the place of another one. */
 export function premierPointNommeProcheDe(point: CElementBase): CPt | null {
-  const found = (point.listeProprietaire.col as CElementGraphique[]).find(
+  const found = point.listeProprietaire.col.find(
     other =>
       other !== point &&
       other.estDeNature(NTtPoint) &&

@@ -1,5 +1,4 @@
 import { CCalcul } from '../calculation/objects/CCalcul'
-import type { CValDyn } from '../calculation/objects/CValDyn'
 import { CDerivee, CDeriveePartielle } from '../calculation/objects/derivatives'
 import { CMatriceParForm } from '../calculation/objects/matrices'
 import { CSolutionEquation } from '../calculation/objects/searches'
@@ -95,7 +94,7 @@ export function objetsDefinis(list: CListeObjets, set: Objects): Objects {
 
 const isVariable = (object: CElementBase) => object.estDeNatureCalcul(NVariable)
 const isConstant = (object: CElementBase) =>
-  object.estDeNatureCalcul(NTtCalcouFoncRouC) && (object as CValDyn).estConstant()
+  object.estDeNatureCalcul(NTtCalcouFoncRouC) && object.estConstant()
 
 /**
  * The sources chosen for a new construction, with the variables and constants that are used together

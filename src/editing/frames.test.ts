@@ -36,7 +36,7 @@ test.each([
   r.doc.dimf = new WindowSize(600, 400)
   const rep = frame(r, { vecteurs: ['i', 'j'], gradue: true })
   r.list.positionne(false, r.doc.dimf)
-  const points = select(r.list, { kind: ObjectNatures.NTtPoint }) as CPt[]
+  const points = select(r.list, { kind: ObjectNatures.NTtPoint })
   expect([points[0], points[1], points[rank]]).toEqual([rep.o, rep.i, rep.j])
   expect(select(r.list, { kind: ObjectNatures.NPointLie })[0]).toBe(rep.i)
   expect(select(r.list, { calculation: CalcNatures.NRepere })).toEqual([rep])

@@ -18,7 +18,6 @@ import {
   CRotation,
   CSymetrieAxiale,
   CSymetrieCentrale,
-  type CTransformation,
   CTranslation,
 } from '../objects/display/transformations'
 import { type CCercle, CCercleOA, CCercleOAB } from '../objects/geometry/circles'
@@ -89,7 +88,7 @@ function grow({ point, line, circle, add, random }: ReturnType<typeof builder>):
     () => add(CSymetrieAxiale, { axe: line() }),
   ]
   const image = () => {
-    const transformation = transformations[Math.floor(random() * 5)]() as CTransformation
+    const transformation = transformations[Math.floor(random() * 5)]()
     const antecedents = [point(), point()]
     for (const antecedent of antecedents) add(CPointImage, { antecedent, transformation })
     const carrier = line()

@@ -1,4 +1,4 @@
-import type { CCalculAncetre, CValDyn } from '../calculation/objects/CValDyn'
+import type { CValDyn } from '../calculation/objects/CValDyn'
 import { CValeur } from '../calculation/objects/CValeur'
 import type { CLongueur } from '../calculation/objects/measures'
 import { epoch } from '../kernel/base/dependencyStamp'
@@ -87,7 +87,7 @@ export function fonctionsSansDerivee(
   const derivatives = select(list, { calculation: CalcNatures.NDerivee })
   const derived = new Set<CElementBase>(derivatives.map(({ fonctionAssociee }) => fonctionAssociee))
   return select(list, { calculation: CalcNatures.NFoncR1Var, upTo }).filter(
-    f => f === now || (!derived.has(f) && (f as CCalculAncetre).deriveePossible(0)),
+    f => f === now || (!derived.has(f) && f.deriveePossible(0)),
   )
 }
 

@@ -1,7 +1,6 @@
 import { ObjectNatures } from '../kernel/base/kinds'
 import { getText, getUiLanguage, type TextKey, uiDirection } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
-import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 
 /** The texts of the page's language, to be put into sentences: `T.Milieu`. */
 export const T = new Proxy({} as Readonly<Record<TextKey, string>>, {
@@ -16,7 +15,7 @@ interface Formula {
 /** How others call the object: "?" where it has no name yet. */
 export function getName(object: CElementBase): string {
   const drawn = object.estDeNature(ObjectNatures.NTtObj)
-  return drawn ? (object as CElementGraphique).nom || '?' : object.getNom()
+  return drawn ? object.nom || '?' : object.getNom()
 }
 
 function inWords(part: CElementBase | Formula | string | number): string {

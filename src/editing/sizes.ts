@@ -1,5 +1,4 @@
 import { ObjectNatures } from '../kernel/base/kinds'
-import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { refresh } from '../kernel/model/listDisplay'
 
@@ -19,10 +18,7 @@ export function changeTailles(list: CListeObjets, by: 1 | -1): boolean {
     if (object.estDeNature(texts) && within(object.taillePolice)) {
       object.taillePolice += by
       changed = true
-    } else if (
-      object.estDeNature(NObjNommable) &&
-      within((object as CElementGraphique).tailleNom)
-    ) {
+    } else if (object.estDeNature(NObjNommable) && within(object.tailleNom)) {
       object.tailleNom += by
       changed = true
     }

@@ -15,7 +15,7 @@ const canBeNamed = (object: CElementBase): object is CElementGraphique =>
   object.existe &&
   !object.masque &&
   object.nom === '' &&
-  (object as CElementGraphique).dansFen()
+  object.dansFen()
 
 /** A small field beside a new point or line, to name it at once. */
 export class NameEditor {

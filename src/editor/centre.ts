@@ -1,7 +1,6 @@
 import { CalcNatures } from '../kernel/base/kinds'
 import { WindowSize } from '../kernel/base/values'
 import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
-import type { CRepere } from '../objects/geometry/frame'
 import { CPointBase } from '../objects/geometry/points'
 import { pageSize } from '../player/figures/Recipe'
 
@@ -11,7 +10,7 @@ export function centre(doc: CKorvantixDoc, dimf: WindowSize): CKorvantixDoc {
   list.positionneFull(false, dimf)
   const frame = list.col.find(object => object.estDeNatureCalcul(CalcNatures.NRepere))
   if (frame?.existe) {
-    const { origine } = frame as CRepere
+    const { origine } = frame
     list.translateDe(Math.round(dimf.x / 2 - origine.x), Math.round(dimf.y / 2 - origine.y))
   }
   return doc

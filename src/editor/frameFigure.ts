@@ -20,7 +20,6 @@ import { ObjectNatures } from '../kernel/base/kinds'
 import { getText, type TextKey } from '../kernel/base/texts'
 import type { WindowSize } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
-import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { type Application, implemente } from '../objects/constructions'
 import { CObjetDuplique } from '../objects/display/CObjetDuplique'
 import type { CRepere } from '../objects/geometry/frame'
@@ -90,7 +89,7 @@ function apply(
 
 /** Graph paper would cover what stands before it: the frame is drawn once more. */
 function addPaper(r: Recipe, rep: CRepere): void {
-  const shown = select(r.list, { kind: ObjectNatures.NTtObj, shown: true }) as CElementGraphique[]
+  const shown = select(r.list, { kind: ObjectNatures.NTtObj, shown: true })
   const bounds = Object.entries({ xmin: '-25', xmax: '25', ymin: '-20', ymax: '20' })
   const numbers = bounds.map(([name, value]) => r.calculation(name, value))
   apply(r, papierMillimetre, [rep, ...numbers], 'PapierMilli')

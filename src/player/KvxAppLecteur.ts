@@ -59,7 +59,7 @@ export class KvxAppLecteur extends PlayerDocuments {
 
   private drawn(idDoc: string, key: ObjectKey): CElementGraphique | null {
     const object = this.object(idDoc, key)
-    return object?.estDeNature(NTtObj) ? (object as CElementGraphique) : null
+    return object?.estDeNature(NTtObj) ? object : null
   }
 
   /** A point by its name, or as any object. */
@@ -74,7 +74,7 @@ export class KvxAppLecteur extends PlayerDocuments {
 
   private freePoint(idDoc: string, key: ObjectKey): CPointBase | null {
     const point = this.getDoc(idDoc) && this.point(idDoc, key)
-    return point?.estDeNature(NPointBase) ? (point as CPointBase) : null
+    return point?.estDeNature(NPointBase) ? point : null
   }
 
   /** Tells the author of a page that updates what it has not displayed. */

@@ -7,7 +7,6 @@ import type { Position } from '../kernel/base/values'
 import { WindowSize } from '../kernel/base/values'
 import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import type { CElementBase } from '../kernel/model/CElementBase'
-import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { afficheTout, setReady4Typesetting } from '../kernel/model/listDisplay'
 import { creePaneVariables } from '../kernel/model/listFields'
 import { executeDemarrage } from '../objects/macros/press'
@@ -78,8 +77,7 @@ export function displayFigure(doc: CKorvantixDoc): Promise<unknown> {
   return addQueue(() => {
     creePaneVariables(list)
     for (const object of list.col)
-      if (object.estDeNature(ObjectNatures.NTtObj))
-        (object as CElementGraphique).resetEventListeners()
+      if (object.estDeNature(ObjectNatures.NTtObj)) object.resetEventListeners()
     if (!doc.isActive) setFigureActive(doc, false)
     doc.isDisplayed = true
   }, idDoc)

@@ -13,9 +13,8 @@ import {
 } from '../objects/display/images'
 import type { CLieuDeBase } from '../objects/display/loci'
 import type { CTransformation } from '../objects/display/transformations'
-import type { CDroite } from '../objects/geometry/lines'
 import type { CPt } from '../objects/geometry/points'
-import { CLigneBrisee, type CLignePolygonaleAncetre, CPolygone } from '../objects/geometry/polygons'
+import { CLigneBrisee, CPolygone } from '../objects/geometry/polygons'
 import { CSegment } from '../objects/geometry/segments'
 import { anImageable, type Kind } from './kinds'
 import type { Given, Step, Workshop } from './sequence'
@@ -51,7 +50,7 @@ export function imageOf(
     return create(CSegment, list, { ...line, point1: corner(point1), point2: corner(point2) })
   }
   if (object.estDeNature(NDroite)) {
-    const antecedent = object as CDroite
+    const antecedent = object
     return create(CDroiteImage, list, { ...line, abscisseNom: 0.9, antecedent, transformation })
   }
   if (object.estDeNature(NDemiDroite))
@@ -62,7 +61,7 @@ export function imageOf(
     return create(CArcDeCercleImage, list, { ...line, antecedent: object, transformation })
   if (object.estDeNature(NLigneOuPoly)) {
     const type = object.estDeNature(NPolygone) ? CPolygone : CLigneBrisee
-    const colPoints = (object as CLignePolygonaleAncetre).colPoints.map(corner)
+    const colPoints = object.colPoints.map(corner)
     return create(type, list, { ...line, colPoints })
   }
   const locus = (object as CLieuDeBase).creeClone()

@@ -8,7 +8,6 @@ import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { create, isOfClass, recordOf } from '../kernel/model/record'
 import { CPointLiePoint } from '../objects/geometry/linkedPoints'
 import { CPointBase, type CPt } from '../objects/geometry/points'
-import type { CAffLiePt } from '../objects/texts/CAffLiePt'
 import { aDisplay, aPoint, either } from './kinds'
 import { aCarrier, pointOn } from './linkedPoint'
 import type { Tool } from './Tool'
@@ -95,7 +94,7 @@ export const suppressionLiaison: Tool = {
 }
 
 const texts = (app: KvxApp, linked: boolean) =>
-  (select(app.listePr, { kind: aDisplay.mask, shown: true }) as CAffLiePt[]).filter(
+  select(app.listePr, { kind: aDisplay.mask, shown: true }).filter(
     text => app.isOwn(text) && !text.estElementFinal && (text.pointLie !== null) === linked,
   )
 

@@ -2,7 +2,6 @@ import { ObjectNatures } from '../kernel/base/kinds'
 import type { Position, WindowSize } from '../kernel/base/values'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { create } from '../kernel/model/record'
-import type { CCercle } from '../objects/geometry/circles'
 import {
   CPointLieCercle,
   CPointLieDroite,
@@ -27,7 +26,7 @@ function linkedTo({ list, styles }: Workshop, object: CElementGraphique): CPt {
   if (object.estDeNature(NTteDroite))
     return create(CPointLieDroite, list, { ...look, droiteLiee: object })
   if (object.estDeNature(NTtCercle))
-    return create(CPointLieCercle, list, { ...look, cercleLie: object as CCercle })
+    return create(CPointLieCercle, list, { ...look, cercleLie: object })
   if (object.estDeNature(NLieu)) {
     const type = object.className === 'CLieuDePoints' ? CPointLieLieuParPtLie : CPointLieLieuParVar
     return create(type, list, { ...look, lieuAssocie: object })

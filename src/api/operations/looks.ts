@@ -15,7 +15,7 @@ import {
 } from '../../kernel/model/listDisplay'
 import { estCalculNomme, pointeurObjetCalcul } from '../../kernel/model/listNames'
 import { CElementLigne } from '../../objects/geometry/lines'
-import type { CPointBase, CPt } from '../../objects/geometry/points'
+import type { CPt } from '../../objects/geometry/points'
 import { freed, isNeededAsItIs, linkedToPoint } from '../../tools/linkTools'
 import { does, type Operation, plain } from '../operation'
 import { checkNumber, named, type Options } from '../options'
@@ -110,7 +110,7 @@ export const lookOperations = {
       throw new Error('Attempt of using setLinkPointPoint on a point that is not a free point')
     if (emportes(scene.list, a).includes(b))
       throw new Error('Impossible link attempt in setLinkPointPoint')
-    const linked = linkedToPoint(a as CPointBase, b)
+    const linked = linkedToPoint(a, b)
     exchange(scene, a, linked)
     if (linked.index < b.index) reclasseVersFinApres(scene.list, linked, b)
   }),

@@ -2,7 +2,6 @@ import { ObjectNatures } from '../../kernel/base/kinds'
 import type { ClassOf } from '../../kernel/model/COb'
 import { create } from '../../kernel/model/record'
 import { CMarqueAngleGeometrique } from '../../objects/display/angleMarks'
-import type { CSegment } from '../../objects/geometry/segments'
 import { CCommentaire } from '../../objects/texts/CCommentaire'
 import { CLatex } from '../../objects/texts/CLatex'
 import { marqueSeg } from '../../tools/markTools'
@@ -51,6 +50,6 @@ export const textOperations = {
   addSegmentMark: op('elt', 'color segmentMarkStyle thickness', (site, { elt }) => {
     if (!elt.estDeNature(ObjectNatures.NSegment))
       throw new Error('tag incorrect dans AddSegmentMark')
-    return Object.assign(marqueSeg.make(site, elt as CSegment), site.styles.own)
+    return Object.assign(marqueSeg.make(site, elt), site.styles.own)
   }),
 } satisfies Record<string, Operation>

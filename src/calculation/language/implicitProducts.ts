@@ -1,7 +1,6 @@
 import { CalcNatures, NatureMask } from '../../kernel/base/kinds'
 import { TextTools } from '../../kernel/base/symbols'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
-import type { CValDyn } from '../objects/CValDyn'
 import { builtInNamed, functionNamed, isLetter, wordAt } from './names'
 import { longestFormula } from './parser'
 
@@ -19,7 +18,7 @@ function measureAt(text: string, from: number, list: CListeObjets): number {
   let longest = 0
   for (const object of list.col)
     if (object.estDeNatureCalcul(measured))
-      longest = Math.max(longest, (object as CValDyn).longueurNomDans(text, from))
+      longest = Math.max(longest, object.longueurNomDans(text, from))
   return longest
 }
 

@@ -1,7 +1,6 @@
 import { ObjectNatures } from '../../kernel/base/kinds'
 import { CPrototype } from '../../kernel/figure/CPrototype'
 import type { CElementBase } from '../../kernel/model/CElementBase'
-import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import { CListeObjets } from '../../kernel/model/CListeObjets'
 import { Builder } from '../../objects/Builder'
 import type { Application } from '../../objects/constructions'
@@ -78,8 +77,7 @@ export function construction<const S extends readonly Source[], const R extends 
       const results = build(new Builder(list, object => objects.push(object)), ...sources)
       const shown = new Set(Object.values(results))
       for (const object of objects)
-        if (!shown.has(object) && object.estDeNature(ObjectNatures.NTtObj))
-          (object as CElementGraphique).masque = true
+        if (!shown.has(object) && object.estDeNature(ObjectNatures.NTtObj)) object.masque = true
       return { objects, results }
     },
   }

@@ -5,7 +5,6 @@ import type { Position } from '../../kernel/base/values'
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import type { CDroiteAncetre } from '../../objects/geometry/lines'
-import type { CPt } from '../../objects/geometry/points'
 import { tools } from '../../tools/tools'
 import { commandsOf } from '../commands'
 import type { KvxApp } from '../KvxApp'
@@ -39,12 +38,12 @@ function placeFor(app: KvxApp, r: number, x: number, y: number): Position {
       object.existe &&
       object.estDeNature(ObjectNatures.NTtObj) &&
       !object.estElementIntermediaire() &&
-      !(object as CElementGraphique).masque,
+      !object.masque,
   )
   // A third of the presses go to an empty place.
   const object = r < 0.33 ? undefined : among(shown, (r - 0.33) / 0.67)
   if (object === undefined) return anywhere
-  if (object.estDeNature(ObjectNatures.NTtPoint)) return object as CPt
+  if (object.estDeNature(ObjectNatures.NTtPoint)) return object
   if (object.estDeNature(ObjectNatures.NTteDroite)) {
     const { xext1, yext1, xext2, yext2 } = object as CDroiteAncetre
     return { x: xext1 + x * (xext2 - xext1), y: yext1 + x * (yext2 - yext1) }

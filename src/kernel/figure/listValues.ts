@@ -1,5 +1,5 @@
 import { calculNormalise } from '../../calculation/language/normalForm'
-import type { CCalculAncetre, CValDyn } from '../../calculation/objects/CValDyn'
+import type { CCalculAncetre } from '../../calculation/objects/CValDyn'
 import { CalcNatures, NatureMask, ObjectNatures } from '../base/kinds'
 import type { CElementGraphique } from '../model/CElementGraphique'
 import type { CListeObjets } from '../model/CListeObjets'
@@ -10,7 +10,7 @@ const { NTtCalcRNommeSaufConst, NCalcouFoncParFormule, NTtCalcNommeSaufConst } =
 /** The value of a named real calculation, -1 when there is none now. */
 export function valeurDe(list: CListeObjets, name: string, ignoreCase = false): number {
   const found = pointeurObjetCalcul(list, name, NTtCalcRNommeSaufConst, ignoreCase)
-  return found?.existe ? (found as CValDyn).rendValeur() : -1
+  return found?.existe ? found.rendValeur() : -1
 }
 
 export function containsCalc(list: CListeObjets, name: string, ignoreCase = false): boolean {

@@ -211,10 +211,7 @@ export function genereDebutNomPourCalcul(
 export function rename(list: CListeObjets, old: string, name: string, svg: SVGElement): void {
   if (!old || existePointOuDroiteMemeNom(list, null, name)) return
   const found = list.col.find(
-    object =>
-      object.existe &&
-      object.estDeNature(NObjNommable) &&
-      (object as CElementGraphique).nom === old,
+    object => object.existe && object.estDeNature(NObjNommable) && object.nom === old,
   ) as CElementGraphique | undefined
   found?.donneNom(name)
   if (found?.g) found.updateName(svg, true)

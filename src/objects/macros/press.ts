@@ -29,7 +29,7 @@ export function pressAilleurs(list: CListeObjets): void {
 
 function pointeurMacro(list: CListeObjets, intitule: string): CMacro | null {
   const isIt = (object: CElementBase): object is CMacro =>
-    object.estDeNature(ObjectNatures.NMacro) && (object as CMacro).intitule === intitule
+    object.estDeNature(ObjectNatures.NMacro) && object.intitule === intitule
   return list.col.find(isIt) ?? null
 }
 
