@@ -88,6 +88,18 @@ test('the editor comes from a disk as well, into a place that is shown later', a
   await page.close()
 })
 
+test('formulas are typeset in a page that has a MathJax of its own, and the program twice', async () => {
+  const editor = (id: string) =>
+    `<div id="${id}"></div><script src="dist/korvantix.classic.js"></script>
+    <script>kvxLoad('${id}', { width: 700, height: 300 }, { fig: '' })</script>`
+  const body = `<script>MathJax = { version: 'own' }</script>${editor('one')}${editor('two')}`
+  const page = await open('twice.html', body)
+  for (const id of ['one', 'two'])
+    await page.locator(`#${id} .figure svg svg path`).first().waitFor({ state: 'attached' })
+  expect(await page.evaluate('MathJax')).toEqual({ version: 'own' })
+  await page.close()
+})
+
 /** A point to drag, a button that shows another, a variable with its panel, a formula to be typed. */
 function exercise(): string {
   setBaseTexts(en)

@@ -17,7 +17,7 @@ const utf8 = '\uFEFF'
 const around = {
   module: [
     'const kvxAddress = import.meta.url, exports = {}',
-    'const kvxLoader = exports.kvxLoad; export { kvxLoader as kvxLoad }',
+    'const { kvxLoad: kvxLoader } = globalThis; export { kvxLoader as kvxLoad }',
   ],
   classic: [
     // An arrow function would be read twice before it runs.

@@ -1,5 +1,11 @@
 import { figureFileExtension } from '../kernel/base/constants'
-import { adoptStyles, appendNewElement, copyToClipboard, download } from '../kernel/base/dom'
+import {
+  adoptStyles,
+  appendNewElement,
+  copyToClipboard,
+  download,
+  leaveAsTyped,
+} from '../kernel/base/dom'
 import { getText, type TextKey, uiDirection } from '../kernel/base/texts'
 import { figures } from '../player/figures/figures'
 import type { LoadOptions, StartFigure } from '../player/options'
@@ -156,6 +162,7 @@ export async function buildCommandConsole(
   const divEditor = appendNewElement(editorPlace, 'div', { dir: 'ltr' })
   const divEditorActions = appendNewElement(commands, 'div', { class: 'kvxActions' })
   const divEditorOutput = appendNewElement(commands, 'div')
+  for (const place of [editorPlace, divEditorOutput]) leaveAsTyped(place)
 
   container.classList.add('kvxFigCommandedContainer')
   const list = startFigures(options.commandsFigs)

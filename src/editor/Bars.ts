@@ -179,10 +179,11 @@ export class Bars {
     top.append(...above.map(({ element }) => element))
     extra.append(...over.map(({ element }) => element))
     side.append(...[...beside, ...this.groups].map(({ element }) => element))
-    const press = (event: Event) => {
-      if (!(event.target as Element).closest?.('.kvxBar')) this.fold()
-    }
-    document.addEventListener('pointerdown', press, app.untilRemoved)
+    // In a shadow tree the page sees only what holds that.
+    app.listenOutside(document, 'pointerdown', event => {
+      const [target] = event.composedPath()
+      if (!(target as Element).closest?.('.kvxBar')) this.fold()
+    })
   }
 
   /** A button behind which the tools of a group stand, for which a bar has no room. */

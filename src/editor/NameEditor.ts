@@ -105,7 +105,7 @@ export class NameEditor {
   }
 
   /** Whether a key typed in the field is for the editor: all but those that edit a name. */
-  passes({ target, key }: KeyboardEvent): boolean {
+  passes(target: EventTarget, key: string): boolean {
     const { input } = this
     return target === input && (input.value === '' || !/^(z|delete)$/i.test(key))
   }

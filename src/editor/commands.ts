@@ -147,5 +147,5 @@ export function commandsOf({ options }: KvxApp): readonly Command[] {
     },
     helpPages !== '' && { name: 'Help', id: 33007, level: 0, at: ['top', 29], act: openHelp },
   ]
-  return [...commands.filter(command => command !== false), ...viewCommands, ...numberCommands]
+  return [...commands.filter(command => !!command), ...viewCommands, ...numberCommands]
 }

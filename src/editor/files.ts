@@ -149,6 +149,7 @@ export async function saveFigure(app: KvxApp): Promise<void> {
 
 /** A dropped file: a figure is opened, a picture becomes part of the present one. */
 export async function dropFile(app: KvxApp, file: File, at: Position): Promise<void> {
+  if (app.isLocked) return
   app.activeOutilCapt()
   if (file.name.toLowerCase().endsWith(`.${figureFileExtension}`)) {
     if (app.options.open && (await mayReplace(app)) && (await openFile(app, file)))

@@ -105,6 +105,10 @@ test('figures of one page speak their own languages, and its editor the one it b
     (await editorTables.en()).default.Annuler,
   ])
   app.remove()
+  // Several editors speak that of the last one that asks for any.
+  for (const language of ['de', 'es', undefined]) await load({ language, fig })
+  const spoken = [...document.querySelectorAll<HTMLElement>('.kvxEditor')].map(({ lang }) => lang)
+  expect(spoken).toEqual(['es', 'es', 'es'])
 })
 
 test('of two languages chosen in haste the last one stays, however slow the first', async () => {
@@ -125,12 +129,13 @@ test('of two languages chosen in haste the last one stays, however slow the firs
   // Who fills in a dialog by now is not disturbed, not by another editor of the page either.
   const other = (await load({ language: 'de' })) as KvxApp
   const asked = ask(app, functionForm)
-  const change = other.setLanguage('es')
+  const words = getText('Annuler')
+  await other.setLanguage('es')
   await new Promise(resolve => setTimeout(resolve, 200))
-  expect(getUiLanguage()).toBe('de')
+  expect([getUiLanguage(), getText('Annuler')]).toEqual(['de', words])
   places[0].querySelector<HTMLElement>('dialog .buttons button:last-child')?.click()
-  await Promise.all([asked, change])
-  expect(getUiLanguage()).toBe('es')
+  await asked
+  await expect.poll(getUiLanguage).toBe('es')
 })
 
 test('a function has no name that formulas of another language know', async () => {

@@ -88,6 +88,20 @@ test('options hold at once, are kept where the page is the editor’s, and those
   }
 })
 
+test('another language is no step of the figure, and what was undone can be done again', async () => {
+  await open()
+  app.doc.texteFigure = 'changed'
+  app.gestionnaire.enregistreFigureEnCours('TextFig')
+  app.annule()
+  await openOptions()
+  choose('Language', 'French (Français)')
+  await accept()
+  await until(() => title('Nouvelle figure'))
+  app.recordBeside('Zoom')
+  expect(app.gestionnaire.labels).toEqual({ undo: '', redo: 'TextFig' })
+  expect(app.doc.language).toBe('fr')
+})
+
 test('a teacher chooses the tools of a figure, and makes a level of them', async () => {
   await open({ pwa: true })
   await openOptions()

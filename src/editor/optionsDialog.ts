@@ -252,13 +252,14 @@ export async function chooseOptions(app: KvxApp): Promise<void> {
     frame.bounds = new WindowSize(frameWidth, frameHeight)
   Object.assign(app.listePr, { uniteAngle, macroDemarrage })
   const { couleurFond, affichagesFiges, marquesAnglesFigees, language } = values
-  const speaksAnew = language !== getUiLanguage()
   changeFigure(app, 'OptionsFig', {
     ...{ couleurFond, affichagesFiges, marquesAnglesFigees },
     dimMinFig: new WindowSize(leastWidth, leastHeight),
     imageFondVisible: values.imageFondVisible ?? app.doc.imageFondVisible,
-    language: speaksAnew ? language : app.doc.language,
   })
   app.activeOutilCapt()
-  if (speaksAnew) await app.setLanguage(language)
+  if (language === getUiLanguage()) return
+  // It is saved with the figure, but no step of its history.
+  app.doc.language = language
+  await app.setLanguage(language)
 }

@@ -1,6 +1,7 @@
 import { showToast } from '../dialogs/toast'
 import { isMacPlatform } from '../kernel/base/dom'
 import { getText, getTitleAlone, type TextKey } from '../kernel/base/texts'
+import { editors } from '../player/editors'
 import type { ToolName } from '../tools/Tool'
 import { toolByName } from '../tools/tools'
 import { loadExports } from './commands'
@@ -118,25 +119,24 @@ function choose(app: KvxApp, name: string): void {
   else app.selectTool(name)
 }
 
-const typing = ':read-write, select'
+/** What is typed in the page has its own use for keys. */
+const isTyping = (target: EventTarget) =>
+  target instanceof Element && target.matches(':read-write, select')
 
-let current: AbortController | null = null
-
-/** Gives the keys of the page to an editor; the one that was made last has them. */
+/** The keys of the page go to the editor that was made or pressed last, of those that it shows. */
 export function installShortcuts(app: KvxApp): void {
-  current?.abort()
-  current = new AbortController()
-  const act = (event: KeyboardEvent) => {
+  app.listenOutside(document, 'keydown', given => {
+    const event = given as KeyboardEvent
     const found = table[combination(event)]
-    if (!found || app.dlg.length > 0 || !app.svg.isConnected) return
-    // What is typed in the page has its own use for keys, but the small field for names is the editor's.
-    const field = event.target instanceof Element && event.target.matches(typing)
-    if (field && !app.nameEditor.passes(event)) return
+    if (!found || event.defaultPrevented || app.dlg.length > 0) return
+    if (editors().find(({ isShown, options }) => isShown && !options.noShortcuts) !== app) return
+    const [target] = event.composedPath()
+    // The small field for names is the editor's.
+    if (isTyping(target) && !app.nameEditor.passes(target, event.key)) return
     event.preventDefault()
     // A key that is held acts once, and the browser does nothing of its own.
     if (event.repeat) return
     const [name, action = () => choose(app, name)] = found
     app.attempt(() => action(app))
-  }
-  document.addEventListener('keydown', act, { signal: current.signal })
+  })
 }

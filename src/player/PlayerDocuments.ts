@@ -10,8 +10,9 @@ import '../objects/registerAll'
 import { baseTables } from '../texts/baseTables'
 import { FigurePointer, type PointerOptions } from './FigurePointer'
 import { attachSvg, displayFigure, prepareBackground, startFigure } from './figureView'
-import { fitToPlace, followFonts } from './place'
-import { installWheelZoom } from './wheelZoom'
+import { ignoreAll } from './listeners'
+import { fitToPlace, remeasure } from './place'
+import { installWheelZoom, removeWheelZoom } from './wheelZoom'
 
 export interface PlayerOptions extends PointerOptions {
   /** The wheel zooms the figure. */
@@ -111,7 +112,7 @@ export class PlayerDocuments {
     const pointer = new FigurePointer(doc, options)
     end.signal.addEventListener('abort', () => pointer.remove())
     fitToPlace(doc, end.signal)
-    followFonts(() => doc, end.signal)
+    document.fonts.addEventListener('loadingdone', () => remeasure(doc), end)
     if (options.zoomOnWheel) installWheelZoom(doc)
   }
 
@@ -123,11 +124,11 @@ export class PlayerDocuments {
     this.docs.splice(this.docs.indexOf(doc), 1)
     abortQueue(idDoc)
     const { svg } = doc
+    removeWheelZoom(doc)
+    ignoreAll(doc)
     doc.svg = null
     doc.listePr.arreteMacros()
     if (svg === null) return
-    for (const [name, listener] of doc.cbmap ?? []) svg.removeEventListener(name, listener)
-    if (doc.wheelListener !== null) svg.removeEventListener('wheel', doc.wheelListener)
     svg.replaceChildren()
   }
 

@@ -2,13 +2,14 @@ import type { KvxApp } from '../editor/KvxApp'
 import { appendNewElement, notify } from '../kernel/base/dom'
 import { base64Decode, figureCodeStart } from '../kernel/base/figureCode'
 import { type UserFriendlyError, userError } from '../kernel/base/queue'
-import { getUiLanguage, type Language, languageFor, setUiLanguage } from '../kernel/base/texts'
+import { type Language, languageFor } from '../kernel/base/texts'
 import { loadTypesetterOnce, setTypesetterBase } from '../kernel/base/typesetter'
 import { findContainer, prepareSvg, type SvgOptions } from './container'
+import { editors } from './editors'
 import { starts } from './figures/starts'
 import { loadFonts } from './fonts'
 import { KvxAppLecteur } from './KvxAppLecteur'
-import { loadTextes } from './loadTextes'
+import { loadTextes, wanted } from './loadTextes'
 import {
   type Application,
   copyOf,
@@ -34,14 +35,13 @@ const players = new Map<Language, KvxAppLecteur>()
 /** The latest load of each container: it makes those before give up. */
 const latest = new WeakMap<Element, object>()
 
-/** Containers of editors, and of those to come. They speak the language of the page. */
-const edited = new Set<Element>()
+/** Editors and consoles on their way. They speak the language of the page, which figures leave to them. */
+let coming = 0
 
-/** Makes a language the page's, unless an editor there has one already. */
-function speak(language: Language): void {
-  for (const container of edited) if (!container.isConnected) edited.delete(container)
-  if (edited.size === 0) setUiLanguage(language)
-}
+const hasConsole = ({ loadPython, loadJavascript }: LoadOptions) =>
+  Boolean(loadPython || loadJavascript)
+
+const hasEditor = () => editors().some(({ svg }) => svg.isConnected)
 
 function newPlayer(language: Language, ...options: readonly boolean[]): KvxAppLecteur {
   const player = new KvxAppLecteur(...options)
@@ -49,8 +49,9 @@ function newPlayer(language: Language, ...options: readonly boolean[]): KvxAppLe
   return player
 }
 
-async function loadPlayer(language: Language): Promise<KvxAppLecteur> {
-  await Promise.all([loadTextes(), loadFonts(language)])
+async function loadPlayer(language: Language, withConsole = false): Promise<KvxAppLecteur> {
+  const isFree = !hasEditor() && (withConsole || coming === 0)
+  await Promise.all([isFree && loadTextes(language), loadFonts(language)])
   const player = players.get(language) ?? newPlayer(language)
   players.set(language, player)
   return player
@@ -68,7 +69,6 @@ const ends = new WeakMap<Element, () => void>()
 function clear(container: Element): void {
   ends.get(container)?.()
   ends.delete(container)
-  edited.delete(container)
   container.replaceChildren()
   for (const player of players.values()) player.removeLostDocs()
 }
@@ -104,13 +104,14 @@ async function loadEditor(
   language: Language,
   current: () => boolean,
 ): Promise<KvxApp> {
-  const { fig, figRef, figData = { type: fig === '' ? 'orthonormal' : 'simple' } } = options
+  const { fig, figRef } = options
+  const figData = options.figData ?? { type: fig === '' ? 'orthonormal' : 'simple' }
   // The axes of a frame are named by formulas.
   if (!fig && !figRef && /^ortho/.test(figData.type)) loadTypesetterOnce().catch(() => {})
   const [{ KvxApp }, given] = await Promise.all([
     parts.editor(),
     figureOf(options, language),
-    loadTextes(getUiLanguage(), true),
+    loadTextes(language, true),
   ])
   giveUpUnless(current())
   if (!(container instanceof HTMLElement)) throw new TypeError('Il faut fournir un conteneur')
@@ -146,7 +147,10 @@ async function loadFigure(
     useLens = false,
   } = options
   // Everything is asked for at once; only its use has an order.
-  const [shared, fig] = await Promise.all([loadPlayer(language), figureOf(options, language)])
+  const [shared, fig] = await Promise.all([
+    loadPlayer(language, hasConsole(options)),
+    figureOf(options, language),
+  ])
   giveUpUnless(current())
   const player = options.loadApi
     ? newPlayer(language, zoomOnWheel, decimalDot, translatable, useLens)
@@ -186,7 +190,6 @@ async function load(
   language: Language,
 ): Promise<Application | undefined> {
   if (container === null) {
-    speak(language)
     const shared = await loadPlayer(language)
     const player = options.loadApi ? newPlayer(language) : shared
     if (options.loadCoreWithTypesetter) await loadTypesetterOnce()
@@ -203,9 +206,9 @@ async function load(
   latest.set(container, token)
   const current = () => latest.get(container) === token
   clear(container)
-  speak(language)
-  if (options.isEditable !== false) edited.add(container)
+  const speaks = options.isEditable !== false || hasConsole(options)
   let uncover = showLoadingOverlay(container, language)
+  if (speaks) coming++
   try {
     placeConsole(container, options)
     const loadApp = options.isEditable === false ? loadFigure : loadEditor
@@ -228,6 +231,7 @@ async function load(
     appendNewElement(container, 'p', { class: 'error' }, (error as Error).message)
     return undefined
   } finally {
+    if (speaks) coming--
     uncover()
     if (current()) latest.delete(container)
   }
@@ -267,8 +271,9 @@ export function kvxLoad(
     settleScripts(options)
     settleFigure(options)
     setTypesetterBase(options.typesetterBase)
-    const language = languageFor(options.language ?? '')
     const core = options.loadCoreOnly || options.loadCoreWithTypesetter
+    const isOneOfSeveral = options.isEditable !== false && (coming > 0 || hasEditor())
+    const language = languageFor(options.language || (isOneOfSeveral && wanted) || '')
     const found = core ? null : findContainer(container)
     return await load(found, copyOf(svgOptions), options, language)
   }
@@ -288,5 +293,6 @@ export function kvxLoad(
   return undefined
 }
 
-// For pages whose scripts are no modules.
-Object.assign(globalThis, { kvxLoad })
+// For pages whose scripts are no modules. Whoever adds the program to a page that has it gets that one.
+const page = globalThis as { kvxLoad?: unknown }
+if (typeof page.kvxLoad !== 'function') page.kvxLoad = kvxLoad

@@ -5,18 +5,16 @@ import { figurePosition } from './figureView'
 
 export type FigureListener = (event: Event, x?: number, y?: number) => void
 
-/** Listeners of host pages learn where in the figure a pointer is. */
-function withPosition(doc: CKorvantixDoc, listener: FigureListener): (event: Event) => void {
-  return event => {
-    const source =
-      'targetTouches' in event ? (event as TouchEvent).targetTouches[0] : (event as MouseEvent)
-    if (source?.clientX === undefined) {
-      listener(event)
-      return
-    }
-    const { x, y } = figurePosition(source, doc)
-    listener(event, x, y)
+/** Tells a host page of an event, and where in the figure the pointer is. */
+function tell(listener: FigureListener, event: Event, doc: CKorvantixDoc): void {
+  const source =
+    'targetTouches' in event ? (event as TouchEvent).targetTouches[0] : (event as MouseEvent)
+  if (source?.clientX === undefined) {
+    listener(event)
+    return
   }
+  const { x, y } = figurePosition(source, doc)
+  listener(event, x, y)
 }
 
 const docOf = (object: CElementGraphique) =>
@@ -28,11 +26,10 @@ export function listenToObject(
   eventName: string,
   callback: FigureListener,
 ): void {
-  const doc = docOf(object)
   ignoreObject(object, eventName)
   object.cbmap ??= new Map()
-  object.cbmap.set(eventName, withPosition(doc, callback))
-  addQueue(() => object.resetEventListeners(), doc.idDoc)
+  object.cbmap.set(eventName, event => tell(callback, event, docOf(object)))
+  addQueue(() => object.resetEventListeners(), docOf(object).idDoc)
 }
 
 export function ignoreObject(object: CElementGraphique, eventName: string): boolean {
@@ -55,13 +52,15 @@ export function listenToFigure(
   callback: FigureListener,
 ): void {
   ignoreFigure(doc, eventName)
-  const listener = withPosition(doc, callback)
-  const whenActive = (event: Event) => {
-    if (doc.isActive) listener(event)
+  const listener = {
+    doc,
+    handleEvent(event: Event) {
+      if (this.doc.isActive) tell(callback, event, this.doc)
+    },
   }
   doc.cbmap ??= new Map()
-  doc.cbmap.set(eventName, whenActive)
-  doc.svg?.addEventListener(eventName, whenActive)
+  doc.cbmap.set(eventName, listener)
+  doc.svg?.addEventListener(eventName, listener)
 }
 
 export function ignoreFigure(doc: CKorvantixDoc, eventName: string): boolean {
@@ -69,4 +68,15 @@ export function ignoreFigure(doc: CKorvantixDoc, eventName: string): boolean {
   if (listener === undefined) return false
   doc.svg?.removeEventListener(eventName, listener)
   return doc.cbmap?.delete(eventName) ?? false
+}
+
+/** For a figure that goes. */
+export function ignoreAll(doc: CKorvantixDoc): void {
+  for (const eventName of doc.cbmap?.keys() ?? []) ignoreFigure(doc, eventName)
+}
+
+/** What host pages listen to goes on with another state of the same figure. */
+export function passListeners({ cbmap }: CKorvantixDoc, doc: CKorvantixDoc): void {
+  doc.cbmap = cbmap
+  for (const listener of cbmap?.values() ?? []) listener.doc = doc
 }

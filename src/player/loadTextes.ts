@@ -1,34 +1,55 @@
-import { addTexts, getUiLanguage, type Language, setBaseTexts } from '../kernel/base/texts'
+import {
+  addTexts,
+  getUiLanguage,
+  type Language,
+  setBaseTexts,
+  setUiLanguage,
+} from '../kernel/base/texts'
 import { baseTables } from '../texts/baseTables'
+import { editors } from './editors'
 import { loadFonts } from './fonts'
 import { editorTables } from './parts'
 
 /** Each call has a number; the texts of the page are those of the highest one that has got its own. */
 let calls = 0
-let inUse = { call: 0, language: null as Language | null, table: {} }
+let inUse = { call: 0, table: {} }
+
+/** The language asked for last, whose texts may still be on their way. */
+export let wanted: Language | undefined
 
 /** A page with an editor keeps the editor's texts, whatever is loaded beside it. */
 let withEditor = false
 
-/** Makes a language that of the page's texts. An older call that is slower changes nothing. */
+/** Who fills in a dialog goes on in its language, and formulas in the words of that. */
+const isAsking = () => editors().some(({ dlg, isShown }) => dlg.length > 0 && isShown)
+
+/**
+ * Makes a language the page's, which all its editors speak. An older call that is slower changes nothing.
+ * Completes when there are texts to go on with: while a dialog is open these are still the present ones.
+ */
 export async function loadTextes(
   language: Language = getUiLanguage(),
   forEditor = false,
 ): Promise<void> {
-  // A figure beside an editor asks for nothing new: another language may be on its way there.
-  if (withEditor && !forEditor && language === inUse.language) return
   const call = ++calls
+  wanted = language
   withEditor ||= forEditor
   const base = baseTables[language]
   const [editor] = await Promise.all([
     withEditor ? editorTables[language]() : null,
     loadFonts(language),
   ])
-  if (call < inUse.call) return
-  const table = editor?.default ?? base
-  const known = table === inUse.table
-  inUse = { call, language, table }
-  if (known) return
-  setBaseTexts(base)
-  if (editor !== null) addTexts(editor.default)
+  const speak = () => {
+    if (call < inUse.call) return
+    const table = editor?.default ?? base
+    const known = table === inUse.table
+    inUse = { call, table }
+    if (known) return
+    setUiLanguage(language)
+    setBaseTexts(base)
+    if (editor !== null) addTexts(editor.default)
+    for (const app of editors()) app.speakAnew()
+  }
+  const speakLater = () => (isAsking() ? setTimeout(speakLater, 50) : speak())
+  speakLater()
 }

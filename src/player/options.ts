@@ -57,9 +57,14 @@ export interface LoadOptions extends Partial<EditorOptions> {
   kvxContainer?: HTMLElement
 }
 
-/** An object by itself, so that what the host page gave stays as it is; anything else is none. */
+/**
+ * What a host page gave, in an object that can be changed. Components pass on all that they know of:
+ * what is undefined was not given.
+ */
 export const copyOf = <T extends object>(value: T | undefined): Partial<T> =>
-  typeof value === 'object' && value !== null ? { ...value } : {}
+  Object.fromEntries(
+    typeof value === 'object' ? Object.entries(value ?? {}).filter(([, v]) => v !== undefined) : [],
+  ) as Partial<T>
 
 /** Programs drive a player, in one language. */
 export function settleScripts(options: LoadOptions): void {

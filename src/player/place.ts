@@ -29,10 +29,6 @@ export function fitToPlace({ svg, dimf, dimWork }: CKorvantixDoc, signal: AbortS
 }
 
 /** Texts are measured: a font that comes late changes how they lie. */
-export function followFonts(figure: () => CKorvantixDoc, signal: AbortSignal): void {
-  const redraw = () => {
-    const { isDisplayed, listePr: list } = figure()
-    if (isDisplayed) update(list)
-  }
-  document.fonts.addEventListener('loadingdone', redraw, { signal })
+export function remeasure({ isDisplayed, listePr: list }: CKorvantixDoc): void {
+  if (isDisplayed) update(list)
 }

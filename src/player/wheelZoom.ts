@@ -11,11 +11,15 @@ const notch = 50
 /** How many pixels a move is in: the browser's own unit, a line, a page. */
 const pixels = [1, step / 3, step]
 
+export function removeWheelZoom({ svg, wheelListener }: CKorvantixDoc): void {
+  if (wheelListener !== null) svg?.removeEventListener('wheel', wheelListener)
+}
+
 /** Has the mouse wheel zoom a figure; `zoomed` is told of each step. */
 export function installWheelZoom(doc: CKorvantixDoc, zoomed?: () => void): void {
   const { svg, listePr: list } = doc
   if (svg === null) return
-  if (doc.wheelListener !== null) svg.removeEventListener('wheel', doc.wheelListener)
+  removeWheelZoom(doc)
   let last = Number.NEGATIVE_INFINITY
   let moved = 0
   doc.wheelListener = event => {

@@ -94,8 +94,10 @@ export function nearestHtmlAncestor(element: Element | null): HTMLElement | null
   return ancestor
 }
 
-/** Class of elements whose content the typesetter leaves alone. */
-export const typesetterIgnore = 'tex2jax_ignore'
+/** Keeps the typesetter of a host page away from what is in an element. */
+export function leaveAsTyped(element: Element): void {
+  element.classList.add('tex2jax_ignore', 'mathjax_ignore')
+}
 
 interface FigureSize {
   width: number
@@ -105,7 +107,7 @@ interface FigureSize {
 
 /** Gives a figure its size in pixels, and keeps away what the page's styles say of texts and pictures. */
 export function setupFigureSvg({ width, height, svg }: FigureSize): void {
-  svg.classList.add(typesetterIgnore)
+  leaveAsTyped(svg)
   svg.parentElement?.classList.add('kvxFigContainer')
   if (getComputedStyle(svg).position === 'static') svg.style.position = 'relative'
   Object.assign(svg.style, {

@@ -87,12 +87,3 @@ test('what one formula defines or loads means nothing to another', async () => {
   const both = await Promise.all(['\\text{c}\\ket{x}', '\\text{d}\\ket{x}'].map(shown))
   expect(both).toEqual(['c', 'd'])
 })
-
-test('the formulas of the host page are typeset too, but none inside a figure', async () => {
-  await typeset('x', 16)
-  await typeset('\\cancel{x}', 16)
-  document.body.innerHTML = '<p>$a\\cancel{b}$</p><p class="tex2jax_ignore">$b$</p>'
-  const { MathJax } = globalThis as unknown as { MathJax: { typesetPromise(): Promise<void> } }
-  await MathJax.typesetPromise()
-  expect([...document.querySelectorAll('p')].map(p => p.textContent)).toEqual(['', '$b$'])
-})

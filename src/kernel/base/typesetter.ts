@@ -1,6 +1,6 @@
 import { assetUrl, heldFile } from './assets'
 import { textFont } from './constants'
-import { createHtmlElement, loadScript, typesetterIgnore } from './dom'
+import { createHtmlElement, loadScript } from './dom'
 import { makePicture } from './formulaPicture'
 import { letPageAnswer, longestHold, Queue, userError } from './queue'
 import { getUiLanguage, type Language } from './texts'
@@ -9,7 +9,7 @@ interface Composer {
   convertPromise(latex: string, options: object): Promise<HTMLElement>
 }
 
-/** What this program uses of the typesetter's page object. */
+/** What this program uses of the typesetter's page object, whose name leaves the usual one to the page. */
 interface Typesetter {
   config: { options: object }
   startup: {
@@ -20,7 +20,7 @@ interface Typesetter {
   }
 }
 
-const page = globalThis as { MathJax?: object; typesetterBase?: unknown }
+const page = globalThis as { kvxTypesetter?: object; typesetterBase?: unknown }
 
 let givenBase: string | undefined
 
@@ -134,7 +134,7 @@ async function load(): Promise<void> {
   const failure = new Promise<never>((_, reject) => {
     fail = reject
   })
-  page.MathJax = {
+  page.kvxTypesetter = {
     // Without `failed`, a missing file would leave the start pending for ever.
     loader: {
       ...{ load, paths: { mathjax: base, fonts: `${base}/fonts` }, failed: fail },
@@ -152,17 +152,10 @@ async function load(): Promise<void> {
       packages: { '[+]': ['color', 'colortbl'] },
       // Other names for sets of numbers, whose packages would bring fonts of their own.
       macros: { mathds: ['\\mathbb{#1}', 1], mathbbm: ['\\mathbb{#1}', 1] },
-      // For the host page: its own formulas are this typesetter's from now on.
-      inlineMath: [
-        ['$', '$'],
-        ['\\(', '\\)'],
-      ],
     },
     // Each formula holds its own glyphs, so that copies and exports stand alone.
     svg: { fontCache: 'none', linebreaks: { inline: false }, mtextFont: textFont },
     options: {
-      ignoreHtmlClass: typesetterIgnore,
-      processHtmlClass: 'tex2jax_process',
       // Figures come from strangers: their formulas are pictures and nothing else. Frames are styles.
       safeOptions: { allow: { URLs: 'none', classes: 'none', cssIDs: 'none', styles: 'safe' } },
     },
@@ -171,7 +164,7 @@ async function load(): Promise<void> {
   const late = setTimeout(() => fail(new Error(`No answer from ${base}`)), mostWait)
   try {
     const started = loadScript(addressOf(base, `${base}/startup.js`), { timeout: mostWait }).then(
-      () => (page.MathJax as Typesetter).startup.promise,
+      () => (page.kvxTypesetter as Typesetter).startup.promise,
     )
     await Promise.race([started, failure])
   } catch (error) {
@@ -209,15 +202,10 @@ export function typeset(latex: string, size: number): Promise<Typeset> {
 
 /** One formula after another, see `newComposer`. */
 const composing = new Queue()
-let composer: Composer | undefined
 
-/**
- * Typesets one formula: what that defines or loads for itself means nothing to the next one. Commands
- * whose extension has been loaded are known again to other composers, the host page's among them, as
- * soon as a new one has been made.
- */
+/** Typesets one formula: what that defines or loads for itself means nothing to the next one. */
 function newComposer(): Composer {
-  const { config, startup } = page.MathJax as Typesetter
+  const { config, startup } = page.kvxTypesetter as Typesetter
   const options = { InputJax: startup.getInputJax(), OutputJax: startup.output }
   return startup.mathjax.document(document, { ...config.options, ...options })
 }
@@ -242,14 +230,7 @@ async function compose(latex: string, size: number): Promise<Typeset> {
 async function picture(latex: string, size: number): Promise<Typeset> {
   const ex = 0.45 * size
   const options = { format: 'TeX', em: size, ex, display: false }
-  const convert = async () => {
-    composer ??= newComposer()
-    try {
-      return await composer.convertPromise(latex, options)
-    } finally {
-      composer = newComposer()
-    }
-  }
+  const convert = () => newComposer().convertPromise(latex, options)
   const holder = (await composing.add(convert, { doNotCatch: true })) as HTMLElement
   const svg = holder.querySelector('svg')
   if (svg === null) throw new Error(`No drawing for ${latex}`)

@@ -6,7 +6,7 @@ test('a typesetter that begins to load and then lacks a file is told, not waited
   vi.useFakeTimers({ toFake: ['setTimeout'] })
   const quiet = vi.spyOn(console, 'error').mockImplementation(() => {})
   const script =
-    'MathJax.startup = { promise: new Promise(() => {}) }; MathJax.loader.failed(Error("core"))'
+    'kvxTypesetter.startup = { promise: new Promise(() => {}) }; kvxTypesetter.loader.failed(Error("core"))'
   setTypesetterBase(`data:text/javascript,${encodeURIComponent(`${script} //`)}`)
   await expect(typeset('x', 16)).rejects.toMatchObject({ userFriendly: true })
   expect(quiet).toHaveBeenCalledWith(Error('core'))

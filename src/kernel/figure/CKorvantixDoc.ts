@@ -77,7 +77,8 @@ export class CKorvantixDoc {
   type: '' | 'mouse' | 'touch' = ''
   hasMouse = false
   defaultCursor = 'default'
-  cbmap: Map<string, EventListener> | null = null
+  /** What host pages listen to in the whole figure. */
+  cbmap: Map<string, EventListenerObject & { doc: CKorvantixDoc }> | null = null
   wheelListener: ((event: WheelEvent) => void) | null = null
 
   constructor(idDoc: string, displayOnLoad = true, isActive = true, decimalDot = true) {
