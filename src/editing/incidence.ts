@@ -82,9 +82,8 @@ export function appartientParDefinition(point: CPt, object: CElementBase): boole
 /** What has been answered since the outermost question: constructions ask about the same points. */
 let known: Map<CElementBase, Map<CPt, boolean>> | null = null
 
-const liesOn = appartientParDefinition
 const allLieOn = (points: readonly CPt[], object: CElementBase) =>
-  points.every(point => liesOn(point, object))
+  points.every(point => appartientParDefinition(point, object))
 
 /** Two lines that are the same by definition, such as segments with the same ends. */
 const same = (a: CElementBase, b: CElementBase) =>
@@ -128,7 +127,7 @@ isOnLine.for(
   CPointParAbscisse,
   (p, line) => isWhole(line) && allLieOn([p.origine, p.extremite], line),
 )
-isOnLine.for(CPointClone, (p, line) => liesOn(p.point, line))
+isOnLine.for(CPointClone, (p, line) => appartientParDefinition(p.point, line))
 
 isOnCircle.for(
   CAutrePointIntersectionCercles,
@@ -140,7 +139,7 @@ isOnCircle.for(CPointLieBipoint, ({ ptBipoint: pair }, circle) => {
   return [c, c1, c2].some(each => each !== undefined && same(each, circle))
 })
 isOnCircle.for(CPointLieCercle, (p, circle) => same(p.cercleLie, circle))
-isOnCircle.for(CPointClone, (p, circle) => liesOn(p.point, circle))
+isOnCircle.for(CPointClone, (p, circle) => appartientParDefinition(p.point, circle))
 
 const areEnds = ({ point1, point2 }: CMilieu, point: CPt) => point === point1 || point === point2
 
@@ -165,15 +164,18 @@ function keeps(transformation: CTransformation, line: CDroiteAncetre): boolean {
   return (
     (kind === homothetie || kind === symetrieCentrale) &&
     centre !== undefined &&
-    liesOn(centre, line)
+    appartientParDefinition(centre, line)
   )
 }
 
 /** Whether a point is moved from a line to another one, which is parallel to it. */
 function comesFrom(point: CPt, from: CDroiteAncetre, to: CDroiteAncetre): boolean {
-  if (!(point instanceof CPointImage) || !liesOn(point.antecedent, from)) return false
+  if (!(point instanceof CPointImage) || !appartientParDefinition(point.antecedent, from))
+    return false
   const ends = path(point.transformation)
-  return ends !== null && liesOn(ends[0], from) && liesOn(ends[1], to)
+  return (
+    ends !== null && appartientParDefinition(ends[0], from) && appartientParDefinition(ends[1], to)
+  )
 }
 
 // What lines say of points
@@ -184,7 +186,7 @@ holdsPoint.for(
   CDroite,
   (line, point) =>
     point instanceof CPointImage &&
-    liesOn(point.antecedent, line) &&
+    appartientParDefinition(point.antecedent, line) &&
     keeps(point.transformation, line),
 )
 holdsPoint.for(
@@ -201,7 +203,8 @@ holdsPoint.for(
 )
 holdsPoint.for(
   CDroiteClone,
-  (line, point) => liesOn(point, line.droite) || holdsPoint.above(CDroiteClone, line, point),
+  (line, point) =>
+    appartientParDefinition(point, line.droite) || holdsPoint.above(CDroiteClone, line, point),
 )
 holdsPoint.for(
   CDroiteParallele,
@@ -230,7 +233,7 @@ holdsPoint.for(CMediatrice, (line, point) => {
 })
 holdsPoint.for(CBissectrice, (line, point) => point === line.a)
 holdsPoint.for(CDemiDroiteOA, (ray, point) => point === ray.o || point === ray.a)
-holdsPoint.for(CDemiDroiteClone, (ray, point) => liesOn(point, ray.demidroite))
+holdsPoint.for(CDemiDroiteClone, (ray, point) => appartientParDefinition(point, ray.demidroite))
 holdsPoint.for(CDemiDroiteImage, isImageOn)
 holdsPoint.for(CSegment, ({ point1, point2, listeProprietaire: list }, point) => {
   if (point === point1 || point === point2) return true
@@ -240,7 +243,7 @@ holdsPoint.for(CSegment, ({ point1, point2, listeProprietaire: list }, point) =>
     end instanceof CPointImage && end.transformation === point.transformation
   if (!isSame(point1) || !isSame(point2)) return false
   const ends = { point1: point1.antecedent, point2: point2.antecedent }
-  return liesOn(point.antecedent, create(CSegment, list, ends))
+  return appartientParDefinition(point.antecedent, create(CSegment, list, ends))
 })
 
 interface ImageOfObject extends CElementBase {
@@ -254,7 +257,7 @@ function isImageOn({ antecedent, transformation }: ImageOfObject, point: CPt): b
     point instanceof CPointImage &&
     point.transformation === transformation &&
     transformation.natureTransformation() !== inversion &&
-    liesOn(point.antecedent, antecedent)
+    appartientParDefinition(point.antecedent, antecedent)
   )
 }
 
@@ -269,7 +272,11 @@ function isTurned(circle: CCercle & { readonly o: CPt }, point: CPt): boolean {
   const turns = transformation instanceof CRotation || transformation instanceof CSymetrieCentrale
   // A similarity is a rotation that also changes lengths.
   const keepsLengths = turns && transformation.className !== 'CSimilitude'
-  return keepsLengths && transformation.centre === circle.o && liesOn(antecedent, circle)
+  return (
+    keepsLengths &&
+    transformation.centre === circle.o &&
+    appartientParDefinition(antecedent, circle)
+  )
 }
 
 goesThrough.for(
@@ -284,8 +291,8 @@ goesThrough.for(CCercleOAB, (circle, point) => {
   return ends !== null && [circle.a, circle.b].every(end => ends.includes(end))
 })
 goesThrough.for([CCercleImage, CArcDeCercleImage], isImageOn)
-goesThrough.for(CCercleClone, (circle, point) => liesOn(point, circle.cercle))
-goesThrough.for(CArcClone, (arc, point) => liesOn(point, arc.arc))
+goesThrough.for(CCercleClone, (circle, point) => appartientParDefinition(point, circle.cercle))
+goesThrough.for(CArcClone, (arc, point) => appartientParDefinition(point, arc.arc))
 goesThrough.for(CArcDeCercle, (arc, point) => point === arc.a)
 
 /** Circles given by their centre, and how to find the centre. */
@@ -318,8 +325,8 @@ export function pointAtMeet(
     return (
       object.existe &&
       object.presqueEgal({ x, y }) &&
-      liesOn(object, first) &&
-      liesOn(object, second)
+      appartientParDefinition(object, first) &&
+      appartientParDefinition(object, second)
     )
   }
   const found = list.col.filter(isThere)

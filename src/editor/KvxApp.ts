@@ -469,7 +469,9 @@ export class KvxApp extends EditedFigure {
     if (this.run === null) this.activeOutilCapt()
   }
 
-  // The figure
+  // The figure. `commence` and `ouvre` begin a history with a new and with a stored one; undo and redo
+  // (`remonte`) and what a figure is shown with (`renouvelle`) show a state of it by `restaure`. All
+  // read with `lit` and put the figure on the page with `montre`.
 
   /** The figure that some bytes are; `objects` stood at its places before, and stay the same. */
   lit(bytes: Uint8Array, objects: readonly CElementBase[] = []): CKorvantixDoc {

@@ -1,3 +1,4 @@
+import type { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import type { Fields, Form } from '../dialogs/form'
 import {
   hideSameForm,
@@ -23,7 +24,7 @@ import type { CPrototype } from '../kernel/figure/CPrototype'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { ClassOf } from '../kernel/model/COb'
-import { create } from '../kernel/model/record'
+import { create, type Definition } from '../kernel/model/record'
 import type { CPointLie } from '../objects/geometry/linkedPoints'
 import {
   CMacroAnimAvecTraceParVar,
@@ -62,34 +63,30 @@ import { shown, values } from './needs'
 import type { LevelOfUse, Tool, ToolName } from './Tool'
 import type { ToolRun } from './ToolRun'
 
-/** What a button is made with. */
-type Definition = Readonly<Record<string, unknown>>
-
-interface MacroRow {
+interface MacroRow<M extends CMacro> {
   readonly name: ToolName
   readonly id: number
   readonly level: LevelOfUse
-  readonly type: ClassOf<CMacro>
+  readonly type: ClassOf<M>
   /** Where it asks for something else than whoever changes the button is asked. */
   readonly form?: Form<Fields> | ((pace: Pace) => Form<Fields>)
   available?(app: KvxApp): boolean
   /** What is designated after the dialog. */
-  more?(run: ToolRun, entered: Definition): Promise<Definition>
+  more?(run: ToolRun, entered: Definition<M>): Promise<Definition<M>>
 }
 
 /** A button of the figure: its place, its form, and what it acts on. */
-function macro({ name, id, level, type, form, available, more }: MacroRow, row: number): Tool {
+function button<M extends CMacro>(row: MacroRow<M>): Omit<Tool, 'at'> {
+  const { name, id, level, type, form, available, more } = row
   return {
     ...{ name, id, level, available, once: true, styles: ['display'] },
-    at: ['MacroAdd', row + 1],
     async run(run) {
       const { app, list, styles } = run
       const place = await placeOf(run, false, 'indEndroitAff')
       const fields = typeof form === 'function' ? form(app.pace) : form
-      const entered: Definition = await run.ask(
-        fields ?? (modification(new type(list)) as Form<Fields>),
-      )
-      if ('animationCyclique' in entered) app.pace = paceOf(entered as unknown as Pace)
+      const asked = fields ?? (modification(new type(list)) as Form<Fields>)
+      const entered = (await run.ask(asked)) as Definition<M>
+      if ('animationCyclique' in entered) app.pace = paceOf(entered as Partial<M> & Pace)
       const label = { ...entered, couleur: styles.getCouleur(), ...place }
       run.sketch(create(CMacroAffichantTout, list, label))
       const definition = { ...label, ...(await more?.(run, entered)) }
@@ -107,7 +104,7 @@ const objects = (hint: TextKey) => async (run: ToolRun) => ({
 })
 
 /** The same for a button that can ask for what it shows. */
-const objectsToShow = async (run: ToolRun, entered: Definition) => ({
+const objectsToShow = async (run: ToolRun, entered: Definition<CMacroApparition>) => ({
   listeAssociee: await run.choose(anObject, {
     ...{ hint: 'indMacApp', evenMasked: true },
     refuses: object => whyUnsolvable(entered as unknown as CMacroApparition, object),
@@ -118,14 +115,16 @@ const objectsToShow = async (run: ToolRun, entered: Definition) => ({
 const aTraceable: Kind<CElementGraphique> = { mask: ObjectNatures.NTtObjPourLieu }
 
 /** What leaves traces when something moves. */
-async function tracesOf(run: ToolRun, moving: CElementBase): Promise<Definition> {
+async function tracesOf(run: ToolRun, moving: CElementBase) {
   const followers = new Set(run.list.dependantsDe(moving))
   const accepts = (object: CElementBase) => followers.has(object)
   return { listeAssociee: await run.choose(aTraceable, { hint: 'indAnimTr', accepts }) }
 }
 
-const tracesOfVariable = (run: ToolRun, { variableAssociee }: Definition) =>
-  tracesOf(run, variableAssociee as CElementBase)
+const tracesOfVariable = (
+  run: ToolRun,
+  { variableAssociee }: { readonly variableAssociee?: CVariableBornee },
+) => tracesOf(run, variableAssociee as CVariableBornee)
 
 const pointsOf = ({ listePr }: KvxApp, pinned?: boolean) =>
   select(listePr, { kind: aLinkedPoint.mask, shown: true, existing: true, pinned })
@@ -134,7 +133,7 @@ const pointsOf = ({ listePr }: KvxApp, pinned?: boolean) =>
 export const movingPoint = (run: ToolRun, hint: TextKey) =>
   run.pick(aLinkedPoint, { hint, among: pointsOf(run.app, false) })
 
-async function pointWithTraces(run: ToolRun, hint: TextKey): Promise<Definition> {
+async function pointWithTraces(run: ToolRun, hint: TextKey) {
   const pointLieAssocie = await movingPoint(run, hint)
   run.release(pointLieAssocie)
   return { pointLieAssocie, ...(await tracesOf(run, pointLieAssocie)) }
@@ -147,7 +146,7 @@ function companions(app: KvxApp, point: CPointLie): readonly CPointLie[] {
 }
 
 /** A point, and another one on the same object whose place it is to take. */
-async function twoOnOneObject(run: ToolRun): Promise<Definition> {
+async function twoOnOneObject(run: ToolRun): Promise<Definition<CMacroAffectationPointLie>> {
   const point = await run.pick(aLinkedPoint, {
     ...{ hint: 'indMacAffPtLie1', among: pointsOf(run.app) },
   })
@@ -177,97 +176,112 @@ const aMacroWithObjects =
   ({ listePr }: KvxApp) =>
     listeMacrosAvecListeModif(listePr, least).length > 0
 
-/** In the order in which they are offered. */
-const rows: readonly MacroRow[] = [
-  { name: 'MacApp', id: 32944, level: 1, type: CMacroApparition, more: objectsToShow },
-  {
+const buttons = [
+  button({ name: 'MacApp', id: 32944, level: 1, type: CMacroApparition, more: objectsToShow }),
+  button({
     ...{ name: 'MacAppParAut', id: 33111, level: 2, type: CMacroApparition, form: showSameForm },
     available: aMacroWithObjects(),
-  },
-  { name: 'MacDisp', id: 32945, level: 1, type: CMacroDisparition, more: objects('indMacDisp') },
-  {
+  }),
+  button({
+    name: 'MacDisp',
+    id: 32945,
+    level: 1,
+    type: CMacroDisparition,
+    more: objects('indMacDisp'),
+  }),
+  button({
     ...{ name: 'MacDispParAut', id: 33110, level: 2, type: CMacroDisparition, form: hideSameForm },
     available: aMacroWithObjects(),
-  },
-  {
+  }),
+  button({
     ...{ name: 'MacAnim', id: 32946, level: 1, type: CMacroAnimationPointLie },
     ...{ available: aMovingPoint, form: pointAnimationForm },
     more: async run => ({ pointLieAssocie: await movingPoint(run, 'indAnim') }),
-  },
-  {
+  }),
+  button({
     ...{ name: 'MacAnimParVar', id: 32950, level: 1, type: CMacroAnimationParVar },
     ...{ available: aVariable, form: variableAnimationForm },
-  },
-  {
+  }),
+  button({
     ...{ name: 'MacAnimTr', id: 33108, level: 1, type: CMacroAnimationAvecTrace },
     ...{ available: aMovingPoint, form: pointTraceForm },
     more: run => pointWithTraces(run, 'indAnim'),
-  },
-  {
+  }),
+  button({
     ...{ name: 'MacAnimParVarTr', id: 32953, level: 1, type: CMacroAnimAvecTraceParVar },
     ...{ available: aVariable, form: variableTraceForm, more: tracesOfVariable },
-  },
-  {
+  }),
+  button({
     ...{ name: 'MacTraceAuto', id: 32951, level: 1, type: CMacroTraceAuto },
     ...{ available: aMovingPoint, more: run => pointWithTraces(run, 'indTrAuto') },
-  },
-  {
+  }),
+  button({
     ...{ name: 'MacTraceAutoVa', id: 32952, level: 1, type: CMacroTraceAutoParVariable },
     ...{ available: aVariable, more: tracesOfVariable },
-  },
-  {
+  }),
+  button({
     ...{ name: 'MacAffValVar', id: 32947, level: 1, type: CMacroAffectationValeurVariable },
     available: aVariable,
-  },
-  { name: 'MacClign', id: 33015, level: 1, type: CMacroClignotement, more: objects('indMacClign') },
-  {
+  }),
+  button({
+    name: 'MacClign',
+    id: 33015,
+    level: 1,
+    type: CMacroClignotement,
+    more: objects('indMacClign'),
+  }),
+  button({
     ...{ name: 'MacIncVar', id: 32948, level: 1, type: CMacroIncrementationVariable },
     available: aVariable,
-  },
-  {
+  }),
+  button({
     ...{ name: 'MacDecVar', id: 32949, level: 1, type: CMacroDecrementationVariable },
     available: aVariable,
-  },
-  {
+  }),
+  button({
     ...{ name: 'MacModifVar', id: 33030, level: 1, type: CMacroModificationVariable },
     available: aVariable,
-  },
-  {
+  }),
+  button({
     ...{ name: 'MacAffPtLie', id: 33055, level: 2, type: CMacroAffectationPointLie },
     ...{ available: companionship, more: twoOnOneObject },
-  },
-  { name: 'MacReaff', id: 33026, level: 2, type: CMacroAffichantTout },
-  { name: 'MacActTr', id: 33166, level: 2, type: CMacroModeTraceActivation },
-  { name: 'MacDesactTr', id: 33167, level: 2, type: CMacroModeTraceDesactivation },
-  { name: 'MacPause', id: 33027, level: 2, type: CMacroPause },
-  { name: 'MacSuiteMac', id: 32995, level: 2, type: CMacroSuiteMacros, available: aMacro },
-  { name: 'MacJouantSon', id: 33014, level: 2, type: CMacroJouantSon },
-  {
+  }),
+  button({ name: 'MacReaff', id: 33026, level: 2, type: CMacroAffichantTout }),
+  button({ name: 'MacActTr', id: 33166, level: 2, type: CMacroModeTraceActivation }),
+  button({ name: 'MacDesactTr', id: 33167, level: 2, type: CMacroModeTraceDesactivation }),
+  button({ name: 'MacPause', id: 33027, level: 2, type: CMacroPause }),
+  button({ name: 'MacSuiteMac', id: 32995, level: 2, type: CMacroSuiteMacros, available: aMacro }),
+  button({ name: 'MacJouantSon', id: 33014, level: 2, type: CMacroJouantSon }),
+  button({
     ...{ name: 'MacBoucAnim', id: 33031, level: 2, type: CMacroBoucleAvecAnimation },
     available: aVariable,
-  },
-  {
+  }),
+  button({
     ...{ name: 'MacBoucTr', id: 33033, level: 2, type: CMacroBoucleAvecTrace },
     available: aVariable,
     more: async run => ({
       listeAssociee: await run.choose(aTraceable, { hint: 'indAnimTr' }),
     }),
-  },
-  {
+  }),
+  button({
     ...{ name: 'MacConsRec', id: 33065, level: 2, type: CMacroConstructionRecursive },
     available: aConstruction,
     more: async (run, { tableProto }) => ({
       listeAssociee: await sourcesFor(run, (tableProto as CPrototype[])[0]),
     }),
-  },
-  {
+  }),
+  button({
     ...{ name: 'MacConsIter', id: 33064, level: 2, type: CMacroConstructionIterative },
     available: aConstruction,
     more: async (run, { proto }) => ({ listeAssociee: await sourcesFor(run, proto as CPrototype) }),
-  },
+  }),
 ]
 
-export const macroTools: readonly Tool[] = rows.map(macro)
+/** In the order in which they are offered. */
+export const macroTools: readonly Tool[] = buttons.map((tool, i) => ({
+  ...tool,
+  at: ['MacroAdd', i + 1],
+}))
 
 // Lists of buttons that are there already
 

@@ -25,14 +25,14 @@ import type { ToolRun } from './ToolRun'
 const isDrawn = (object: CElementBase): object is CElementGraphique =>
   object.estDeNature(ObjectNatures.NTtObj)
 
-type Row = readonly [
-  sign: IconName | '#',
-  label: TextKey,
-  can: (object: CElementBase) => boolean,
-  act: (run: ToolRun, object: CElementBase, target?: CElementBase) => Promise<void> | void,
+interface Action {
+  readonly sign: IconName | '#'
+  readonly label: TextKey
+  can(object: CElementBase): boolean
+  act(run: ToolRun, object: CElementBase, target?: CElementBase): Promise<void> | void
   /** Where two objects are selected, which one is moved to the other: the first or the last. */
-  moved?: 0 | -1,
-]
+  readonly moved?: 0 | -1
+}
 
 const canMove = (object: CElementBase) => !(object instanceof CImplementationProto)
 const isNotFirst = ({ index }: CElementBase) => index > 0
@@ -63,34 +63,39 @@ function deleteToTheEnd(run: ToolRun, object: CElementBase): void {
   run.commit([])
 }
 
-const hiding: Row = ['Gomme', 'MasqueMontre', isDrawn, hideOrShow]
+const hiding: Action = { sign: 'Gomme', label: 'MasqueMontre', can: isDrawn, act: hideOrShow }
 
-const all: readonly Row[] = [
-  ['ModifObjGraph', 'ModifObj', isModifiable, (run, object) => run.modify(object)],
-  ['#', 'changeTag', isDrawn, changeTag],
-  [
-    'Palette',
-    'Palette',
-    object => object.estDeNature(aDressable.mask),
-    (run, object) => restyle(run, object as CElementGraphique),
-  ],
+const all: readonly Action[] = [
+  {
+    sign: 'ModifObjGraph',
+    label: 'ModifObj',
+    can: isModifiable,
+    act: (run, object) => run.modify(object),
+  },
+  { sign: '#', label: 'changeTag', can: isDrawn, act: changeTag },
+  {
+    sign: 'Palette',
+    label: 'Palette',
+    can: object => object.estDeNature(aDressable.mask),
+    act: (run, object) => restyle(run, object as CElementGraphique),
+  },
   hiding,
-  [
-    'Sup',
-    'Ret',
-    object => !object.estDeNatureCalcul(CalcNatures.NCalculReelConstant),
-    (run, object) => supprime(run, object),
-  ],
-  ['upMax', 'ReclassDebObjGra', canStep, toTheStart, -1],
-  ['up', 'Monter', canStep, oneStep(reclassUpOneStep)],
-  ['down', 'Descendre', canStep, oneStep(reclassDownOneStep)],
-  ['downMax', 'ReclassFinObjGra', canMove, toTheEnd, 0],
-  [
-    'supEnd',
-    'supEnd',
-    object => isNotFirst(object) && antecedentDirect(object) === object,
-    deleteToTheEnd,
-  ],
+  {
+    sign: 'Sup',
+    label: 'Ret',
+    can: object => !object.estDeNatureCalcul(CalcNatures.NCalculReelConstant),
+    act: (run, object) => supprime(run, object),
+  },
+  { sign: 'upMax', label: 'ReclassDebObjGra', can: canStep, act: toTheStart, moved: -1 },
+  { sign: 'up', label: 'Monter', can: canStep, act: oneStep(reclassUpOneStep) },
+  { sign: 'down', label: 'Descendre', can: canStep, act: oneStep(reclassDownOneStep) },
+  { sign: 'downMax', label: 'ReclassFinObjGra', can: canMove, act: toTheEnd, moved: 0 },
+  {
+    sign: 'supEnd',
+    label: 'supEnd',
+    can: object => isNotFirst(object) && antecedentDirect(object) === object,
+    act: deleteToTheEnd,
+  },
 ]
 
 /** The last panel of each editor: after undo the next one takes its place. */
@@ -111,13 +116,13 @@ export const protocole: Tool = {
     const first = app.exercise?.nbObjInit ?? 0
     await run.uncover()
     run.until(nommePourUnTemps(list, list.col.slice(first, UiConstants.nbObjMaxProto)))
-    let ask = (_: Row) => {}
+    let ask = (_: Action) => {}
     // What was given stays as it is, and in its order.
-    const actions = (app.exercise === null ? all : [hiding]).map(row => {
-      const [sign, label, can] = row
+    const actions = (app.exercise === null ? all : [hiding]).map(action => {
+      const { sign, label, can } = action
       const picture = sign === '#' ? sign : app.icon(sign)
       return {
-        button: panelButton(picture, label, () => ask(row)),
+        button: panelButton(picture, label, () => ask(action)),
         can: (object: CElementBase) => !object.estElementIntermediaire() && can(object),
       }
     })
@@ -137,7 +142,7 @@ export const protocole: Tool = {
         panel.refresh(start)
         start = undefined
       }, list.id)
-      const [, , , act, moved] = await run.wait<Row>(done => {
+      const { act, moved } = await run.wait<Action>(done => {
         ask = done
         return new PickMode(app, anObject.mask, {
           ...{ preview: null, evenMasked: true, excluded: new Set(), accepts: run.isOwn },

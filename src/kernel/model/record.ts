@@ -562,7 +562,8 @@ export function replaceInRecord(object: COb, old: COb, replacement: COb): void {
   forgetDependencies()
 }
 
-type Definition<T> = {
+/** What makes an object of a class: any of its properties. */
+export type Definition<T> = {
   // biome-ignore lint/complexity/noBannedTypes: any operation is left out of the definition
   [K in keyof T as T[K] extends Function ? never : K]?: T[K]
 }
