@@ -65,11 +65,8 @@ const nomCalcul = calculationName('NomCalcul')
 
 // Calculations
 
-/** The formula of a calculation or function, with the text that goes with it. */
-const calcul = (language: FormulaLanguage, names: (above: Entered) => Names = () => null) =>
-  refined(tree('Formule', language, { names }), (value, above) => ({
-    also: { chaineCalcul: value.chaineTapee(names(above)) },
-  }))
+const calcul = (language: FormulaLanguage, names?: (above: Entered) => Names) =>
+  tree('Formule', language, { names })
 
 /** A calculation, which says what it is worth while its formula is typed. */
 function calculation(title: TextKey, type: typeof CCalcul, language: FormulaLanguage) {

@@ -1,6 +1,4 @@
 import { ComplexCalcParser, type FormulaLanguage } from '../calculation/language/CalcParser'
-import { complexNames, nameAt, realNames } from '../calculation/language/names'
-import type { CValDyn } from '../calculation/objects/CValDyn'
 import { type FunctionName, functionTables } from '../calculation/tree/functionTable'
 import { getNom } from '../editing/describe/composedNames'
 import { infoHist } from '../editing/descriptions'
@@ -23,23 +21,12 @@ interface Piece {
   info?(): string
 }
 
-/** How formulas call a value: a length AB has to be BA beside a calculation AB. */
-function nameInFormulas(value: CValDyn, isComplex: boolean): string {
-  const names = value.noms()
-  const isIt = (name: string) => {
-    const rules = isComplex ? complexNames : realNames
-    const found = nameAt(name, 0, value.listeProprietaire, null, rules)
-    return found?.kind === 'value' && found.object === value
-  }
-  return names.find(isIt) ?? names[0]
-}
-
 function values(about: About, language: FormulaLanguage): readonly Piece[] {
   const isComplex = language === ComplexCalcParser
   const calculation = isComplex ? CalcNatures.NTteValROuCOuFoncROuC : CalcNatures.NTteValOuFoncR
   const found = select(about.list, { calculation, upTo: lastBefore(about) })
   return found
-    .map(value => ({ text: nameInFormulas(value, isComplex), info: () => infoHist(value) }))
+    .map(value => ({ text: value.nomDansFormules(), info: () => infoHist(value) }))
     .filter(({ text }) => text !== '')
 }
 

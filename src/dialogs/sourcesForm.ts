@@ -57,9 +57,7 @@ function typedSource(
       const names = type === CCalculComplexe ? complexNames() : null
       const tree = parsed(typed, about, language, names)
       if ('error' in tree) return tree
-      const calculation = create(type, list, { calcul: tree.value })
-      calculation.reconstruitChaineCalcul()
-      return { value: calculation }
+      return { value: create(type, list, { calcul: tree.value }) }
     },
   }
 }

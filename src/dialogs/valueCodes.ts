@@ -11,9 +11,14 @@ const { NTteValRPourComDyn, NTteValPourComDynSaufFonc, NTteValPourComDynSaufFonc
   CalcNatures
 const { NCalcouFoncParFormule, NMatrice, NTteMatrice, NTteValC } = CalcNatures
 
-/** The values of some kinds that a text can name: those before it. */
-const namedValues = (about: About, ...kinds: NatureMask[]) =>
-  kinds.flatMap(calculation => select(about.list, { calculation, upTo: lastBefore(about) }))
+/** The values of some kinds that a text can name: those before it, and of two with one name the nearer. */
+function namedValues(about: About, ...kinds: NatureMask[]) {
+  const before = kinds.flatMap(calculation =>
+    select(about.list, { calculation, upTo: lastBefore(about) }),
+  )
+  const byName = new Map(before.map(value => [value.getNom(), value]))
+  return before.filter(value => byName.get(value.getNom()) === value)
+}
 
 const value = (label: TextKey, ...kinds: NatureMask[]) =>
   choice(label, about => namedValues(about, ...kinds).map(each => [each, each.getNom()]))

@@ -158,7 +158,7 @@ export function getCalcForImpProto(
   const { calcul, listeProprietaire: list } = value
   if (calcul instanceof CResultatValeur) return calcul.valeurAssociee
   const nomCalcul = genereNomPourCalcul(list, base, true)
-  const calculation = create(CCalcul, list, { nomCalcul, calcul, chaineCalcul: value.chaineInfo() })
+  const calculation = create(CCalcul, list, { nomCalcul, calcul })
   add(calculation)
   return calculation
 }

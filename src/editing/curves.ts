@@ -108,8 +108,7 @@ export function ajouteCourbe(
   const measure = { repereAssocie: rep, pointMesure: pointLieGenerateur, nomCalcul: nomAbscisse }
   const x = new CResultatValeur(list, add(r, CMesureX, measure))
   const calcul = new CAppelFonction(list, fonction, x)
-  const chaineCalcul = calcul.chaineTapee()
-  const y = new CResultatValeur(list, add(r, CCalcul, { nomCalcul, calcul, chaineCalcul }))
+  const y = new CResultatValeur(list, add(r, CCalcul, { nomCalcul, calcul }))
   const pointATracer = add(r, CPointDansRepere, {
     ...{ rep, abs: new CValeur(list, x), ord: new CValeur(list, y), tailleNom, decY: 3, motif },
     masque: options.pointATracerMasque,

@@ -13,11 +13,9 @@ import {
   genereDebutNomPourCalcul,
   genereDebutNomPourPoint,
   genereNomPourPointOuDroite,
-  reconstruitChainesCalcul,
 } from '../kernel/model/listNames'
-import { isCalculation, isNameable, nomVoisin, renommeDansTexte } from '../objects/constructions'
+import { isCalculation, isNameable, nomVoisin } from '../objects/constructions'
 import { resteAFaire } from '../objects/macros/press'
-import { CCommentaire } from '../objects/texts/CCommentaire'
 import { suitOrdre } from './order'
 import { retire } from './remove'
 
@@ -62,19 +60,6 @@ function renameByNumber(list: CListeObjets): (step: Named) => void {
   }
 }
 
-/** Lets texts follow the values that they show, whatever names these get afterwards. */
-function followNames(list: CListeObjets): () => void {
-  const texts = list.col.filter(object => object instanceof CCommentaire)
-  const before = texts.map(text =>
-    text.listValDynUsed.map(value => [value, value.getNom()] as const),
-  )
-  return () => {
-    texts.forEach((text, i) => {
-      renommeDansTexte(text, new Map(before[i].map(([value, old]) => [old, value.getNom()])))
-    })
-  }
-}
-
 /**
  * Makes ordinary objects of what applied constructions have added. Their steps show now, where they
  * are not hidden, and get other names where theirs are taken.
@@ -87,17 +72,14 @@ function fusionne(list: CListeObjets, chosen: (header: CImplementationProto) => 
   const steps = new Set(members.filter(member => member.estElementIntermediaire()))
   const atStart = resteAFaire(list).length
   const rename = list.longueur() > mostNamedOneByOne ? renameByNumber(list) : renameWhereTaken
-  const follow = followNames(list)
   for (const member of members) {
     member.impProto = null
     member.estElementFinal = false
     if (steps.has(member) && isNamed(member)) rename(member)
   }
-  follow()
   retire(list, [...headers])
   // A start macro would build again what has become the figure's own.
   if (resteAFaire(list).length > atStart) list.macroDemarrage = null
-  reconstruitChainesCalcul(list)
   displayElts(list, [...steps])
   suitOrdre(list)
 }

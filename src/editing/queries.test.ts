@@ -11,19 +11,13 @@ import { CIntDroiteCercle, CPointLieBipoint } from '../objects/geometry/intersec
 import { CDroiteAB } from '../objects/geometry/lines'
 import { CPointBase } from '../objects/geometry/points'
 import { CMacro } from '../objects/macros/CMacro'
-import { CLatex } from '../objects/texts/CLatex'
 import { basicFigures } from '../player/figures/basic'
 import { frameFigures } from '../player/figures/frames'
 import { Recipe } from '../player/figures/Recipe'
 import base from '../texts/base/en'
 import { answers } from './answers'
 import { antecedentDirect, antecedentsOf } from './antecedents'
-import {
-  fonctionsSansDerivee,
-  pointeurValeurReelleOuComplexe,
-  replaceLatexTagUse,
-  select,
-} from './queries'
+import { fonctionsSansDerivee, pointeurValeurReelleOuComplexe, select } from './queries'
 import { detruitDependants, eltASupprimer, emportes } from './remove'
 import * as roles from './roles'
 
@@ -77,9 +71,6 @@ test('tools and forms are offered what can be used now', () => {
     { value: k, later: false },
     { value: null, later: true },
   ])
-  const text = r.add(CLatex, { chaineCommentaire: '\\Lat{a}+\\Lat{ab}' })
-  replaceLatexTagUse(list, 'a', 'b')
-  expect(text.chaineCommentaire).toBe('\\Lat{b}+\\Lat{ab}')
   expect(select(list, { calculation: CalcNatures.NTteValR, existing: true })).toHaveLength(0)
 })
 

@@ -116,9 +116,3 @@ export function existePtAbs(rep: CRepere, abscissa: CValeur): CPointDansRepere |
     point.rep === rep && point.abs.confonduAvec(abscissa) && point.ord.confonduAvec(zero)
   return points.find(isIt) ?? null
 }
-
-/** LaTeX texts that show another one by its tag follow a new tag. */
-export function replaceLatexTagUse(list: CListeObjets, old: string, tag: string): void {
-  for (const text of select(list, { kind: ObjectNatures.NLatex }))
-    text.donneChaine(text.chaineCommentaire.replaceAll(`\\Lat{${old}}`, `\\Lat{${tag}}`))
-}

@@ -6,9 +6,13 @@ import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
-import { lookChanged, redessine } from '../kernel/model/listDisplay'
+import { redessine } from '../kernel/model/listDisplay'
 import { creePaneVariables, removePaneVariables } from '../kernel/model/listFields'
-import { genereNomPourPoint } from '../kernel/model/listNames'
+import {
+  determineDependancesCommentaires,
+  genereNomPourPoint,
+  nameChanged,
+} from '../kernel/model/listNames'
 import type { Exercise } from './Exercise'
 
 /** The figure on the page, to which tools add objects and from which they take them. */
@@ -75,6 +79,8 @@ export class EditedFigure {
     const [last] = [...antecedentsOf(object)].sort((a, b) => b.index - a.index)
     if (last?.index > object.index) reclasseVersFinApres(list, object, last)
     if (isVariable) creePaneVariables(list)
+    // The object can have another name.
+    determineDependancesCommentaires(list)
     list.initialiseDependances()
     const followers = list.dependantsDe(object)
     for (const follower of followers) follower.metAJour()
@@ -107,6 +113,6 @@ export class EditedFigure {
     object.donneNom(name)
     object.nomMasque = hidden
     if (object.g !== null) object.updateName(this.svg, true)
-    if (object.hasDuplicate) lookChanged(object)
+    nameChanged(object)
   }
 }

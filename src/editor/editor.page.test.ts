@@ -11,7 +11,6 @@ import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { CMatrice, CMatriceAleat } from '../calculation/objects/matrices'
 import { CSuiteRec, CSuiteRecComplexe } from '../calculation/objects/sequences'
 import { getNom } from '../editing/describe/composedNames'
-import { renomme } from '../editing/renaming'
 import { peutEtreMacroFinBoucle } from '../editing/roles'
 import { construit } from '../editing/userConstructions'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
@@ -545,7 +544,7 @@ test('every number is changed by the form that made it, and stays the same when 
     for (const step of useOf(tool)) await (typeof step === 'function' ? step() : click(step))
     // The next one is called the same.
     for (const object of app.listePr.col)
-      if (object.getNom() === 'n') renomme(object as CCalcul, `number${i}`)
+      if (object.getNom() === 'n') app.modifie(object as CCalcul, { nomCalcul: `number${i}` })
   }
   let before = app.getBase64Code()
   const list = listNumbers(app)

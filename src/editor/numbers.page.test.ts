@@ -168,7 +168,8 @@ test('names come to where the caret was, and mean what was picked', async () => 
   await page.getByRole('button', { name: 'Values', exact: true }).click()
   await page.getByRole('button', { name: 'BA', exact: true }).click()
   await type('{ArrowRight}1{Enter}')
-  expect(named<CCalcul>('d').rendValeur()).toBe(3)
+  const d = named<CCalcul>('d')
+  expect([d.rendValeur(), d.chaineCalcul]).toEqual([3, '1+max(BA,1)'])
 })
 
 test('a formula comes back as it was typed, with the comma of the figure', async () => {

@@ -10,7 +10,6 @@ import { infoHist } from '../editing/descriptions'
 import { reclasseVersDebutAvecDependants, reclasseVersFinAvecDependants } from '../editing/order'
 import { select } from '../editing/queries'
 import { detruitDependants, emportes } from '../editing/remove'
-import { renomme } from '../editing/renaming'
 import { createHtmlElement } from '../kernel/base/dom'
 import { CalcNatures, type NatureMask } from '../kernel/base/kinds'
 import { getText, getTitle, type TextKey } from '../kernel/base/texts'
@@ -189,14 +188,13 @@ export function renameNumbers(app: KvxApp): Promise<void> {
         label: 'Renommer',
         act(object) {
           const value = object as CCalculAncetre
-          const name = field.value.trim()
-          if (!canTakeName(app.listePr, value, name)) {
+          const nomCalcul = field.value.trim()
+          if (!canTakeName(app.listePr, value, nomCalcul)) {
             tell('NomInvalide')
             field.focus()
             return null
           }
-          renomme(value, name)
-          app.modifie(value, {})
+          app.modifie(value, { nomCalcul })
           app.recordBeside('RenommerCalcul')
           return value
         },

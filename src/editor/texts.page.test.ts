@@ -1,16 +1,18 @@
 import { afterEach, expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { CValeur } from '../calculation/objects/CValeur'
+import { CMesureAngleGeometrique } from '../calculation/objects/measures'
 import { ask } from '../dialogs/ask'
 import type { Fields, Form } from '../dialogs/form'
 import { modification } from '../dialogs/modification'
 import { reclasseVersFinApres } from '../editing/order'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
-import type { CCommentaire } from '../objects/texts/CCommentaire'
+import { CCommentaire } from '../objects/texts/CCommentaire'
 import type { CImage } from '../objects/texts/CImage'
 import { frameFigures } from '../player/figures/frames'
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
+import { changesWhenReopened } from '../player/reopened'
 import type { KvxApp } from './KvxApp'
 
 let container: HTMLElement
@@ -142,6 +144,35 @@ test('a text is changed by the dialog that made it', async () => {
   expect([text.alignementHorizontal, text.alignementVertical, text.decX]).toEqual([2, 2, 0])
   const opened = app.lit(app.doc.getBytes())
   expect((opened.listePr.col.at(-1) as CCommentaire).chaineCommentaire).toBe('now #Val(k,0)')
+})
+
+test('a text goes on showing an angle whose points get other names', async () => {
+  const r = frameFigures.free('degree', {})
+  const [a, o, b] = [
+    r.point(200, 300, { nom: 'A' }),
+    r.point(100, 300, { nom: 'O' }),
+    r.point(100, 100, { nom: 'B' }),
+  ]
+  r.add(CMesureAngleGeometrique, { a, o, b })
+  r.calculation('half', 'AOB/2')
+  r.add(CCommentaire, { chaineCommentaire: '#Val(AOB) #For(half)', xNom: 300, yNom: 50 })
+  await open({ fig: r.code() })
+  const shown = async () => {
+    await settled()
+    const text = last<CCommentaire>()
+    return [text.chaineCommentaire, text.g?.textContent]
+  }
+  const before = await shown()
+  await place('Nommer')
+  type(field('input'), 'P')
+  await close()
+  const after = ['#Val(APB) #For(half)', '90 APB/2']
+  expect(await shown()).toEqual(after)
+  expect(await changesWhenReopened(app.doc)).toEqual([])
+  app.annule()
+  expect(await shown()).toEqual(before)
+  app.refait()
+  expect(await shown()).toEqual(after)
 })
 
 test('a photograph is stored once, at a sensible size; what is no picture is refused', async () => {

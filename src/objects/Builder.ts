@@ -96,8 +96,8 @@ export class Builder {
     return new CValeurAngle(this.list, this.formula(formula))
   }
 
-  calculation(nomCalcul: string, chaineCalcul: string): CCalcul {
-    return this.add(CCalcul, { nomCalcul, chaineCalcul, calcul: this.formula(chaineCalcul) })
+  calculation(nomCalcul: string, formula: string): CCalcul {
+    return this.add(CCalcul, { nomCalcul, calcul: this.formula(formula) })
   }
 
   point(x: number, y: number, look: Look = {}): CPointBase {

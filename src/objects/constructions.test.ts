@@ -1,6 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import { CCalcul } from '../calculation/objects/CCalcul'
-import { CLongueur, CMesureAffixe } from '../calculation/objects/measures'
+import { CLongueur, CMesureAffixe, CMesureAngleGeometrique } from '../calculation/objects/measures'
+import { formatVersion } from '../kernel/base/constants'
 import { BinaryInputStream, BinaryOutputStream } from '../kernel/base/stream'
 import { setBaseTexts } from '../kernel/base/texts'
 import { WindowSize } from '../kernel/base/values'
@@ -112,6 +113,23 @@ test('texts follow the values they show, however these are exchanged', () => {
     (objects[0] as CCalcul).chaineCalcul,
     (objects[1] as CCommentaire).chaineAAfficher,
   ]).toEqual(['b+2*a', '2 1 4'])
+})
+
+test('texts follow angles, which are called by their points', () => {
+  const list = figure()
+  const points = ['A', 'O', 'B'].map((nom, i) => create(CPointBase, list, { x: i, y: i * i, nom }))
+  const [a, o, b] = points
+  const angle = create(CMesureAngleGeometrique, list, { a, o, b })
+  const text = create(CCommentaire, list, { chaineCommentaire: '#Val(AOB)' })
+  const stored = new BinaryOutputStream()
+  construction(list, points, [angle, text], [text]).write(stored)
+  const proto = new CPrototype(list)
+  proto.read(new BinaryInputStream(stored.ba), formatVersion)
+  const others = [point(list, 3, 'P'), ...points.slice(1)]
+  list.add(others[0])
+  list.recalcule(list.col, false)
+  const [, copy] = implemente(list, proto, others, 16).objects as [unknown, CCommentaire]
+  expect([copy.chaineCommentaire, copy.chaineAAfficher]).toEqual(['#Val(POB)', '1.71'])
 })
 
 test('repeated applications are numbered through', () => {

@@ -24,13 +24,11 @@ import {
   genereNomNumerote,
   genereNomPourPointOuDroite,
   hasElementOfTag,
-  reconstruitChainesCalcul,
-  type TextWithValues,
 } from '../kernel/model/listNames'
 import { create, isOfClass } from '../kernel/model/record'
 
-const { NObjNommable, NTtObj, NComouLatex } = ObjectNatures
-const { NMesureLongueur, NTteValPourComDyn, NVariable } = CalcNatures
+const { NObjNommable, NTtObj } = ObjectNatures
+const { NMesureLongueur, NVariable } = CalcNatures
 
 type Sources = readonly CElementBase[]
 
@@ -115,33 +113,9 @@ export function nomVoisin(list: CListeObjets, name: string): string {
   return `(${free})`
 }
 
-const isText = (object: CElementBase): object is TextWithValues => object.estDeNature(NComouLatex)
-
-/** The names by which texts of a construction show its sources, with those the sources have. */
-function nomsDesSources({ proto, header }: Application): Map<string, string> {
-  const shown = (source: CElementBase | null) => source?.estDeNatureCalcul(NTteValPourComDyn)
-  return new Map(
-    slotsOf(proto)
-      .map(({ nom }, i) => [nom, header.listeSources[i]] as const)
-      .filter(([nom, source]) => nom !== '' && shown(source))
-      .map(([nom, source]) => [nom, (source as CElementBase).getNom()]),
-  )
-}
-
-/** All names at once: a value can take the name that another one gives up. */
-export function renommeDansTexte(text: TextWithValues, names: ReadonlyMap<string, string>): void {
-  const changed = [...names].filter(([old, name]) => old !== name)
-  changed.forEach(([old], i) => {
-    text.remplaceNomValeurDynamique(old, `\u0001${i}`)
-  })
-  changed.forEach(([, name], i) => {
-    text.remplaceNomValeurDynamique(`\u0001${i}`, name)
-  })
-}
-
 /**
- * Applies a construction to chosen objects: everything gets a name of its own in the figure, and
- * texts follow the new names. The caller displays the new objects.
+ * Applies a construction to chosen objects: everything gets a name of its own in the figure. The
+ * caller displays the new objects.
  */
 export function implemente(
   list: CListeObjets,
@@ -178,7 +152,6 @@ export function implemente(
       list.pointeurLongueurUnite ??= object as UnitLength
   })
   for (const [point, old] of points) point.donneNom(nomVoisin(list, old))
-  const names = nomsDesSources(application)
   // Steps keep names that the figure does not show as taken.
   const own = objects.filter(isCalculation).map(object => object.getNom())
   for (const [value, old] of values) {
@@ -186,10 +159,7 @@ export function implemente(
     const name = genereNomPourCalcul(list, stem, false, own)
     value.donneNom(name)
     own.push(name)
-    names.set(old, name)
   }
-  for (const text of objects.filter(isText)) renommeDansTexte(text, names)
-  reconstruitChainesCalcul(list)
   list.initialiseDependances()
   for (const object of objects) object.metAJour()
   list.recalcule(objects, true)
@@ -274,18 +244,13 @@ export function nommeApplications(
   let points = 0
   let values = 0
   applications.forEach((application, n) => {
-    // Sources come from earlier applications, so that they have their names by now.
-    const names = nomsDesSources(application)
     application.objects.forEach((object, i) => {
       if (isNameable(object)) {
         if (object.nom !== '' || unnamed.has(object)) object.donneNom(prefix + ++points)
       } else if (isCalculation(object) && object.getNom() !== '') {
-        const old = object.getNom()
-        object.donneNom(branching ? common + values++ : `${stemOf(i, old)}${n + 1}`)
-        names.set(old, object.getNom())
-      } else if (isText(object)) renommeDansTexte(object, names)
+        object.donneNom(branching ? common + values++ : `${stemOf(i, object.getNom())}${n + 1}`)
+      }
     })
   })
-  reconstruitChainesCalcul(list)
   for (const { objects } of applications) for (const object of objects) object.metAJour()
 }

@@ -13,8 +13,11 @@ import { attachSvg, displayFigure } from './figureView'
 
 type Values = Record<string, unknown>
 
-/** By what the program knows an object, and what its computing took: nothing that a figure shows. */
-const bookkeeping = /^(id|number|work|answered\w*)$/
+/**
+ * By what the program knows an object, what it was made from, and what its computing took: nothing that a
+ * figure shows.
+ */
+const bookkeeping = /^(id|number|work|answered\w*|texteInitial|argument)$/
 
 const isNumbers = (value: object) =>
   Array.isArray(value) || Object.values(value).every(part => typeof part === 'number')

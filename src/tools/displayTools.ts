@@ -1,7 +1,7 @@
-import { CalcParser } from '../calculation/language/CalcParser'
 import { genereNomPourCalcul } from '../calculation/language/names'
 import { CCalcul } from '../calculation/objects/CCalcul'
 import type { CValDyn } from '../calculation/objects/CValDyn'
+import { CConstante } from '../calculation/tree/leaves'
 import type { Form } from '../dialogs/form'
 import {
   commentForm,
@@ -203,10 +203,9 @@ const equation: Measure<CDroite | CCercle> = {
   ...{ kind: either(aFullLine, aCircle), hint: 'indEq', decimals: 2 },
   apply(run, object, rep, decimals) {
     const { list } = run
-    const chaineCalcul = String(decimals)
-    const calcul = CalcParser.parse(chaineCalcul, list)
+    const calcul = new CConstante(list, decimals)
     const nomCalcul = genereNomPourCalcul(list, getText('nbdec'))
-    const digits = run.add(create(CCalcul, list, { nomCalcul, chaineCalcul, calcul }))
+    const digits = run.add(create(CCalcul, list, { nomCalcul, calcul }))
     return object instanceof CDroite
       ? run.apply(eqDte, rep, digits, object).text
       : run.apply(eqCerc, rep, digits, object).text

@@ -172,7 +172,7 @@ export const curveWithSlopes: Tool = {
       entered.forEach((value, i) => {
         const { calcul } = value ?? {}
         if (calcul && value?.chaineInfo() !== slopes[i].chaineCalcul)
-          run.change<CCalcul>(slopes[i], { calcul, chaineCalcul: value?.chaineInfo() })
+          run.change<CCalcul>(slopes[i], { calcul })
       })
     await run.ask(slopesForm(points, change), slopes[0])
     run.commit([])

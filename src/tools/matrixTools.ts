@@ -62,7 +62,7 @@ export const det = sequence({
   make({ list }, { nomCalcul, matrice }) {
     const of = new CResultatValeur(list, matrice)
     const calcul = new CFonctionMat(list, 'deter', of)
-    return create(CCalcul, list, { nomCalcul, calcul, chaineCalcul: calcul.chaineTapee() })
+    return create(CCalcul, list, { nomCalcul, calcul })
   },
 })
 

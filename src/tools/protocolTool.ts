@@ -4,7 +4,6 @@ import { tagForm } from '../dialogs/tagForm'
 import { antecedentDirect } from '../editing/antecedents'
 import { nommePourUnTemps } from '../editing/names'
 import { reclassDownOneStep, reclassUpOneStep } from '../editing/order'
-import { replaceLatexTagUse } from '../editing/queries'
 import { detruitDepuis } from '../editing/remove'
 import type { IconName } from '../editor/icons'
 import { UiConstants } from '../kernel/base/constants'
@@ -45,9 +44,7 @@ const oneStep = (way: typeof reclassUpOneStep) => async (run: ToolRun, object: C
 
 async function changeTag(run: ToolRun, object: CElementBase): Promise<void> {
   const drawn = object as CElementGraphique
-  const { tag } = await run.ask(tagForm, drawn)
-  if (drawn.tag !== '') replaceLatexTagUse(run.list, drawn.tag, tag)
-  run.change(drawn, { tag })
+  run.change(drawn, await run.ask(tagForm, drawn))
   run.commit([])
 }
 

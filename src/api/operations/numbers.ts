@@ -65,7 +65,7 @@ function byFormula(
   return does(
     'nameCalc formula',
     variable ? 'varName' : '',
-    (scene, { nameCalc: nomCalcul, formula: chaineCalcul, varName }) => {
+    (scene, { nameCalc: nomCalcul, formula, varName }) => {
       const { list } = scene
       checkName(list, nomCalcul)
       const nomsVariables = varName || variable
@@ -75,10 +75,10 @@ function byFormula(
         ...(nomsVariables && { nomsVariables }),
       } as object)
       const names = blank.variableFormelle()
-      if (!language.verifieSyntaxe(list, chaineCalcul, undefined, undefined, names))
-        throw new Error(`This  calculation formula is not valid : ${chaineCalcul}`)
-      const calcul = language.parse(chaineCalcul, list, names)
-      return scene.add(Object.assign(blank, { chaineCalcul, calcul }), true)
+      if (!language.verifieSyntaxe(list, formula, undefined, undefined, names))
+        throw new Error(`This  calculation formula is not valid : ${formula}`)
+      const calcul = language.parse(formula, list, names)
+      return scene.add(Object.assign(blank, { calcul }), true)
     },
     value,
   )

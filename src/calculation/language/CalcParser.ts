@@ -56,10 +56,6 @@ export function languageOf(object: CCalculAncetre): FormulaLanguage {
   return object.estDeNatureCalcul(complexKinds) ? ComplexCalcParser : CalcParser
 }
 
-interface WithFormula extends CCalculAncetre {
-  chaineCalcul: string
-}
-
 /** Gives a calculation or function a new formula; false, and nothing changed, for a wrong one. */
 export function giveFormula2Calc(
   list: CListeObjets,
@@ -70,9 +66,7 @@ export function giveFormula2Calc(
   const names = object.variableFormelle()
   if (!language.verifieSyntaxe(list, formula, undefined, list.indexOf(object) - 1, names))
     return false
-  const target = object as WithFormula
-  target.calcul = language.parse(formula, list, names)
-  target.chaineCalcul = formula
+  object.calcul = language.parse(formula, list, names)
   list.initialiseDependances()
   return true
 }

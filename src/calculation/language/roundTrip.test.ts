@@ -145,7 +145,6 @@ test('an integral keeps its own variable in complex formulas and in what they ca
     const object = create(type, list, { nomCalcul, chaineCalcul } as never)
     list.add(object)
     object.positionne(false)
-    object.reconstruitChaineCalcul()
     return object
   }
   add(CFonc, 'mean', 'integrale(x^2,t,0,1)')

@@ -18,11 +18,25 @@ export class CCalcul extends CCalculAncetre {
     f.framed('calcul'),
   ])
 
-  /** The formula as it was typed, or as its tree prints in the interface language. */
-  chaineCalcul = ''
+  /** The text that the formula came from. */
+  protected texteInitial = ''
+
+  /** The formula as it can be typed now, in the names that functions and objects have. */
+  get chaineCalcul(): string {
+    const { calcul, texteInitial, listeProprietaire: list } = this
+    return calcul === null || list.isConstruction ? texteInitial : this.ecrit(calcul)
+  }
+
+  set chaineCalcul(typed: string) {
+    this.texteInitial = typed
+  }
 
   override getNatureCalcul(): NatureMask {
     return CalcNatures.NCalculReel
+  }
+
+  protected ecrit(calcul: CCb): string {
+    return calcul.chaineTapee(this.variableFormelle())
   }
 
   protected langue(): FormulaLanguage {
@@ -32,18 +46,9 @@ export class CCalcul extends CCalculAncetre {
   /** An object made from a text alone gets its tree from it, and so does one that lacks a piece. */
   override filled(): void {
     super.filled()
-    const { calcul, chaineCalcul } = this
-    if (chaineCalcul !== '' && (calcul === null || estIncomplete(calcul)))
-      this.calcul = this.langue().parse(
-        chaineCalcul,
-        this.listeProprietaire,
-        this.variableFormelle(),
-      )
-  }
-
-  /** Prints the formula again: names of functions and objects may have changed. */
-  reconstruitChaineCalcul(): void {
-    if (this.calcul !== null) this.chaineCalcul = this.calcul.chaineTapee(this.variableFormelle())
+    const { calcul, texteInitial, listeProprietaire: list } = this
+    if (texteInitial !== '' && (calcul === null || estIncomplete(calcul)))
+      this.calcul = this.langue().parse(texteInitial, list, this.variableFormelle())
   }
 
   override positionne(infoRandom: boolean): void {
@@ -97,6 +102,11 @@ export class CCalcConst extends CCalcul {
 
   override getNatureCalcul(): NatureMask {
     return CalcNatures.NCalculReelConstant
+  }
+
+  /** It has more digits than a number. */
+  protected override ecrit(): string {
+    return this.texteInitial
   }
 
   override filled(): void {

@@ -52,6 +52,11 @@ export class CValDyn extends CElementBase {
     return [this.getNom()]
   }
 
+  /** How formulas call it. */
+  nomDansFormules(): string {
+    return this.getNom()
+  }
+
   chaineEgaleANom(text: string): boolean {
     return this.noms().includes(text)
   }

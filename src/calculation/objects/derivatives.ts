@@ -56,8 +56,6 @@ abstract class Derivation extends CCalculAncetre {
     if (this.existe) this.suit()
   }
 
-  reconstruitChaineCalcul(): void {}
-
   override estFonctionOuSuite(): boolean {
     return true
   }

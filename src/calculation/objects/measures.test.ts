@@ -5,7 +5,6 @@ import { WindowSize } from '../../kernel/base/values'
 import { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { ClassOf } from '../../kernel/model/COb'
-import { reconstruitChainesCalcul } from '../../kernel/model/listNames'
 import { create } from '../../kernel/model/record'
 import { CPointImage } from '../../objects/display/images'
 import { CDemiPlan } from '../../objects/display/surfaces'
@@ -78,7 +77,6 @@ const shown = (...objects: CValDyn[]) =>
 
 /** Whatever a test has built is the same after it has been saved. */
 afterEach(() => {
-  reconstruitChainesCalcul(doc.listePr)
   const bytes = doc.getBytes()
   const again = new CKorvantixDoc('fig')
   again.read(new BinaryInputStream(bytes))

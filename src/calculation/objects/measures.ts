@@ -19,6 +19,19 @@ function unitPixels(list: CListeObjets): number | null {
   return unit?.existe ? unit.rendLongueur() : null
 }
 
+type Named = CElementBase & { readonly nomCalcul?: string }
+
+/** Known by its points in either order, a measure has to be BA in formulas behind a calculation AB. */
+function nomSansAmbiguite(measure: CValDyn): string {
+  const col: readonly Named[] = measure.listeProprietaire.col
+  const isFree = (name: string) => {
+    const other = col.find(object => object.nomCalcul === name && !object.estElementIntermediaire())
+    return other === undefined || other.index > measure.index
+  }
+  const names = measure.noms()
+  return names.find(isFree) ?? names[0]
+}
+
 /** The length AB, known by the names of its points in either order. */
 export class CLongueur extends CValDyn {
   static override readonly className = 'CLongueur'
@@ -54,6 +67,10 @@ export class CLongueur extends CValDyn {
 
   override noms(): readonly string[] {
     return [this.getNom(), this.nomInverse()]
+  }
+
+  override nomDansFormules(): string {
+    return nomSansAmbiguite(this)
   }
 
   override longueurNomDans(text: string, from: number): number {
@@ -335,6 +352,10 @@ export class CMesureAngleGeometrique extends CValDyn {
 
   override noms(): readonly string[] {
     return [this.getNom(), this.nomInverse()]
+  }
+
+  override nomDansFormules(): string {
+    return nomSansAmbiguite(this)
   }
 
   override longueurNomDans(text: string, from: number): number {

@@ -5,7 +5,6 @@ import { setBaseTexts } from '../../kernel/base/texts'
 import { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { ClassOf } from '../../kernel/model/COb'
-import { reconstruitChainesCalcul } from '../../kernel/model/listNames'
 import { create } from '../../kernel/model/record'
 import '../../objects/registerAll'
 import en from '../../texts/base/en'
@@ -48,7 +47,6 @@ beforeEach(() => {
 /** Whatever a test has built is the same after it has been saved. */
 afterEach(() => {
   const { listePr: list } = doc
-  reconstruitChainesCalcul(list)
   const bytes = doc.getBytes()
   const again = new CKorvantixDoc('fig', true, true, list.decimalDot)
   again.read(new BinaryInputStream(bytes))
@@ -130,7 +128,6 @@ test('values follow a function that gets another formula', () => {
 test('a text that is no formula has no value and stays with its figure', () => {
   const wrong = calcul('wrong', '1+')
   const again = reopened()[1] as CCalcul
-  reconstruitChainesCalcul(again.listeProprietaire)
   expect([shown(wrong), shown(again), again.chaineCalcul]).toEqual([null, null, '1+'])
 })
 
@@ -257,6 +254,22 @@ test('tests of formulas', () => {
     const test = { calcul1: calcul('p', first), calcul2: calcul('q', second) }
     expect(add(CTestEqNatOp, test).valeur, `${first} ${second}`).toBe(answer)
   }
+})
+
+test('a test of formulas follows the functions that they call and the values that they name', () => {
+  const a = variable('a', 2)
+  const of = (chaineCalcul: string) => add(CFonc, { nomCalcul: 'f', chaineCalcul })
+  const f = of('x+1')
+  const called = add(CTestEquivalence, { calcul1: of('core(f(x))'), calcul2: of('1+x') })
+  const replaced = { remplacementValeurs1: true, remplacementValeurs2: true }
+  const [calcul1, calcul2] = [calcul('p', 'a*5'), calcul('q', '2*5')]
+  const valued = add(CTestEquivalence, { calcul1, calcul2, ...replaced })
+  const verdicts = () => [called, valued].map(({ valeur }) => valeur)
+  expect(verdicts()).toEqual([1, 1])
+  giveFormula2Calc(doc.listePr, f, 'x+2')
+  a.donneValeur(3)
+  compute()
+  expect(verdicts()).toEqual([0, 0])
 })
 
 test('tests of existence and of the use of a variable', () => {

@@ -1,3 +1,4 @@
+import { epoch } from '../../kernel/base/dependencyStamp'
 import { CalcNatures, type NatureMask } from '../../kernel/base/kinds'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import { fields } from '../../kernel/model/record'
@@ -38,8 +39,9 @@ export class CTestEquivalence extends CCalculAncetre {
   /** 1x is the same as x. */
   eliminMultUn1 = true
   eliminMultUn2 = true
-  /** Normal forms of both formulas, and what they were made from. */
+  /** Normal forms of both formulas, what they were made from, and with which functions. */
   private forms: {
+    readonly epoch: number
     readonly from: readonly (CCb | null)[]
     readonly normal: readonly CCb[]
   } | null = null
@@ -59,14 +61,17 @@ export class CTestEquivalence extends CCalculAncetre {
   }
 
   private formes(): readonly CCb[] {
-    const { calcul1, calcul2 } = this
+    const { calcul1, calcul2, forms } = this
     const from = [calcul1.calcul, calcul2.calcul]
-    if (this.forms?.from.every((tree, k) => tree === from[k])) return this.forms.normal
+    // Values can have changed since.
+    const hasValues = this.remplacementValeurs1 || this.remplacementValeurs2
+    if (!hasValues && forms?.epoch === epoch && forms.from.every((tree, k) => tree === from[k]))
+      return forms.normal
     const normal = [
       this.normale(from[0] as CCb, this.remplacementValeurs1, this.eliminMultUn1),
       this.normale(from[1] as CCb, this.remplacementValeurs2, this.eliminMultUn2),
     ]
-    this.forms = { from, normal }
+    this.forms = { epoch, from, normal }
     return normal
   }
 
@@ -84,16 +89,6 @@ export class CTestEquivalence extends CCalculAncetre {
       // No normal form now, perhaps later.
       this.forms = null
     }
-  }
-
-  override positionneFull(infoRandom: boolean): void {
-    this.forms = null
-    this.test.dejaPositionne = false
-    this.positionne(infoRandom)
-  }
-
-  override metAJour(): void {
-    this.forms = null
   }
 }
 

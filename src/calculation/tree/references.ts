@@ -60,11 +60,11 @@ export class CResultatValeur extends CCb {
   }
 
   override chaineCalcul(): string {
-    return this.valeurAssociee.getNom()
+    return this.valeurAssociee.nomDansFormules()
   }
 
   override chaineLatex(): string {
-    const name = this.valeurAssociee.getNom()
+    const name = this.valeurAssociee.nomDansFormules()
     return name === 'pi' ? '\\pi ' : name
   }
 }

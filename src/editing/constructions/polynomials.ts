@@ -26,12 +26,11 @@ function polynomial(b: Builder, used: string, row: string, result: string): CFon
   b.calculation('used', used)
   terms(b, 'V', most, `si(i>used,i=j,si(j>used,0,${row}))`)
   terms(b, 'Y', 1, `si(i>used,0,${result})`)
-  const solution = 'V^(-1)*Y'
-  const calcul = b.formula(solution, null, MatrixCalcParser)
-  b.add(CCalcMat, { nomCalcul: 'C', chaineCalcul: solution, calcul })
-  let chaineCalcul = `C(${most},1)`
-  for (let k = most - 1; k >= 1; k--) chaineCalcul = `C(${k},1)+(x-centre)/spread*(${chaineCalcul})`
-  return b.add(CFonc, { nomCalcul: 'P', chaineCalcul, calcul: b.formula(chaineCalcul, ['x']) })
+  const calcul = b.formula('V^(-1)*Y', null, MatrixCalcParser)
+  b.add(CCalcMat, { nomCalcul: 'C', calcul })
+  let formula = `C(${most},1)`
+  for (let k = most - 1; k >= 1; k--) formula = `C(${k},1)+(x-centre)/spread*(${formula})`
+  return b.add(CFonc, { nomCalcul: 'P', calcul: b.formula(formula, ['x']) })
 }
 
 /** Through the points whose coordinates are the rows of M. */

@@ -11,7 +11,6 @@ import { type BinaryInputStream, BinaryOutputStream, nat_noImage } from '../base
 import { getUiLanguage } from '../base/texts'
 import { WindowSize } from '../base/values'
 import type { CElementGraphique } from '../model/CElementGraphique'
-import { reconstruitChainesCalcul } from '../model/listNames'
 import { readList, writeList } from '../model/listRecord'
 import { CListeFigure } from './CListeFigure'
 import { CPrototype } from './CPrototype'
@@ -125,7 +124,6 @@ export class CKorvantixDoc {
     this.listePr.numeroVersion = version
     readList(this.listePr, stream)
     this.listePr.numeroVersion = formatVersion
-    reconstruitChainesCalcul(this.listePr)
   }
 
   private readPicture(stream: BinaryInputStream, version: number): void {

@@ -35,6 +35,7 @@ export class CPrototype extends CListeObjets {
   /** What an empty construction takes in a stream. */
   static readonly leastBytes = 21
 
+  override readonly isConstruction = true
   nom = ''
   commentaire = ''
   natureSources: number = CPrototype.graph

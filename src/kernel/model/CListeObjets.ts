@@ -23,6 +23,8 @@ interface AttachedText extends CElementGraphique {
   readonly pointLie: CElementBase | null
 }
 
+type StandIn = CElementBase & { donneNom?(name: string): void }
+
 /** What the kernel asks of the macro that runs. */
 interface RunningMacro extends CElementBase {
   arrete(): void
@@ -87,6 +89,8 @@ export class CListeObjets {
   pointeurLongueurUnite: UnitLength | null = null
   macroParDefaut: CElementBase | null = null
   macroDemarrage: CElementBase | null = null
+  /** The body of a construction: its formulas stay as they were stored until it is applied. */
+  readonly isConstruction: boolean = false
   /** The macro that the user has started, until it ends. */
   macroEnCours: CElementBase | null = null
   /** Told when that macro has ended or been stopped. */
@@ -219,10 +223,11 @@ export class CListeObjets {
   get(i: number, className?: string): CElementBase | null {
     const object = this.col[i] ?? null
     if (className === undefined || object?.className !== 'CElementGenerique') return object
-    const standIn = hooks.createByClassName(className, this) as CElementBase | null
+    const standIn = hooks.createByClassName(className, this) as StandIn | null
     if (standIn !== null) {
       const slot = object as CElementGenerique
       standIn.elementGeneriqueAssocie = slot
+      standIn.donneNom?.(slot.nom)
       slot.roles.add(className)
     }
     return standIn

@@ -148,17 +148,8 @@ export function update(list: CListeObjets): Promise<unknown> {
   return redessine(list, list.col)
 }
 
-interface FormulaField extends CElementGraphique {
-  updateLatex(): void
-}
-
 /** Redraws what depends on an element; the result completes when it has been drawn. */
 export function updateDependants(list: CListeObjets, element: CElementBase): Promise<unknown> {
-  const fields = list.col.filter(object => object.estDeNature(ObjectNatures.NEditeurFormule))
-  if (fields.length > 0) {
-    for (const field of fields) (field as FormulaField).updateLatex()
-    redessine(list, fields)
-  }
   return redessine(list, list.dependantsDe(element))
 }
 

@@ -2,18 +2,12 @@ import { CalcNatures, NatureMask, ObjectNatures } from '../base/kinds'
 import type { CElementBase } from './CElementBase'
 import type { CElementGraphique } from './CElementGraphique'
 import type { CListeObjets } from './CListeObjets'
+import { lookChanged } from './listDisplay'
 
 const { NObjNommable, NTtPoint, NTtObjSaufDuplique, NComouLatex } = ObjectNatures
 
-/** What the names of a list need of the numeric objects, which live on a higher floor. */
-interface Named extends CElementBase {
-  nomCalcul?: string
-  reconstruitChaineCalcul(): void
-}
-
-/** What they need of comments and LaTeX texts. */
-export interface TextWithValues extends CElementGraphique {
-  remplaceNomValeurDynamique(old: string, name: string): boolean
+/** What the names of a list need of comments and LaTeX texts, which live on a higher floor. */
+interface TextWithValues extends CElementGraphique {
   determineDependances(): void
 }
 
@@ -213,8 +207,10 @@ export function rename(list: CListeObjets, old: string, name: string, svg: SVGEl
   const found = list.col.find(
     object => object.existe && object.estDeNature(NObjNommable) && object.nom === old,
   ) as CElementGraphique | undefined
-  found?.donneNom(name)
-  if (found?.g) found.updateName(svg, true)
+  if (found === undefined) return
+  found.donneNom(name)
+  if (found.g) found.updateName(svg, true)
+  nameChanged(found)
 }
 
 /** Has texts find again which values they show, after names or the order of objects have changed. */
@@ -223,9 +219,8 @@ export function determineDependancesCommentaires(list: CListeObjets): void {
     if (object.estDeNature(NComouLatex)) (object as TextWithValues).determineDependances()
 }
 
-/** Prints the formulas again, in the names that functions and objects have now. */
-export function reconstruitChainesCalcul(list: CListeObjets): void {
-  for (const object of list.col)
-    if (object.estDeNatureCalcul(CalcNatures.NCalcOuFoncNonConstante))
-      (object as Named).reconstruitChaineCalcul()
+/** To be called when an object has got another name: what is called by it or shows it follows. */
+export function nameChanged(object: CElementBase): void {
+  determineDependancesCommentaires(object.listeProprietaire)
+  lookChanged(object)
 }

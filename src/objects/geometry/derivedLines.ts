@@ -197,20 +197,9 @@ export class CDroiteParEq extends DroiteDerivee {
   equation!: CCb
   /** The left side of the equation less its right side. */
   fonction!: CCb
-  private derivees: { readonly de: CCb; readonly x: CCb; readonly y: CCb } | null = null
 
-  override metAJour(): void {
-    this.derivees = null
-  }
-
-  private coefficients(): { readonly x: CCb; readonly y: CCb } {
-    if (this.derivees?.de !== this.fonction)
-      this.derivees = {
-        de: this.fonction,
-        x: creeDerivee(this.fonction, 0),
-        y: creeDerivee(this.fonction, 1),
-      }
-    return this.derivees
+  private coefficients(): readonly CCb[] {
+    return [creeDerivee(this.fonction, 0), creeDerivee(this.fonction, 1)]
   }
 
   /** Names of the variables that the equation is written in. */
@@ -220,7 +209,7 @@ export class CDroiteParEq extends DroiteDerivee {
 
   /** Whether the equation is of the first degree. */
   equationValide(): boolean {
-    const { x, y } = this.coefficients()
+    const [x, y] = this.coefficients()
     return this.fonction.dependDeVariable(-1) && !x.dependDeVariable(-1) && !y.dependDeVariable(-1)
   }
 
@@ -230,7 +219,7 @@ export class CDroiteParEq extends DroiteDerivee {
     this.listeProprietaire.initialiseNombreIterations()
     let [a, b, c] = [0, 0, 0]
     try {
-      const { x, y } = this.coefficients()
+      const [x, y] = this.coefficients()
       a = x.resultatFonction(infoRandom, [1, 0])
       b = y.resultatFonction(infoRandom, [0, 1])
       c = fonction.resultatFonction(infoRandom, [0, 0])

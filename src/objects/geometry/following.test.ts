@@ -1,4 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
+import { giveFormula2Calc } from '../../calculation/language/CalcParser'
+import { CFonc } from '../../calculation/objects/CCalcul'
 import { setBaseTexts } from '../../kernel/base/texts'
 import { type Position, WindowSize } from '../../kernel/base/values'
 import { Recipe } from '../../player/figures/Recipe'
@@ -12,6 +14,7 @@ import {
   CBissectrice,
   CDroiteDirectionFixe,
   CDroiteParallele,
+  CDroiteParEq,
   CDroitePerpendiculaire,
 } from './derivedLines'
 import { CRepere } from './frame'
@@ -281,5 +284,19 @@ test('points run along a ray out of sight as far as along its line', () => {
     const ends = [ray.abscisseMinimale(), ray.abscisseMaximale()].sort((s, t) => s - t)
     expect(ray.horsFenetre).toBe(true)
     expect(ends).toEqual((range ?? [0, 0]).map(end => near(end / 100)))
+  }
+})
+
+test('a line with an equation has the slope that its function has now', () => {
+  const r = new Recipe()
+  const [o, i, j] = [r.point(0, 0), r.point(1, 0), r.point(0, 1)]
+  const rep = r.add(CRepere, { o, i, j })
+  const f = r.add(CFonc, { nomCalcul: 'f', chaineCalcul: '2*x' })
+  const [equation, fonction] = ['y=f(x)', 'y-f(x)'].map(text => r.formula(text, ['x', 'y']))
+  const { vect } = r.add(CDroiteParEq, { rep, equation, fonction })
+  for (const slope of [2, 3]) {
+    giveFormula2Calc(r.list, f, `${slope}*x`)
+    r.list.positionne(false, dimf)
+    expect(vect.y / vect.x).toBeCloseTo(slope, 9)
   }
 })

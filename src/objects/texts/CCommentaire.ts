@@ -3,9 +3,8 @@ import { forgetDependencies } from '../../kernel/base/dependencyStamp'
 import { CalcNatures, type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
 import { mergeLatexAccents } from '../../kernel/base/legacyTexts'
 import { numberToLatex } from '../../kernel/base/numbers'
-import { CPrototype } from '../../kernel/figure/CPrototype'
 import type { CElementBase } from '../../kernel/model/CElementBase'
-import type { TextWithValues } from '../../kernel/model/listNames'
+import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { fields } from '../../kernel/model/record'
 import { CAffLiePt, estLatex } from './CAffLiePt'
 
@@ -24,8 +23,26 @@ export function decimales(text: string): number {
 /** A typed text as it will be when it has been stored and read again. */
 export const texteLu = (text: string) => mergeLatexAccents(text).replace(/\$+/g, '$')
 
+/** A name within a text, and where it begins. */
+interface Nom {
+  readonly name: string
+  readonly at: number
+}
+
+/** One that a code may mean something by. */
+export interface Appel extends Nom {
+  /** The object of that name at or before a position of the list. */
+  designe(start: number): CElementBase | null
+}
+
+/** A name between blanks, in a part of a text that begins at a place. */
+export const nomDans = (part: string, from: number): Nom => ({
+  name: part.trim(),
+  at: from + part.length - part.trimStart().length,
+})
+
 /** A text in which codes show values of the figure. */
-export class CCommentaire extends CAffLiePt implements TextWithValues {
+export class CCommentaire extends CAffLiePt {
   static override readonly className: string = 'CCommentaire'
   static override readonly leastVersion = 3
   static override readonly record = fields<CCommentaire>(f => [
@@ -46,12 +63,24 @@ export class CCommentaire extends CAffLiePt implements TextWithValues {
     f.alsoDependsOn(text => text.listValDynUsed),
   ])
 
-  /** The text as it was typed. */
-  chaineCommentaire = ''
+  private texte = ''
   /** Where the lines lie in their box: left, centred or right. */
   align = 0
   /** The objects that the codes name. */
-  listValDynUsed: CElementBase[] = []
+  listValDynUsed: readonly CElementBase[] = []
+  /** By which names they do so. */
+  private nomsUtilises: readonly Nom[] = []
+
+  /** The text as it was typed; its codes name objects as these are called now. */
+  get chaineCommentaire(): string {
+    this.suitNoms()
+    return this.texte
+  }
+
+  set chaineCommentaire(text: string) {
+    this.texte = text
+    this.listValDynUsed = []
+  }
 
   override getNature(): NatureMask {
     return ObjectNatures.NCommentaire
@@ -63,10 +92,22 @@ export class CCommentaire extends CAffLiePt implements TextWithValues {
     this.metAJour()
   }
 
+  /** Where a construction is applied, its objects are called otherwise. */
+  override getClone(source: CListeObjets, target: CListeObjets): this {
+    const copy = super.getClone(source, target)
+    if (!source.isConstruction) return copy
+    this.designe(this.index - 1)
+    copy.listValDynUsed = this.listValDynUsed.map(
+      object => target.get(source.indexOf(object)) as CElementBase,
+    )
+    copy.nomsUtilises = this.nomsUtilises
+    return copy
+  }
+
   override metAJour(): void {
     const { listeProprietaire: list } = this
-    // Within a construction the names mean nothing yet.
-    if (!(list instanceof CPrototype || list.enApplication)) this.determineDependances()
+    // Within a construction nothing is shown.
+    if (!list.isConstruction && !list.enApplication) this.determineDependances()
   }
 
   donneChaine(text: string): void {
@@ -101,17 +142,49 @@ export class CCommentaire extends CAffLiePt implements TextWithValues {
   determineDependances(): void {
     const { listeProprietaire: list } = this
     const own = list.indexOf(this.original ?? this)
-    this.listValDynUsed = this.objetsNommes((own === -1 ? list.longueur() : own) - 1)
+    this.designe((own === -1 ? list.longueur() : own) - 1)
     forgetDependencies()
   }
 
-  protected objetsNommes(start: number): CElementBase[] {
-    const found: CElementBase[] = []
-    for (const [, code, inside] of this.chaineCommentaire.matchAll(codes)) {
-      const value = this.pointeur(NTteValPourComDyn, parts(inside)[0], start)
-      if (value !== null && (code === 'Val' || hasFormula(value))) found.push(value)
+  private designe(start: number): void {
+    this.suitNoms()
+    const found = [...this.appels(this.texte)].flatMap(appel => {
+      const object = appel.designe(start)
+      return object === null ? [] : [{ ...appel, object }]
+    })
+    this.listValDynUsed = found.map(({ object }) => object)
+    this.nomsUtilises = found
+  }
+
+  /** The names in the codes of a text, in their order. */
+  protected *appels(text: string): Generator<Appel> {
+    for (const { 1: code, 2: inside, index } of text.matchAll(codes)) {
+      const nom = nomDans(inside.split(',')[0], index + code.length + 2)
+      const designe = (start: number) => {
+        const value = this.pointeur(NTteValPourComDyn, nom.name, start)
+        return value !== null && (code === 'Val' || hasFormula(value)) ? value : null
+      }
+      yield { ...nom, designe }
     }
-    return found
+  }
+
+  /** What codes call an object. */
+  protected nomDe(object: CElementBase): string {
+    return object.getNom()
+  }
+
+  private suitNoms(): void {
+    const { listValDynUsed: objects, nomsUtilises: names } = this
+    if (objects.every((object, i) => this.nomDe(object) === names[i].name)) return
+    let shift = 0
+    this.nomsUtilises = objects.map((object, i) => {
+      const before = names[i].name
+      const name = this.nomDe(object) || before
+      const at = names[i].at + shift
+      this.texte = this.texte.slice(0, at) + name + this.texte.slice(at + before.length)
+      shift += name.length - before.length
+      return { name, at }
+    })
   }
 
   /** The object that a code of this text names. */
@@ -141,16 +214,6 @@ export class CCommentaire extends CAffLiePt implements TextWithValues {
 
   protected override alignementLignes(): number {
     return this.align
-  }
-
-  /** Follows the new name of a value; true when the text has changed. */
-  remplaceNomValeurDynamique(old: string, name: string): boolean {
-    const before = this.chaineCommentaire
-    this.chaineCommentaire = before.replace(codes, (typed, code: string, inside: string) => {
-      const [first, ...others] = inside.split(',')
-      return first.trim() === old ? `#${code}(${[name, ...others].join(',')})` : typed
-    })
-    return this.chaineCommentaire !== before
   }
 }
 

@@ -65,8 +65,14 @@ export class CEditeurFormule extends CAffLiePt {
   /** The formula beside the field. */
   latex: CLatex | null = null
   private latexMontre = false
-  /** The formula of the calculation when the input last showed it. */
-  private formuleMontree = ''
+  /** What that is while something else than the formula of the calculation is to be seen there. */
+  private apercu: { readonly calcul: CCb | null } | null = null
+  /** The formula of the calculation as the field knows it, and what stands for it in the input. */
+  private calculConnu: CCb | null = null
+  private formuleConnue = ''
+  private saisieConnue = ''
+  /** Put into the field before it has its input. */
+  private texteDonne: string | null = null
 
   override getNature(): NatureMask {
     return ObjectNatures.NEditeurFormule
@@ -81,6 +87,7 @@ export class CEditeurFormule extends CAffLiePt {
     this.deleteComponent()
     this.latex = null
     this.latexMontre = this.affLaTeXPremierAffichage
+    this.connait()
     if (estLatex(this.rendChaineAffichage()) || this.affichageFormule)
       this.listeProprietaire.useLatex = true
   }
@@ -94,21 +101,17 @@ export class CEditeurFormule extends CAffLiePt {
 
   // The typeset formula
 
-  private montreLatex(formula: CCb | null): void {
+  private montreLatex(): void {
     if (!this.affichageFormule) return
-    const list = this.listeProprietaire
+    const { calculAssocie, apercu, listeProprietaire: list } = this
     this.latex ??= create(CLatex, list, { alignementVertical: CAffLiePt.alignVerCent })
-    const names = this.calculAssocie.variableFormelle()
+    const formula = apercu === null ? calculAssocie.calcul : apercu.calcul
+    const names = calculAssocie.variableFormelle()
     const { latex, taillePolice: size, effacementFond, couleurFond, couleur } = this
     Object.assign(latex, { taillePolice: size, effacementFond, couleurFond })
     latex.donneCouleur(couleur)
     latex.chaineLatex = `${this.preCodeLaTeX} ${formula?.chaineLatexSansPar(names) ?? ''}`
     latex.existe = true
-  }
-
-  /** Shows the formula that the calculation has now. */
-  updateLatex(): void {
-    this.montreLatex(this.calculAssocie.calcul)
   }
 
   private placeLatex(): void {
@@ -141,7 +144,8 @@ export class CEditeurFormule extends CAffLiePt {
   override positionne(infoRandom: boolean, dimf: WindowSize): void {
     super.positionne(infoRandom, dimf)
     spendWork(fieldWork)
-    if (this.latex === null) this.updateLatex()
+    this.suitCalcul()
+    this.montreLatex()
   }
 
   override dessine(d: Drawing): void {
@@ -167,19 +171,13 @@ export class CEditeurFormule extends CAffLiePt {
   }
 
   private creeEditeur(svg: SVGElement): SVGForeignObjectElement {
-    const { enTete, calculAssocie, listeProprietaire } = this
-    // A typeset label cannot be read aloud.
-    const words = enTete.startsWith('$') ? [] : parseMarkup(enTete).spans.map(({ text }) => text)
-    const label = words.join('').replace(/\s*=?\s*$/, '')
     const input = createHtmlElement('input', {
       type: 'text',
-      id: listeProprietaire.id + calculAssocie.nomCalcul,
       size: this.nbcol,
       autocomplete: 'off',
       autocapitalize: 'off',
       spellcheck: 'false',
       maxlength: mostLetters,
-      'aria-label': label || calculAssocie.nomCalcul,
       // Host pages have rules for inputs of their own.
       style:
         'display:block;box-sizing:border-box;width:100%;height:100%;min-width:0;max-width:none;' +
@@ -198,18 +196,44 @@ export class CEditeurFormule extends CAffLiePt {
     this.editeur = input
     this.foreignElt = holder
     this.setEditorSize(this.taillePolice)
-    this.formuleMontree = ''
+    input.value = this.texteDonne ?? this.saisieConnue
     return holder
   }
 
-  /** Follows a formula that has changed elsewhere, but not under the user's hands. */
-  private montreCalcul(): void {
-    const { editeur, formuleMontree, calculAssocie } = this
-    const { chaineCalcul } = calculAssocie
-    if (editeur === null || chaineCalcul === formuleMontree) return
-    if ((editeur.getRootNode() as Document | ShadowRoot).activeElement === editeur) return
-    editeur.value = chaineCalcul
-    this.formuleMontree = chaineCalcul
+  /** Pages and those who hear the page know the input by the name of the calculation. */
+  private nommeEditeur(): void {
+    const { editeur, enTete, calculAssocie, listeProprietaire } = this
+    const id = listeProprietaire.id + calculAssocie.nomCalcul
+    if (editeur === null || editeur.id === id) return
+    // A typeset label cannot be read aloud.
+    const words = enTete.startsWith('$') ? [] : parseMarkup(enTete).spans.map(({ text }) => text)
+    const label = words.join('').replace(/\s*=?\s*$/, '')
+    editeur.id = id
+    editeur.setAttribute('aria-label', label || calculAssocie.nomCalcul)
+  }
+
+  /** From now on a text of the input stands for the formula of the calculation. */
+  private connait(typed = this.calculAssocie.chaineCalcul): void {
+    const { calcul, chaineCalcul } = this.calculAssocie
+    this.calculConnu = calcul
+    this.formuleConnue = chaineCalcul
+    this.saisieConnue = typed
+    this.texteDonne = null
+    this.apercu = null
+  }
+
+  /**
+   * Follows a formula that has changed elsewhere, but not under the user's hands. One that has only got
+   * other names does not take the place of what was typed meanwhile.
+   */
+  private suitCalcul(): void {
+    const { editeur, calculAssocie, calculConnu, formuleConnue, saisieConnue } = this
+    if (calculAssocie.chaineCalcul === formuleConnue) return
+    const root = editeur?.getRootNode() as Document | ShadowRoot | undefined
+    if (editeur !== null && root?.activeElement === editeur) return
+    if (calculAssocie.calcul === calculConnu && this.getValue() !== saisieConnue) return
+    this.connait()
+    if (editeur !== null) editeur.value = this.saisieConnue
     this.demarquePourErreur()
   }
 
@@ -223,7 +247,7 @@ export class CEditeurFormule extends CAffLiePt {
     holder.setAttribute('y', String(yNom + decY + (size - height) / 2 + 2))
     this.showComponent(!this.masque)
     this.placeLatex()
-    this.montreCalcul()
+    this.nommeEditeur()
   }
 
   /**
@@ -266,12 +290,13 @@ export class CEditeurFormule extends CAffLiePt {
   // Typing
 
   getValue(): string {
-    return this.editeur?.value ?? this.calculAssocie.chaineCalcul
+    return this.editeur?.value ?? this.texteDonne ?? this.saisieConnue
   }
 
   /** Puts a text into the field; the calculation waits for its validation. */
   setEditorValue(text: string): void {
     if (this.editeur) this.editeur.value = text
+    else this.texteDonne = text
     this.montreFormule(text)
   }
 
@@ -285,11 +310,11 @@ export class CEditeurFormule extends CAffLiePt {
   private montreFormule(text: string): void {
     if (!this.affichageFormule) return
     const { calculAssocie: target, listeProprietaire: list } = this
-    const tree =
-      text === ''
-        ? null
-        : languageOf(target).parse(this.formuleTapee(text), list, target.variableFormelle())
-    this.montreLatex(tree)
+    const names = target.variableFormelle()
+    const calcul =
+      text === '' ? null : languageOf(target).parse(this.formuleTapee(text), list, names)
+    this.apercu = { calcul }
+    this.montreLatex()
     this.latexMontre = true
     redessine(list, [this])
   }
@@ -317,11 +342,14 @@ export class CEditeurFormule extends CAffLiePt {
       this.indErr.setValue(text.length)
       return false
     }
-    target.calcul = tree
-    target.chaineCalcul = tree.chaineTapee(names)
-    this.formuleMontree = target.chaineCalcul
-    list.initialiseDependances()
-    list.metAJourObjetsDependantDeSaufEditeursFormule(target)
+    this.apercu = null
+    // Who only looks at a formula does not draw new random numbers.
+    if (text !== this.saisieConnue) {
+      target.calcul = tree
+      this.connait(text)
+      list.initialiseDependances()
+      list.metAJourObjetsDependantDeSaufEditeursFormule(target)
+    }
     const doc = list.documentProprietaire
     if (!redraw || doc === null) return true
     list.positionneDependantsDe(false, doc.dimf, target, true)
@@ -350,6 +378,7 @@ export class CEditeurFormule extends CAffLiePt {
   }
 
   private onblur(): void {
+    if (this.getValue() === this.saisieConnue) this.suitCalcul()
     if (this.hasgElement) this.valideEtMarque()
   }
 

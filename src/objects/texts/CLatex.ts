@@ -1,12 +1,12 @@
 import { CalcNatures, type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
 import type { WindowSize } from '../../kernel/base/values'
 import type { CElementBase } from '../../kernel/model/CElementBase'
-import { CCommentaire } from './CCommentaire'
+import { type Appel, CCommentaire, nomDans } from './CCommentaire'
 import { latexCodes, remplaceCode } from './latexCodes'
 
 const names = latexCodes.map(code => code.name).join('|')
 /** A code up to the end of its first argument. */
-const namedValue = new RegExp(`\\\\(${names})\\{([^}]*)\\}`, 'g')
+const naming = new RegExp(`\\\\(${names}|Lat)( *\\{)([^}]*)\\}`, 'g')
 
 /** A text that is LaTeX as a whole; codes in it show values, formulas and other LaTeX texts. */
 export class CLatex extends CCommentaire {
@@ -28,21 +28,27 @@ export class CLatex extends CCommentaire {
     this.isLatex = true
   }
 
-  protected override objetsNommes(start: number): CElementBase[] {
-    const found: CElementBase[] = []
-    const add = (object: CElementBase | null) => {
-      if (object !== null) found.push(object)
-    }
-    const text = this.chaineCommentaire.replaceAll(' ', '')
-    for (const [, code, inside] of text.matchAll(namedValue)) {
-      const { kinds } = latexCodes.find(({ name }) => name === code) ?? latexCodes[0]
+  /** Other texts are named by their tags. */
+  protected override nomDe(object: CElementBase): string {
+    return object instanceof CLatex ? object.tag : super.nomDe(object)
+  }
+
+  protected override *appels(text: string): Generator<Appel> {
+    for (const { 1: code, 2: brace, 3: inside, index } of text.matchAll(naming)) {
       const [first, second] = inside.split(',')
-      add(this.pointeur(kinds, first, start))
-      if (code === 'FracRed' && second !== undefined)
-        add(this.pointeur(CalcNatures.NTteValRPourComDyn, second, start))
+      const from = index + 1 + code.length + brace.length
+      const nom = nomDans(first, from)
+      const { kinds } = latexCodes.find(({ name }) => name === code) ?? latexCodes[0]
+      const designe = (start: number) =>
+        code === 'Lat' ? this.latexDeTag(nom.name, start) : this.pointeur(kinds, nom.name, start)
+      yield { ...nom, designe }
+      if (code !== 'FracRed' || second === undefined) continue
+      const other = nomDans(second, from + first.length + 1)
+      yield {
+        ...other,
+        designe: start => this.pointeur(CalcNatures.NTteValRPourComDyn, other.name, start),
+      }
     }
-    for (const [, tag] of text.matchAll(/\\Lat\{([^}]*)\}/g)) add(this.latexDeTag(tag, start))
-    return found
   }
 
   /** The first LaTeX text with a tag before a position. */
@@ -84,18 +90,5 @@ export class CLatex extends CCommentaire {
 
   override setReady4TypesettingUpdate(): boolean {
     return (!this.masque || this.hasDuplicate) && super.setReady4TypesettingUpdate()
-  }
-
-  override remplaceNomValeurDynamique(old: string, name: string): boolean {
-    const before = this.chaineCommentaire
-    const pattern = new RegExp(`(\\\\(?:${names}) *\\{)([^}]*)(?=\\})`, 'g')
-    this.chaineCommentaire = before.replace(pattern, (_, opening: string, inside: string) => {
-      const both = opening.startsWith('\\FracRed')
-      const renamed = inside
-        .split(',')
-        .map((part, i) => (part.trim() === old && (i === 0 || (both && i === 1)) ? name : part))
-      return opening + renamed.join(',')
-    })
-    return this.chaineCommentaire !== before
   }
 }

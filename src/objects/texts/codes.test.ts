@@ -1,6 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
-import { CCalculComplexe, CFonc } from '../../calculation/objects/CCalcul'
+import { type CCalcul, CCalculComplexe, CFonc } from '../../calculation/objects/CCalcul'
 import { CMatrice } from '../../calculation/objects/matrices'
+import { CMesureAngleGeometrique } from '../../calculation/objects/measures'
 import { setBaseTexts } from '../../kernel/base/texts'
 import { WindowSize } from '../../kernel/base/values'
 import { Recipe } from '../../player/figures/Recipe'
@@ -67,9 +68,37 @@ test('codes of comments, left as they were typed where they name nothing', () =>
   r.list.metAJourEtPositionne(false, new WindowSize(600, 400))
   expect(texts.map(text => [text.chaineCommentaire, text.chaineAAfficher])).toEqual(rows)
   expect(last.chaineAAfficher).toBe('99')
-  expect([last.remplaceNomValeurDynamique('k', 'q'), last.chaineCommentaire]).toEqual([
-    ...[true, '#Val(q)'],
+})
+
+test('codes go on naming the same, whatever that is called by now', () => {
+  const r = values()
+  const [a, o, b] = ['A', 'O', 'B'].map((nom, i) => r.point(i, i * i, { nom }))
+  r.add(CMesureAngleGeometrique, { a, o, b })
+  const [n, m] = ['n', 'm'].map(
+    name => r.list.col.find(value => value.getNom() === name) as CCalcul,
+  )
+  const tagged = r.add(CLatex, { chaineCommentaire: 'x', tag: 't' })
+  const texts = [
+    r.add(CCommentaire, { chaineCommentaire: '#Val(AOB) #Val( n ,3)#For(m) #Val(Q)' }),
+    r.add(CLatex, { chaineCommentaire: '\\Val{AOB}\\FracRed{m, n}\\Lat{t}\\If{n}{n}{m}' }),
+  ]
+  const shown = () => texts.map(text => text.chaineCommentaire)
+  const before = shown()
+  const names = ['O', 'n', 'm', 't']
+  const rename = ([vertex, first, second, tag]: readonly string[]) => {
+    o.donneNom(vertex)
+    n.donneNom(first)
+    m.donneNom(second)
+    tagged.tag = tag
+    r.list.metAJour()
+  }
+  rename(["O'1", 'm', 'n', 't2'])
+  expect(shown()).toEqual([
+    "#Val(AO'1B) #Val( m ,3)#For(n) #Val(Q)",
+    "\\Val{AO'1B}\\FracRed{n, m}\\Lat{t2}\\If{m}{n}{m}",
   ])
+  rename(names)
+  expect(shown()).toEqual(before)
 })
 
 test('decimal commas of values stand without a blank in LaTeX', () => {

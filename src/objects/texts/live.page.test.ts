@@ -2,11 +2,13 @@ import { afterEach, expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { CFonc } from '../../calculation/objects/CCalcul'
 import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
+import { CLongueur } from '../../calculation/objects/measures'
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import { refresh, updateDependants } from '../../kernel/model/listDisplay'
 import { Recipe } from '../../player/figures/Recipe'
 import type { KvxAppLecteur } from '../../player/KvxAppLecteur'
 import { kvxLoad } from '../../player/kvxLoad'
+import { changesWhenReopened } from '../../player/reopened'
 import { CEditeurFormule } from './CEditeurFormule'
 import { CLatex } from './CLatex'
 
@@ -102,4 +104,40 @@ test('formulas are typed into the figure with the keyboard', async () => {
   expect([second, third].map(({ value }) => value)).toEqual(['axsin(2x)', 'a*x*sin(2*x)'])
   const field = list.col.findLast(object => object instanceof CEditeurFormule) as CElementGraphique
   expect(field.g?.querySelectorAll('svg')).toHaveLength(2)
+})
+
+test('a field shows the formula that it holds, however that has come', async () => {
+  const recipe = new Recipe()
+  const [a, b] = [recipe.point(100, 300, { nom: 'A' }), recipe.point(200, 300, { nom: 'B' })]
+  recipe.add(CLongueur, { point1: a, point2: b })
+  const bounds = { valeur: 1, valeurMini: 0, valeurMaxi: 9, valeurPas: 1 }
+  recipe.add(CVariableBornee, { nomCalcul: 'n', dialogueAssocie: true, ...bounds })
+  const calculAssocie = recipe.add(CFonc, { nomCalcul: 'f', chaineCalcul: 'n*x' })
+  recipe.add(CEditeurFormule, { calculAssocie, xNom: 100, yNom: 50, affichageFormule: true })
+  const { player, list } = await show(recipe)
+  const field = list.col.findLast(o => o instanceof CEditeurFormule) as CEditeurFormule
+  const state = async () => {
+    await player.ready()
+    return [field.getValue(), field.latex?.chaineLatex.trim()]
+  }
+  const press = () => document.querySelector<HTMLElement>('.kvxVariable [value="+"]')?.click()
+
+  player.giveFormula2('fig', 'f', 'AB*x')
+  player.updateFigure('fig')
+  expect(await state()).toEqual(['AB*x', 'ABx'])
+  player.rename('fig', 'A', 'C')
+  expect(await state()).toEqual(['CB*x', 'CBx'])
+  expect(await changesWhenReopened(player.docs[0])).toEqual([])
+
+  // What was emptied stays so while all else moves on, until there is another formula.
+  player.setEditorsEmpty('fig')
+  player.rename('fig', 'C', 'D')
+  press()
+  player.updateFigure('fig')
+  expect(await state()).toEqual(['', ''])
+  player.giveFormula2('fig', 'f', 'x^2')
+  press()
+  player.updateFigure('fig')
+  expect(await state()).toEqual(['x^2', 'x^{2}'])
+  expect(await changesWhenReopened(player.docs[0])).toEqual([])
 })

@@ -93,11 +93,11 @@ export class Page extends Recipe {
     return this.add(CSegment, { point1, point2, couleur, style, nomMasque: true })
   }
 
-  fonction(nomCalcul: string, chaineCalcul: string, ...names: string[]): CFonc | CFoncNVar {
-    const calcul = this.formula(chaineCalcul, names)
+  fonction(nomCalcul: string, formula: string, ...names: string[]): CFonc | CFoncNVar {
+    const calcul = this.formula(formula, names)
     return names.length === 1
-      ? this.add(CFonc, { nomCalcul, chaineCalcul, calcul, nomsVariables: names[0] })
-      : this.add(CFoncNVar, { nomCalcul, chaineCalcul, calcul, nomsVariables: names })
+      ? this.add(CFonc, { nomCalcul, calcul, nomsVariables: names[0] })
+      : this.add(CFoncNVar, { nomCalcul, calcul, nomsVariables: names })
   }
 
   /** A whole number that runs between two others while loci are drawn. */
@@ -238,9 +238,8 @@ export class Page extends Recipe {
   /** The same in order, the least first. */
   sorted(name: string, formula: string, count: string): void {
     this.row(`${name}'`, formula, count)
-    const chaineCalcul = `sortbyrow(${name}',1)`
-    const calcul = this.formula(chaineCalcul, null, MatrixCalcParser)
-    this.add(CCalcMat, { nomCalcul: name, chaineCalcul, calcul })
+    const calcul = this.formula(`sortbyrow(${name}',1)`, null, MatrixCalcParser)
+    this.add(CCalcMat, { nomCalcul: name, calcul })
   }
 
   /** A square in the colour of what is written beside it, while a formula is true. */
