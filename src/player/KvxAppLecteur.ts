@@ -65,15 +65,14 @@ export class KvxAppLecteur extends PlayerDocuments {
   /** A point by its name, or as any object. */
   private point(idDoc: string, key: ObjectKey): CPt | null {
     const doc = this.getDoc(idDoc)
+    if (doc === null) return null
     const byName = typeof key === 'string' && !key.startsWith('#')
-    const found = byName
-      ? getPointByName(doc?.listePr as CListeObjets, key)
-      : this.drawn(idDoc, key)
-    return doc !== null && found?.estDeNature(NTtPoint) ? (found as CPt) : null
+    const found = byName ? getPointByName(doc.listePr, key) : this.drawn(idDoc, key)
+    return found?.estDeNature(NTtPoint) ? found : null
   }
 
   private freePoint(idDoc: string, key: ObjectKey): CPointBase | null {
-    const point = this.getDoc(idDoc) && this.point(idDoc, key)
+    const point = this.point(idDoc, key)
     return point?.estDeNature(NPointBase) ? point : null
   }
 
