@@ -3,6 +3,7 @@ import { validationNomVariableOuCalcul } from '../calculation/language/names'
 import type { CCalculAncetre } from '../calculation/objects/CValDyn'
 import { colorFromString, type RgbaColor, StrokeStyle } from '../kernel/base/colors'
 import { CalcNatures, NatureMask, ObjectNatures } from '../kernel/base/kinds'
+import { asWhole } from '../kernel/base/numbers'
 import { mostTextBytes, Utf8Codec } from '../kernel/base/stream'
 import {
   ArrowStyles,
@@ -56,7 +57,7 @@ export function checkNumber(
   name: string,
   { min, max, whole = false }: Bounds = {},
 ): number {
-  const value = given as number
+  const value = whole && typeof given === 'number' ? asWhole(given) : (given as number)
   const told = `Option ${name} invalid, `
   if (typeof value !== 'number' || !Number.isFinite(Math.fround(value)))
     throw new Error(`${told}not a finite number (${typeof given} : ${given})`)

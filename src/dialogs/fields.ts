@@ -13,7 +13,7 @@ import { isReserved } from '../editing/reserved'
 import { directed } from '../editing/sentence'
 import { createHtmlElement } from '../kernel/base/dom'
 import type { NatureMask } from '../kernel/base/kinds'
-import { decimalsWithinLimit } from '../kernel/base/numbers'
+import { asWhole, decimalsWithinLimit } from '../kernel/base/numbers'
 import { mostLetters, mostTextBytes, Utf8Codec } from '../kernel/base/stream'
 import type { TextKey } from '../kernel/base/texts'
 import { ValueRef } from '../kernel/base/values'
@@ -165,7 +165,10 @@ export const must =
     fits(x) ? null : ['Incorrect', ` \u2066(${be})\u2069`]
 
 export const between = (min: number, max: number, whole = true) =>
-  must(`${min} – ${max}`, x => x >= min && x <= max && (!whole || Number.isInteger(x)))
+  must(`${min} – ${max}`, given => {
+    const x = whole ? asWhole(given) : given
+    return x >= min && x <= max && (!whole || Number.isInteger(x))
+  })
 
 interface FormulaOptions {
   readonly start?: string
@@ -293,7 +296,7 @@ export function constant(
           value.positionne(false)
           if (!value.existe) return { error: noValue }
           const wrong = between(min, max, whole)(value.valeur)
-          if (wrong === null) return { value: value.valeur }
+          if (wrong === null) return { value: whole ? asWhole(value.valeur) : value.valeur }
           return error === undefined ? { error: wrong[0], more: wrong[1] } : { error }
         },
       }

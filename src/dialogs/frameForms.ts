@@ -1,4 +1,5 @@
 import { RgbaColor } from '../kernel/base/colors'
+import { asWhole } from '../kernel/base/numbers'
 import { colour, lineStyle } from './anchorFields'
 import { checkbox, type Entered, formula, text, when } from './fields'
 import { form } from './form'
@@ -50,8 +51,8 @@ export const graduationForm = form({
 
 /** Whether steps fill a range to its end, but for rounding. */
 export function divides(range: number, step: number): boolean {
-  const count = range / step
-  return Math.abs(count - Math.round(count)) < 1e-9
+  const count = asWhole(range / step)
+  return Number.isInteger(count) && count !== 0
 }
 
 export const gridForm = form({

@@ -5,6 +5,7 @@ import { listeMacrosAvecListeModif, peutEtreMacroFinBoucle } from '../editing/ro
 import { whyUnsolvable } from '../editing/solution'
 import { createHtmlElement } from '../kernel/base/dom'
 import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
+import { atMost } from '../kernel/base/numbers'
 import { getText, getTitle, type TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CMacro } from '../objects/macros/CMacro'
@@ -328,8 +329,8 @@ export const boundsForm = macroForm(
       ...[values.valAct, values.valPas, values.valMin, values.valMax],
     ].map(value => value.rendValeur())
     if (min >= max) return ['vardlg1', 'valMax']
-    if (step <= 0 || step > max - min) return ['vardlg2', 'valPas']
-    return now < min || now > max ? ['vardlg3', 'valAct'] : null
+    if (step <= 0 || !atMost(step, max - min)) return ['vardlg2', 'valPas']
+    return atMost(min, now) && atMost(now, max) ? null : ['vardlg3', 'valAct']
   },
 )
 

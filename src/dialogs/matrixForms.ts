@@ -6,7 +6,7 @@ import { CValeur } from '../calculation/objects/CValeur'
 import { select } from '../editing/queries'
 import { createHtmlElement } from '../kernel/base/dom'
 import { CalcNatures } from '../kernel/base/kinds'
-import { formatNumber } from '../kernel/base/numbers'
+import { asWhole, formatNumber, isWhole } from '../kernel/base/numbers'
 import { getText, type TextKey } from '../kernel/base/texts'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import {
@@ -230,7 +230,7 @@ export const randomMatrixForm = form({
 const computedSize = (label: TextKey) =>
   formula(label, {
     start: '3',
-    check: must('0, 1, 2…', n => Number.isInteger(n) && n >= 0),
+    check: must('0, 1, 2…', n => isWhole(n) && asWhole(n) >= 0),
   })
 
 const rowAndColumn = ['i', 'j']

@@ -21,7 +21,7 @@ import { complexNames } from '../calculation/tree/complexContext'
 import { fonctionsSansDerivee, select } from '../editing/queries'
 import { createHtmlElement } from '../kernel/base/dom'
 import { CalcNatures, type NatureMask } from '../kernel/base/kinds'
-import { formatNumber } from '../kernel/base/numbers'
+import { atMost, formatNumber } from '../kernel/base/numbers'
 import { getText, type TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import {
@@ -145,8 +145,8 @@ export const variableForm = form({
   },
   verify({ valeurMini: min, valeurMaxi: max, valeurPas: step, valeur }) {
     if (min >= max) return ['vardlg1', 'valeurMaxi']
-    if (step <= 0 || step > max - min) return ['vardlg2', 'valeurPas']
-    return valeur < min || valeur > max ? ['vardlg3', 'valeur'] : null
+    if (step <= 0 || !atMost(step, max - min)) return ['vardlg2', 'valeurPas']
+    return atMost(min, valeur) && atMost(valeur, max) ? null : ['vardlg3', 'valeur']
   },
 })
 

@@ -1,9 +1,10 @@
+import { isWhole } from '../kernel/base/numbers'
 import { withCharacters } from './characters'
 import { calculationName, checkbox, constant, formula, must, text, when } from './fields'
 import { form } from './form'
 import { divides } from './frameForms'
 
-const whole = must('0, ±1, ±2…', Number.isInteger)
+const whole = must('0, ±1, ±2…', isWhole)
 
 const hasStep = ({ stepped }: { readonly stepped?: unknown }) => stepped === true
 
@@ -32,6 +33,7 @@ export const sliderForm = form({
     if (from === to || (stepped && from > to)) return ['ErrMinMax', 'least']
     const [error, more] = (stepped && (whole(from) ?? whole(to))) || []
     if (error) return [error, whole(from) ? 'least' : 'most', more]
+    if (stepped && step.rendValeur() < 0) return ['vardlg2', 'step']
     if (stepped && !divides(to - from, step.rendValeur())) return ['ErrPas', 'step']
     if (graduated && !divides(to - from, graduation.rendValeur())) return ['ErrPas', 'graduation']
     return null

@@ -182,7 +182,7 @@ async function open(options: LoadOptions = {}): Promise<void> {
   figure.add(CSuiteRecComplexe, { nomCalcul: 'w', nombreTermes, fonctionAssociee: complexe })
   container = document.createElement('div')
   document.body.append(container)
-  const size = { width: 960, height: 640, idSvg: 'figure' }
+  const size = { width: 1200, height: 640, idSvg: 'figure' }
   const loaded = await kvxLoad(container, size, { language: 'en', fig: figure.code(), ...options })
   app = loaded as KvxApp
 }

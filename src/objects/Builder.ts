@@ -56,6 +56,12 @@ export const centred = {
   alignementVertical: CAffLiePt.alignVerCent,
 }
 
+// Angles as formulas: "90" would mean another one in a figure that counts in radians, as any does once
+// its user has chosen so.
+
+export const rightAngle = 'arccos(0)'
+export const flatAngle = 'arccos(-1)'
+
 /** Builds objects on one another through the object model, as a user does with the tools. */
 export class Builder {
   readonly list: CListeObjets

@@ -1,10 +1,9 @@
 import { verticesForm } from '../dialogs/geometryForms'
 import * as polygons from '../editing/constructions/polygons'
-import { uniteDegre } from '../kernel/base/constants'
 import type { TextKey } from '../kernel/base/texts'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { create } from '../kernel/model/record'
-import { Builder } from '../objects/Builder'
+import { Builder, flatAngle } from '../objects/Builder'
 import { CPointImage } from '../objects/display/images'
 import { CRotation, CTranslation } from '../objects/display/transformations'
 import type { CPt } from '../objects/geometry/points'
@@ -141,8 +140,8 @@ export const polygoneReg: Tool = {
     const { n } = await run.ask(verticesForm)
     const centre = await run.pick(anyPoint, { hint: 'indCentre', slides: true })
     const builder = new Builder(list, () => {})
-    const turn = list.uniteAngle === uniteDegre ? `360/${n}` : `2*pi/${n}`
-    const transformation = create(CRotation, list, { centre, angle: builder.angle(turn) })
+    const angle = builder.angle(`2*${flatAngle}/${n}`)
+    const transformation = create(CRotation, list, { centre, angle })
     const others = (first: CPt) => {
       const found: CPt[] = []
       for (let k = 1; k < n; k++) {

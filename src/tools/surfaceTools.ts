@@ -13,7 +13,7 @@ import { FillStyles } from '../kernel/base/styles'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { ClassOf } from '../kernel/model/COb'
 import { create } from '../kernel/model/record'
-import { type CLieuDeBase, CLieuDePoints } from '../objects/display/loci'
+import { CLieuDeBase } from '../objects/display/loci'
 import {
   CSurfaceDeuxLieux,
   CSurfaceLieu,
@@ -113,7 +113,7 @@ export const ring: Tool = {
     const { list, styles } = run
     const border = either(aCircle, aPolygon, aLocus)
     const accepts = (object: CElementGraphique) =>
-      !(object instanceof CLieuDePoints) || object.fermeOuNon
+      !(object instanceof CLieuDeBase) || object.fermeOuNon
     const bord = await run.pick(border, { hint: 'indCour', accepts })
     const deuxiemeLieu = await run.pick(border, { hint: 'indCour2', accepts })
     const orders = [

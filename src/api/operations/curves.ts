@@ -4,6 +4,7 @@ import { ajouteCourbe } from '../../editing/curves'
 import { retire } from '../../editing/remove'
 import { RgbaColor } from '../../kernel/base/colors'
 import { CalcNatures, ObjectNatures } from '../../kernel/base/kinds'
+import { asWhole } from '../../kernel/base/numbers'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import type { ClassOf } from '../../kernel/model/COb'
 import { getDimf } from '../../kernel/model/listDisplay'
@@ -62,8 +63,8 @@ function throughPoints(type: ClassOf<CPolygone | CLigneBrisee>, closed: boolean)
 
 /** How many samples a curve has. */
 function samples({ given }: Amount): number {
-  if (typeof given === 'number' && Number.isInteger(given) && given >= 4 && given <= 5000)
-    return given
+  const count = typeof given === 'number' ? asWhole(given) : Number.NaN
+  if (Number.isInteger(count) && count >= 4 && count <= 5000) return count
   throw new Error('Point locus error : x must a constant and integer value, at least 4')
 }
 

@@ -25,6 +25,7 @@ import { CAppelFonction } from '../../calculation/tree/calls'
 import { CConstante } from '../../calculation/tree/leaves'
 import { choisitLongueurUnite } from '../../editing/order'
 import { CalcNatures, type NatureMask } from '../../kernel/base/kinds'
+import { atMost } from '../../kernel/base/numbers'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import type { ClassOf } from '../../kernel/model/COb'
@@ -161,8 +162,9 @@ export const numberOperations = {
           'Variable creation error : : val, min, max and step values must be constant values',
         )
       const [valeur, valeurMini, valeurMaxi, valeurPas] = given.map(each => each.given as number)
-      const fits = valeurMini <= valeur && valeur <= valeurMaxi && valeurMini < valeurMaxi
-      if (!fits || valeurPas <= 0 || valeurPas > valeurMaxi - valeurMini)
+      const fits = atMost(valeurMini, valeur) && atMost(valeur, valeurMaxi)
+      const range = valeurMaxi - valeurMini
+      if (!fits || range <= 0 || valeurPas <= 0 || !atMost(valeurPas, range))
         throw new Error('Variable creation error : : incorrect values')
       checkName(list, nomCalcul)
       const variable = scene.add(

@@ -2,8 +2,8 @@ import { Matrix } from 'ml-matrix'
 import { CalcNatures, type NatureMask } from '../../kernel/base/kinds'
 import {
   approxFraction,
+  asWhole,
   formatNumber,
-  isNearZero,
   numberToLatex,
   primeFactors,
 } from '../../kernel/base/numbers'
@@ -190,7 +190,7 @@ export class CMatriceAleat extends MatriceBase {
   override positionne(infoRandom: boolean): void {
     this.min.positionne(infoRandom)
     this.max.positionne(infoRandom)
-    const [low, high] = [this.min.rendValeur(), this.max.rendValeur()]
+    const [low, high] = [this.min, this.max].map(value => asWhole(value.rendValeur()))
     this.existe =
       this.min.existe &&
       this.max.existe &&
@@ -230,9 +230,8 @@ export class CMatriceDecomp extends MatriceBase {
   }
 
   override positionne(): void {
-    const x = this.nb.rendValeur()
-    const whole = Math.round(x)
-    this.existe = this.nb.existe && whole >= 2 && x <= 1e7 && isNearZero(x - whole)
+    const whole = asWhole(this.nb.rendValeur())
+    this.existe = this.nb.existe && Number.isInteger(whole) && whole >= 2 && whole <= 1e7
     if (!this.existe) return
     const [primes, exponents] = primeFactors(whole)
     this.mat = new Matrix(primes.map((prime, k) => [prime, exponents[k]]))
@@ -290,7 +289,7 @@ export class CMatriceParForm extends MatriceBase {
     const { nbrow, nbcol, calcul } = this
     nbrow.positionne(infoRandom)
     nbcol.positionne(infoRandom)
-    const [rows, columns] = [nbrow.rendValeur(), nbcol.rendValeur()]
+    const [rows, columns] = [nbrow, nbcol].map(value => asWhole(value.rendValeur()))
     this.existe =
       nbrow.existe &&
       nbcol.existe &&

@@ -96,6 +96,29 @@ test('a calculation without a finite value does not exist until it has one again
   expect([...cases, next].map(shown)).toEqual([1, 0, 1, 0, 2])
 })
 
+test('where a whole number is asked for, one that rounding has missed will do', () => {
+  const b = variable('b', 0)
+  variable('h', 0.1)
+  add(CFonc, { nomCalcul: 'f', chaineCalcul: 'x+1' })
+  add(CSuiteRec, {
+    ...{ nomCalcul: 'u', fonctionAssociee: doc.listePr.col.at(-1) as CFonc },
+    ...{ nombreTermes: value('30'), premierTerme: value('0') },
+  })
+  const table = { calcul: formula('i*j', ['i', 'j']), nbrow: value('b/h+1'), nbcol: value('1') }
+  const M = add(CMatriceParForm, { nomCalcul: 'M', ...table })
+  const whole = 'u(b/h) somme(1,k,1,b/h,1) pgcd(b/h,0) M(b/h+1,1)-1 mod(b/h,7) fact(b/h) (-1)^(b/h)'
+  const results = whole.split(' ').map((text, k) => calcul(`c${k}`, text))
+  let factorial = 1
+  for (let n = 1; n <= 20; n++) {
+    b.donneValeur(b.valeur + 0.1)
+    compute()
+    factorial *= n
+    expect([M.n, ...results.map(shown)]).toEqual([
+      ...[n + 1, n, n, n, n, n % 7, factorial, n % 2 === 0 ? 1 : -1],
+    ])
+  }
+})
+
 test('functions that call each other ever more often have no value', () => {
   const f = (n: number) => `f${String.fromCharCode(97 + n)}`
   add(CFonc, { nomCalcul: f(0), chaineCalcul: 'x' })

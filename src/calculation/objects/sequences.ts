@@ -1,4 +1,5 @@
 import { CalcNatures, type NatureMask } from '../../kernel/base/kinds'
+import { asWhole } from '../../kernel/base/numbers'
 import { fields } from '../../kernel/model/record'
 import { type CCb, complexWork } from '../tree/CCb'
 import { ComplexNumber } from '../tree/ComplexNumber'
@@ -71,7 +72,8 @@ abstract class Suite<Term> extends CCalculAncetre {
     this.valeurs = other.valeurs
   }
 
-  protected terme(n: number): Term {
+  protected terme(rank: number): Term {
+    const n = asWhole(rank)
     if (!this.existe || !Number.isInteger(n) || n < 0 || n >= this.valeurs.length)
       throw calculationFailure
     return this.valeurs[n]

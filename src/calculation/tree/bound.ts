@@ -1,3 +1,4 @@
+import { asWhole } from '../../kernel/base/numbers'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { fields } from '../../kernel/model/record'
 import {
@@ -299,9 +300,9 @@ export class CSommeDansFormule extends CCb {
 
   /** Checks the range of the index and counts its steps, each as long as `work` real ones. */
   private range(bound: (node: CCb) => number, work = 1): [number, number, number] {
-    const start = bound(this.indiceDebut)
-    const end = bound(this.indiceFin)
-    const step = bound(this.pas)
+    const start = asWhole(bound(this.indiceDebut))
+    const end = asWhole(bound(this.indiceFin))
+    const step = asWhole(bound(this.pas))
     if (!is32bit(start) || !is32bit(end) || !is32bit(step) || end < start || step < 1) echec()
     const steps = (end - start) / step
     spend(this.listeProprietaire, steps)

@@ -1,7 +1,7 @@
 import { Matrix } from 'ml-matrix'
 import { uniteDegre } from '../../kernel/base/constants'
 import { CalcNatures } from '../../kernel/base/kinds'
-import { approxFraction } from '../../kernel/base/numbers'
+import { approxFraction, asWhole } from '../../kernel/base/numbers'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import type { COb } from '../../kernel/model/COb'
 import { fields } from '../../kernel/model/record'
@@ -34,7 +34,8 @@ function squareRoot(x: number): number {
 }
 
 /** Exact up to 32, then Stirling's series. */
-function factorial(x: number): number {
+function factorial(given: number): number {
+  const x = asWhole(given)
   if (x < 0 || !Number.isInteger(x)) throw calculationFailure
   if (x <= 32) {
     let product = 1

@@ -1,5 +1,11 @@
 import type { Matrix } from 'ml-matrix'
-import { binomialCoefficient, gcdOf, lcmOf, permutationCount } from '../../kernel/base/numbers'
+import {
+  asWhole,
+  binomialCoefficient,
+  gcdOf,
+  lcmOf,
+  permutationCount,
+} from '../../kernel/base/numbers'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { fields } from '../../kernel/model/record'
 import { spendWork } from '../../kernel/model/work'
@@ -24,13 +30,14 @@ type Rule = (a: number, b: number) => number
 
 const natural = (x: number) => x >= 0 && Number.isInteger(x)
 
-/** A rule for some numbers only, with what it takes, see `spendWork`. */
+/** A rule for some whole numbers only, with what it takes, see `spendWork`. */
 function guarded(
   accepts: (a: number, b: number) => boolean,
   rule: Rule,
   work: Rule = () => 0,
 ): Rule {
-  return (a, b) => {
+  return (x, y) => {
+    const [a, b] = [asWhole(x), asWhole(y)]
     if (!accepts(a, b) || !spendWork(work(a, b))) throw calculationFailure
     return rule(a, b)
   }
@@ -183,8 +190,9 @@ export class CFonction2Var extends CAppelPredefini<Function2> {
 }
 
 /** A matrix with its columns in the order of one row's elements, or its rows in that of a column. */
-function sorted(matrix: MatrixValue, line: MatrixValue, byRow: boolean): MatrixValue {
-  if (typeof line !== 'number') return echec()
+function sorted(matrix: MatrixValue, by: MatrixValue, byRow: boolean): MatrixValue {
+  if (typeof by !== 'number') return echec()
+  const line = asWhole(by)
   if (typeof matrix === 'number') return matrix
   const lines: Matrix = byRow ? matrix.transpose() : matrix
   if (!natural(line) || line < 1 || line > lines.columns) echec()

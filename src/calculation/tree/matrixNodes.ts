@@ -1,3 +1,4 @@
+import { asWhole } from '../../kernel/base/numbers'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { fields } from '../../kernel/model/record'
 import type { CValDyn } from '../objects/CValDyn'
@@ -55,9 +56,10 @@ export class CTermMat extends CCb {
     if (typeof row !== 'number' || typeof column !== 'number') return echec()
     const matrix = this.mat.rendValeurMat()
     if (typeof matrix === 'number') return matrix
-    const inside = (i: number, count: number) => Number.isInteger(i) && i >= 1 && i <= count
-    if (!inside(row, matrix.rows) || !inside(column, matrix.columns)) echec()
-    return matrix.get(row - 1, column - 1)
+    const [i, j] = [asWhole(row), asWhole(column)]
+    const inside = (k: number, count: number) => Number.isInteger(k) && k >= 1 && k <= count
+    if (!inside(i, matrix.rows) || !inside(j, matrix.columns)) echec()
+    return matrix.get(i - 1, j - 1)
   }
 
   protected override compile(): Evaluator {

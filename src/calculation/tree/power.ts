@@ -1,4 +1,5 @@
 import { Matrix } from 'ml-matrix'
+import { asWhole, isWhole } from '../../kernel/base/numbers'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { fields } from '../../kernel/model/record'
 import {
@@ -135,7 +136,8 @@ function realPower(a: number, n: number): number {
   if (n === 0) return 1
   if (a === 0) return n > 0 ? 0 : echec()
   if (n > 0 && n < 256 && Number.isInteger(n)) return puisExpEnt(a, n)
-  return a < 0 && !Number.isInteger(n) ? echec() : a ** n
+  if (a > 0) return a ** n
+  return isWhole(n) ? a ** asWhole(n) : echec()
 }
 
 function complexPower(a: ComplexNumber, w: ComplexNumber, out: ComplexNumber): void {
@@ -146,7 +148,7 @@ function complexPower(a: ComplexNumber, w: ComplexNumber, out: ComplexNumber): v
   } else if (zero) {
     if (w.y !== 0 || w.x <= 0) echec()
     out.set(0, 0)
-  } else if (a.y === 0 && w.y === 0 && (a.x > 0 || Number.isInteger(w.x))) {
+  } else if (a.y === 0 && w.y === 0 && (a.x > 0 || isWhole(w.x))) {
     out.set(realPower(a.x, w.x), 0)
   } else if (w.y === 0 && Number.isInteger(w.x) && Math.abs(w.x) < 256) {
     a.puisCompExpEnt(Math.abs(w.x), out)
@@ -154,9 +156,10 @@ function complexPower(a: ComplexNumber, w: ComplexNumber, out: ComplexNumber): v
   } else a.puisComp(w, out)
 }
 
-function matrixPower(a: MatrixValue, n: MatrixValue): MatrixValue {
-  if (typeof n !== 'number') return echec()
-  if (typeof a === 'number') return realPower(a, n)
+function matrixPower(a: MatrixValue, exponent: MatrixValue): MatrixValue {
+  if (typeof exponent !== 'number') return echec()
+  if (typeof a === 'number') return realPower(a, exponent)
+  const n = asWhole(exponent)
   if (a.rows !== a.columns || !Number.isInteger(n) || n < -1 || n >= 256) echec()
   if (n === -1) return inverse(a)
   let result = Matrix.eye(a.rows)

@@ -47,8 +47,8 @@ export function construction<const S extends readonly Source[], const R extends 
   build: (builder: Builder, ...sources: Given<S>) => R,
 ): Construction<Given<S>, R> {
   /** Built once on samples, to know what stands where. */
-  function pattern(uniteAngle: CListeObjets['uniteAngle']) {
-    const list = new CListeObjets(uniteAngle)
+  function pattern() {
+    const list = new CListeObjets()
     const samples = asked.map(sample => sample(list))
     for (const sample of samples) list.add(sample)
     return { list, results: build(new Builder(list), ...(samples as Given<S>)) }
@@ -57,7 +57,7 @@ export function construction<const S extends readonly Source[], const R extends 
     name,
     build,
     prototype(owner) {
-      const { list, results } = pattern(owner.uniteAngle)
+      const { list, results } = pattern()
       const finals = new CListeObjets()
       for (const object of Object.values(results)) finals.add(object)
       const { mixtes } = CPrototype
@@ -65,8 +65,8 @@ export function construction<const S extends readonly Source[], const R extends 
       proto.nom = name
       return proto
     },
-    resultsOf({ header, objects }) {
-      const { list, results } = pattern(header.listeProprietaire.uniteAngle)
+    resultsOf({ objects }) {
+      const { list, results } = pattern()
       const made = Object.entries(results).map(
         ([key, object]) => [key, objects[list.indexOf(object) - asked.length]] as const,
       )

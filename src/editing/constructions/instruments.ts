@@ -1,6 +1,6 @@
 import { RgbaColor } from '../../kernel/base/colors'
 import { PointMotifs } from '../../kernel/base/styles'
-import { type Builder, centred } from '../../objects/Builder'
+import { type Builder, centred, flatAngle } from '../../objects/Builder'
 import { CSurfaceArc, CSurfaceDisque, CSurfacePolygone } from '../../objects/display/surfaces'
 import { CArcDeCercleDirect } from '../../objects/geometry/arcs'
 import { CCercleOA, CCercleOR } from '../../objects/geometry/circles'
@@ -11,7 +11,7 @@ import type { CPt } from '../../objects/geometry/points'
 import { CPolygone } from '../../objects/geometry/polygons'
 import { CValeurAffichee } from '../../objects/texts/CValeurAffichee'
 import { construction } from './construction'
-import { copies, flatAngle, frameAlong, pixels } from './pieces'
+import { copies, frameAlong, pixels } from './pieces'
 import { aNumber, aPoint } from './sources'
 
 const edge = new RgbaColor(54, 92, 132)

@@ -5,6 +5,7 @@ import type { CValDyn } from '../../calculation/objects/CValDyn'
 import { CDerivee } from '../../calculation/objects/derivatives'
 import { CMatrice } from '../../calculation/objects/matrices'
 import { CLongueur } from '../../calculation/objects/measures'
+import { uniteRadian } from '../../kernel/base/constants'
 import { base64Decode } from '../../kernel/base/figureCode'
 import { CalcNatures, ObjectNatures } from '../../kernel/base/kinds'
 import { BinaryInputStream } from '../../kernel/base/stream'
@@ -107,7 +108,7 @@ function seen(object: CElementBase): unknown {
   if (!object.existe) return null
   if (object instanceof CLieuObjetParVariable) return object.copies.map(seen)
   if (object instanceof CAffLiePt)
-    return [object.chaineAAfficher, object.xNom, object.yNom, object.angText.valeur]
+    return [object.chaineAAfficher, object.xNom, object.yNom, object.angText.rendValeurRadian()]
   if (object instanceof CFonc) return object.rendValeurFonction(false, 1.5)
   if (!object.estDeNature(ObjectNatures.NTtObj)) return (object as CValDyn).valeur
   const drawn: unknown[] = []
@@ -176,6 +177,26 @@ test.each(constructions)('$name follows its sources', construction => {
     reopened.listePr.positionneFull(false, dimf)
     expect(picture(reopened.listePr)).toBe(picture())
   }
+})
+
+test('angles stay what they are when the figure comes to count them in the other unit', () => {
+  const rounded = (_: string, value: unknown) =>
+    typeof value === 'number' ? Math.round(value * 1e6) / 1e6 : value
+  // The angle of this one is a number that somebody has typed.
+  for (const construction of constructions)
+    if (construction.name !== 'AffAngle') {
+      const { list, results } = apply(construction, 'degree')
+      const drawn = results.filter(([, object]) => object.estDeNature(ObjectNatures.NTtObj))
+      const picture = () =>
+        JSON.stringify(
+          drawn.map(([, object]) => seen(object)),
+          rounded,
+        )
+      const before = picture()
+      list.uniteAngle = uniteRadian
+      list.positionne(false, dimf)
+      expect(picture(), construction.name).toBe(before)
+    }
 })
 
 test.each(['Rectangle', 'MesureLongueur', 'MesLongOr', 'MesureAngle'])(

@@ -4,8 +4,7 @@ import {
   CMesureAngleGeometrique,
   CMesureAngleOriente,
 } from '../../calculation/objects/measures'
-import { uniteDegre } from '../../kernel/base/constants'
-import { type Builder, centred } from '../../objects/Builder'
+import { type Builder, centred, rightAngle } from '../../objects/Builder'
 import { CMarqueAngleGeometrique, CMarqueAngleOriente } from '../../objects/display/angleMarks'
 import { CCercleOR } from '../../objects/geometry/circles'
 import { CDroiteDirectionFixe } from '../../objects/geometry/derivedLines'
@@ -17,7 +16,7 @@ import type { CPt } from '../../objects/geometry/points'
 import { CAffLiePt } from '../../objects/texts/CAffLiePt'
 import { CValeurAffichee } from '../../objects/texts/CValeurAffichee'
 import { construction } from './construction'
-import { pixels, rightAngle } from './pieces'
+import { pixels } from './pieces'
 import { aLength, aNamedPoint, aNumber, aPoint } from './sources'
 
 const ends = [aNamedPoint('A'), aNamedPoint('B')] as const
@@ -118,10 +117,9 @@ function besideVertex(b: Builder, A: CPt, O: CPt, B: CPt): CPt {
   return b.at(around, 'away*x/l', 'away*y/l')
 }
 
-/** The value of an angle beside its vertex, as the figure counts angles. */
+/** The value of an angle beside its vertex. */
 function angleDisplay(b: Builder, valeurAssociee: CValDyn, pointLie: CPt): CValeurAffichee {
-  const inDegrees = b.list.uniteAngle === uniteDegre
-  const text = inDegrees ? { nombreDecimales: 0, postChaine: '°' } : { nombreDecimales: 2 }
+  const text = { nombreDecimales: 0, postChaine: '°' }
   return b.add(CValeurAffichee, { ...centred, ...text, valeurAssociee, pointLie })
 }
 

@@ -1,18 +1,14 @@
 import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { CAbscisseOrigineRep, COrdonneeOrigineRep } from '../../calculation/objects/frameValues'
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
-import type { Builder } from '../../objects/Builder'
+import { type Builder, rightAngle } from '../../objects/Builder'
 import { CCercleOR } from '../../objects/geometry/circles'
 import { CRepere } from '../../objects/geometry/frame'
 import { CPointLieCercle } from '../../objects/geometry/linkedPoints'
 import { CLieuObjetParVariable } from '../../objects/geometry/objectLoci'
 import type { CPt } from '../../objects/geometry/points'
 
-// What several constructions are made of. Angles are formulas: "90" would mean another one in a figure
-// that counts in radians.
-
-export const rightAngle = 'arccos(0)'
-export const flatAngle = 'arccos(-1)'
+// What several constructions are made of.
 
 /** A frame that counts pixels from a point, to the right and upwards. */
 export function pixels(b: Builder, origin: CPt): CRepere {

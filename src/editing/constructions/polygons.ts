@@ -1,3 +1,4 @@
+import { rightAngle } from '../../objects/Builder'
 import { CPointImage } from '../../objects/display/images'
 import { CSymetrieCentrale } from '../../objects/display/transformations'
 import { CDroitePerpendiculaire, CMediatrice } from '../../objects/geometry/derivedLines'
@@ -5,9 +6,6 @@ import { CMilieu } from '../../objects/geometry/derivedPoints'
 import { CDroiteAB } from '../../objects/geometry/lines'
 import { construction } from './construction'
 import { aPoint } from './sources'
-
-// Angles as formulas: "90" would mean another one in a figure that counts in radians.
-const right = 'arccos(0)'
 
 /** The rectangle A B C D; C can be dragged. */
 export const rectangle = construction('Rectangle', [aPoint, aPoint], (b, A, B) => {
@@ -35,7 +33,7 @@ export const triangleEq = construction('TriangleEq', [aPoint, aPoint], (b, A, B)
 
 /** The square A B C D, counterclockwise. */
 export const carreDirect = construction('CarreDirect', [aPoint, aPoint], (b, A, B) => {
-  const D = b.turned(B, A, right)
-  const C = b.turned(A, B, `-${right}`)
+  const D = b.turned(B, A, rightAngle)
+  const C = b.turned(A, B, `-${rightAngle}`)
   return { C, D }
 })

@@ -59,6 +59,18 @@ export function isNearZero5(x: number): boolean {
 
 // Arithmetic
 
+/** The whole number that a computed one stands for: 3 for 0.3/0.1. Others stay as they are. */
+export function asWhole(x: number): number {
+  if (Number.isInteger(x)) return x
+  const nearest = Math.round(x)
+  return isNearZero(x - nearest) ? nearest + 0 : x
+}
+
+/** Whether a number is no greater than another one, but for rounding. */
+export const atMost = (x: number, most: number): boolean => x <= most || isNearZero(x - most)
+
+export const isWhole = (x: number): boolean => Number.isInteger(asWhole(x))
+
 /** [numerator, denominator] of a fraction equal to x within 1e-12, by continued fractions. */
 export function approxFraction(x: number): [number, number] {
   const y = Math.abs(x)

@@ -219,7 +219,7 @@ export class CElementGraphique extends CElementBase {
     this.color = couleur.rgb()
   }
 
-  /** Pointer distance in pixels, -1 when the object cannot be designated there. */
+  /** Pointer distance in pixels, -1 when the object cannot be seen or designated there. */
   distancePoint(_x: number, _y: number, _excludeMasked: boolean, _tolerance: number): number {
     return -1
   }
@@ -348,6 +348,7 @@ export class CElementGraphique extends CElementBase {
     if (this.leavesTrace()) addTrace(this.listeProprietaire, this.createg(svg, couleurFond))
   }
 
+  /** Whether there is something to be seen: only then is it drawn, traced and designated. */
   hasg(hideMasked: boolean, force = false): boolean {
     return this.existe && (force || !(this.masque && hideMasked))
   }

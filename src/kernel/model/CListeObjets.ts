@@ -11,6 +11,7 @@ import type { CPrototype } from '../figure/CPrototype'
 import { hooks } from '../hooks'
 import type { CElementBase } from './CElementBase'
 import type { CElementGraphique, Look } from './CElementGraphique'
+import { deleteTraces } from './listDisplay'
 import { beginEvaluation, computeAgain, computeInTurn } from './work'
 
 /** What the kernel asks of a measure chosen as the figure's unit length. */
@@ -352,8 +353,11 @@ export class CListeObjets {
     beginEvaluation()
   }
 
+  // Traces show where the figure was: they go when it is zoomed or moved as a whole.
+
   /** Scales the figure about a point, and with it the unit length: coordinates stay what they are. */
   zoom(cx: number, cy: number, ratio: number): void {
+    deleteTraces(this)
     for (const object of this.col) {
       if (!isDrawn(object)) continue
       if (object.estDeNature(ObjectNatures.NPointBase) && !object.estLibre()) continue
@@ -370,6 +374,7 @@ export class CListeObjets {
       object.translateDe(dx, dy)
       moved = true
     }
+    if (moved) deleteTraces(this)
     return moved
   }
 

@@ -2,12 +2,24 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { CDroiteAB } from '../../objects/geometry/lines'
 import { CPointBase } from '../../objects/geometry/points'
 import { CSegment } from '../../objects/geometry/segments'
+import { CCommentaire } from '../../objects/texts/CCommentaire'
 import { createSvgElement } from '../base/dom'
+import { ObjectNatures } from '../base/kinds'
 import { abortQueue } from '../base/queue'
 import { WindowSize } from '../base/values'
 import { CKorvantixDoc } from '../figure/CKorvantixDoc'
 import type { CListeObjets } from './CListeObjets'
-import { addTrace, afficheTout, initialiseTraces, update, updateDependants } from './listDisplay'
+import { procheDe } from './hitTest'
+import {
+  addTrace,
+  addTraces,
+  afficheTout,
+  deleteTraces,
+  initialiseTraces,
+  update,
+  updateDependants,
+} from './listDisplay'
+import { ProximityInfo } from './ProximityInfo'
 import { create } from './record'
 
 let doc: CKorvantixDoc
@@ -149,4 +161,33 @@ test('a figure whose waiting work was given up can be redrawn', async () => {
   expect(b.g?.getAttribute('cx')).toBe('100')
   await updateDependants(list, b)
   expect(b.g?.getAttribute('cx')).toBe('150')
+})
+
+test('what lies outside the window leaves no trace and answers no press', () => {
+  doc.gTraces = createSvgElement('g')
+  const text = create(CCommentaire, list, { chaineCommentaire: 'a text', pointLie: a })
+  list.add(text)
+  const met = (x: number) => {
+    a.placeEn(x, 50)
+    b.placeEn(x, 90)
+    list.positionne(false, doc.dimf)
+    deleteTraces(list)
+    addTraces(list, [a, segment, text])
+    const near = procheDe(list, ObjectNatures.NTtObj, { x: x + 5, y: 52 }, new ProximityInfo())
+    return [list.nbTraces, near]
+  }
+  expect([met(4), met(-4)]).toEqual([
+    [3, 3],
+    [0, 0],
+  ])
+})
+
+test('traces go when the figure is moved or zoomed, though it keeps them', () => {
+  doc.gTraces = createSvgElement('g')
+  doc.modeTraceActive = true
+  for (const change of [() => list.translateDe(5, 0), () => list.zoom(0, 0, 2)]) {
+    addTraces(list, [segment])
+    change()
+    expect(list.nbTraces).toBe(0)
+  }
 })

@@ -252,12 +252,12 @@ export function addTrace(list: CListeObjets, element: SVGElement, objects = 1): 
   }
 }
 
-/** Leaves a drawing of every one of some objects that exists. */
+/** Leaves a drawing of every one of some objects that could be seen, hidden or not. */
 export function addTraces(list: CListeObjets, objects: readonly CElementBase[]): void {
   const doc = list.documentProprietaire
   if (!doc?.svg || traces(list) === null) return
   for (const object of objects) {
-    if (!object.existe || !object.estDeNature(ObjectNatures.NTtObj)) continue
+    if (!object.estDeNature(ObjectNatures.NTtObj) || !object.hasg(false)) continue
     const element = object.createg(doc.svg, doc.couleurFond)
     addTrace(list, element, object.nombreObjetsPourLieuObjet())
   }

@@ -51,7 +51,7 @@ export class CObjetDuplique extends CElementGraphique {
   }
 
   override distancePoint(x: number, y: number, excludeMasked: boolean, tolerance: number): number {
-    if (excludeMasked && this.masque) return -1
+    if (!this.hasg(excludeMasked)) return -1
     return this.elementDuplique.distancePoint(x, y, false, tolerance)
   }
 }

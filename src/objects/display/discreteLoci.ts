@@ -76,7 +76,7 @@ export abstract class CLieuDiscretDeBase extends CElementGraphique {
   }
 
   override distancePoint(x: number, y: number, excludeMasked: boolean): number {
-    if (!this.existe || (excludeMasked && this.masque)) return -1
+    if (!this.hasg(excludeMasked)) return -1
     const { positions } = this
     let nearest = Number.POSITIVE_INFINITY
     for (let k = 0; k < positions.length; k += 2)

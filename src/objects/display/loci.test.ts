@@ -32,45 +32,31 @@ function curve(formula: string) {
 
 test('a locus is cut where its point is missing, too far or has jumped', () => {
   const jump = 'si(t<2,0-9,9)'
-  const rows: [string, object, number[][]][] = [
-    ['t', {}, [[0, 5]]],
-    ['sqrt(t-1)', {}, [[1, 4]]],
-    [
-      '1/(t-2)',
-      {},
-      [
-        [0, 2],
-        [3, 2],
-      ],
-    ],
-    [
-      '1/(t-2)',
-      { fermeOuNon: true },
-      [
-        [0, 2],
-        [3, 3],
-      ],
-    ],
-    [
-      jump,
-      {},
-      [
-        [0, 2],
-        [3, 2],
-      ],
-    ],
-    [jump, { gestionDiscontinuite: false }, [[0, 5]]],
-    ['900*t', { gestionDiscontinuite: false }, [[0, 1]]],
-    ['t', { nombreDePoints: 1_000_000 }, []],
+  // From where to where each piece goes: near its end a curve is followed on, as far as it is seen.
+  const rows: [string, object, string][] = [
+    ['t', {}, '0–4'],
+    ['sqrt(t-1)', {}, '1–4'],
+    ['sqrt(t-1.5)', {}, '1.5–4'],
+    ['1/(t-2)', {}, '0–1.75 2.13–4'],
+    ['1/(t-2)', { fermeOuNon: true }, '0–1.75 2.13–0'],
+    [jump, {}, '0–1.5 2–4'],
+    [jump, { gestionDiscontinuite: false }, '0–4'],
+    ['900*t', { gestionDiscontinuite: false }, '0–0.5'],
+    ['9000*t', { gestionDiscontinuite: false }, '0–0.06'],
+    ['t/(t=2)', {}, '2–2'],
+    ['t', { nombreDePoints: 1_000_000 }, ''],
   ]
   for (const [formula, settings, pieces] of rows) {
     const { r, traced } = curve(formula)
     const locus = r.add(CLieuParVariable, { ...traced, ...settings })
     r.list.positionne(false, dimf)
-    const found = locus.infoLignes.map(piece => [piece.indicePremierPoint, piece.nombrePoints])
-    expect([formula, found]).toEqual([formula, pieces])
-    expect(locus.existe).toBe(pieces.some(([, count]) => count > 1))
-    if (locus.fermeOuNon) expect(locus.absPoints[5]).toBe(locus.absPoints[0])
+    const { o, i } = r.list.getByTag('rep') as CRepere
+    const t = (k: number) => Number(((locus.absPoints[k] - o.x) / (i.x - o.x)).toFixed(2))
+    const found = locus.infoLignes.map(({ indicePremierPoint: first, nombrePoints: count }) => [
+      ...[t(first), t(first + count - 1)],
+    ])
+    expect([formula, found.map(ends => ends.join('–')).join(' ')]).toEqual([formula, pieces])
+    expect(locus.existe).toBe(found.some(([from, to]) => from !== to))
   }
   const { r, traced } = curve('t')
   for (const nombreDePoints of [-1, 2e9])

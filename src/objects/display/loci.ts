@@ -7,14 +7,7 @@ import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { Drawing } from '../../kernel/model/Drawing'
 import { fields } from '../../kernel/model/record'
 import { spendWork } from '../../kernel/model/work'
-import {
-  Chain,
-  type Driver,
-  parcourt,
-  pointDriver,
-  sampleValue,
-  variableDriver,
-} from '../geometry/generatorRun'
+import { Chain, type Driver, parcourt, pointDriver, variableDriver } from '../geometry/generatorRun'
 import { CElementLigne } from '../geometry/lines'
 import type { CPointLie } from '../geometry/linkedPoints'
 import { distanceToPath } from '../geometry/planeGeometry'
@@ -23,7 +16,18 @@ import type { CPt } from '../geometry/points'
 /** Most samples of a locus. */
 export const mostSamples = 5000
 
-/** An unbroken part of a locus: its first sample and their number. */
+/**
+ * Where a curve ends between two samples the step is halved so many times: a steep end would seem cut
+ * off. All ends together take no more states than the curve itself.
+ */
+const halvings = 16
+/** Nearer to its end nobody sees what is missing, in pixels. */
+const nearEnough = 0.2
+
+/** A value of what moves, and where the point is then. */
+type CurvePoint = readonly [value: number, x: number, y: number]
+
+/** An unbroken part of a locus: its first point and their number. */
 export interface LocusPiece {
   readonly indicePremierPoint: number
   nombrePoints: number
@@ -46,9 +50,10 @@ export abstract class CLieuDeBase extends CElementLigne {
   /** A jump larger than the window is taken for a gap. */
   gestionDiscontinuite = true
 
-  /** Samples by index, then the closing one; only those of a piece mean something. */
+  /** The points of all pieces, one after the other, and the value of the driver for each. */
   absPoints = new Float64Array(0)
   ordPoints = new Float64Array(0)
+  private valeurs = new Float64Array(0)
   infoLignes: LocusPiece[] = []
   protected readonly chain = new Chain()
 
@@ -75,29 +80,71 @@ export abstract class CLieuDeBase extends CElementLigne {
     const count = this.nombreDePoints
     this.existe = driver.range() !== null && count >= 2 && count <= mostSamples && spendWork(count)
     if (!this.existe) return
-    if (this.absPoints.length !== count + 1) {
-      this.absPoints = new Float64Array(count + 1)
-      this.ordPoints = new Float64Array(count + 1)
+    let forEnds = count
+    // And one that closes the curve.
+    const room = count + forEnds + 1
+    if (this.valeurs.length !== room) {
+      this.absPoints = new Float64Array(room)
+      this.ordPoints = new Float64Array(room)
+      this.valeurs = new Float64Array(room)
     }
-    const { pointATracer: point, absPoints, ordPoints, gestionDiscontinuite } = this
+    const { pointATracer: point, absPoints, ordPoints, valeurs, gestionDiscontinuite } = this
     const pieces: LocusPiece[] = []
     let open: LocusPiece | null = null
-    parcourt(driver, this.elementsAncetres(), count, infoRandom, dimf, k => {
-      const { existe, x, y } = point
-      const jumps =
-        open !== null &&
-        gestionDiscontinuite &&
-        (Math.abs(x - absPoints[k - 1]) > dimf.x || Math.abs(y - ordPoints[k - 1]) > dimf.y)
-      if (!existe || jumps || !inShortRange(x, y)) {
-        open = null
-        return
-      }
-      absPoints[k] = x
-      ordPoints[k] = y
+    let n = 0
+    const add = (value: number, x: number, y: number) => {
       if (open === null) {
-        open = { indicePremierPoint: k, nombrePoints: 1 }
+        open = { indicePremierPoint: n, nombrePoints: 0 }
         pieces.push(open)
-      } else open.nombrePoints++
+      }
+      open.nombrePoints++
+      absPoints[n] = x
+      ordPoints[n] = y
+      valeurs[n++] = value
+    }
+    /** Whether the curve goes on from a place to where the point is now. */
+    const goesOn = (fromX: number, fromY: number) => {
+      const { existe, x, y } = point
+      if (!existe || !inShortRange(x, y)) return false
+      const jumps = Math.abs(x - fromX) > dimf.x || Math.abs(y - fromY) > dimf.y
+      return !(gestionDiscontinuite && jumps)
+    }
+    /** The curve from a place on it towards a value to which it does not go, as far as it is seen. */
+    const toEnd = (from: CurvePoint, to: number, show: (value: number) => boolean) => {
+      const found: CurvePoint[] = []
+      let [last, outside] = [from, to]
+      for (let step = 0; step < halvings && forEnds > 0; step++) {
+        const [value, x, y] = last
+        const middle = (value + outside) / 2
+        forEnds--
+        if (!show(middle)) break
+        if (goesOn(x, y)) {
+          last = [middle, point.x, point.y]
+          found.push(last)
+          const moved = Math.hypot(point.x - x, point.y - y)
+          if (moved < nearEnough || !dimf.dansFenetre(point.x, point.y)) break
+        } else outside = middle
+      }
+      return found
+    }
+    let before = 0
+    parcourt(driver, this.elementsAncetres(), count, infoRandom, dimf, (k, value, show) => {
+      const { x, y } = point
+      if (open !== null && goesOn(absPoints[n - 1], ordPoints[n - 1])) add(value, x, y)
+      else {
+        const there = goesOn(x, y)
+        if (open !== null) {
+          const latest: CurvePoint = [before, absPoints[n - 1], ordPoints[n - 1]]
+          for (const end of toEnd(latest, value, show)) add(...end)
+        }
+        open = null
+        if (there) {
+          const start = k === 0 ? [] : toEnd([value, x, y], before, show)
+          for (const end of start.reverse()) add(...end)
+          add(value, x, y)
+        }
+      }
+      before = value
     })
     this.infoLignes = pieces
     const first = pieces.find(piece => piece.nombrePoints >= 2)
@@ -111,8 +158,10 @@ export abstract class CLieuDeBase extends CElementLigne {
 
   override setClone(other: CLieuDeBase): void {
     super.setClone(other)
-    this.absPoints = other.absPoints.slice()
-    this.ordPoints = other.ordPoints.slice()
+    const last = other.infoLignes.at(-1)
+    const count = last ? last.indicePremierPoint + last.nombrePoints : 0
+    this.absPoints = other.absPoints.slice(0, count)
+    this.ordPoints = other.ordPoints.slice(0, count)
     this.infoLignes = other.infoLignes.map(piece => ({ ...piece }))
   }
 
@@ -136,7 +185,7 @@ export abstract class CLieuDeBase extends CElementLigne {
     )
   }
 
-  /** The value of the driver for the sample nearest to a place. */
+  /** The value of the driver for the point nearest to a place. */
   valeurVers(x: number, y: number, accepts: (x: number, y: number) => boolean): number {
     let nearest = Number.POSITIVE_INFINITY
     let found = 0
@@ -148,7 +197,7 @@ export abstract class CLieuDeBase extends CElementLigne {
         nearest = distance
         found = k
       }
-    return sampleValue(this.generateur(), this.nombreDePoints, found)
+    return this.valeurs[found]
   }
 
   override distancePointPourSurface(x: number, y: number): number {
@@ -161,7 +210,7 @@ export abstract class CLieuDeBase extends CElementLigne {
   }
 
   override distancePoint(x: number, y: number, excludeMasked: boolean): number {
-    return excludeMasked && this.masque ? -1 : this.distancePointPourSurface(x, y)
+    return this.hasg(excludeMasked) ? this.distancePointPourSurface(x, y) : -1
   }
 
   /** The points of a piece as the page reads them. */

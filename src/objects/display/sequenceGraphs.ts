@@ -61,7 +61,7 @@ export class CGrapheSuiteRec extends GrapheSuite {
   }
 
   override distancePoint(x: number, y: number, excludeMasked: boolean): number {
-    if (!this.existe || (excludeMasked && this.masque)) return -1
+    if (!this.hasg(excludeMasked)) return -1
     const steps = this.getPointsForPolyline().trim().split(/[ ,]/).map(Number)
     const along = (coordinate: number) => steps.filter((_, k) => k % 2 === coordinate)
     return steps.length < 4 ? -1 : distanceToPath(x, y, along(0), along(1))
@@ -116,7 +116,7 @@ export class CGrapheSuiteRecComplexe extends GrapheSuite {
   motif: number = PointMotifs.rond
 
   override distancePoint(x: number, y: number, excludeMasked: boolean): number {
-    if (!this.existe || (excludeMasked && this.masque)) return -1
+    if (!this.hasg(excludeMasked)) return -1
     const places = this.suiteAssociee.valeurs.map(term => this.place(term.x, term.y))
     const distances = places.map(at => (at === null ? 1e9 : Math.hypot(x - at[0], y - at[1])))
     return Math.min(...distances)

@@ -116,7 +116,7 @@ export abstract class CSurface extends CSurfaceAncetre {
 
   /** Surfaces are found by their border alone, so that what lies on them can be reached. */
   override distancePoint(x: number, y: number, excludeMasked: boolean, tolerance: number): number {
-    return !this.existe || (excludeMasked && this.masque) ? -1 : this.distanceBord(x, y, tolerance)
+    return this.hasg(excludeMasked) ? this.distanceBord(x, y, tolerance) : -1
   }
 
   /** To the border, with what closes it. */

@@ -103,7 +103,7 @@ export class CCercle extends CElementLigne {
   }
 
   override distancePoint(x: number, y: number, excludeMasked: boolean): number {
-    return excludeMasked && this.masque ? -1 : this.distancePointPourSurface(x, y)
+    return this.hasg(excludeMasked) ? this.distancePointPourSurface(x, y) : -1
   }
 
   positionRelative(

@@ -46,7 +46,7 @@ export function variableDriver(variable: CVariableBornee): Driver {
 }
 
 /** Sample k of `count` over a range. */
-export function sampleValue(driver: Driver, count: number, k: number): number {
+function sampleValue(driver: Driver, count: number, k: number): number {
   const [a, b] = driver.range() ?? [0, 0]
   const steps = driver.closed() ? count : count - 1
   return k === steps ? b : a + (k * (b - a)) / steps
@@ -73,6 +73,9 @@ export class Chain {
   }
 }
 
+/** Looks at state k, that of a value; `show` leads to others, unless that would be too heavy. */
+type Look = (k: number, value: number, show: (value: number) => boolean) => void
+
 /**
  * Puts a driver through values, looks at each state, and leaves the figure as it was. What is too
  * heavy is left off: whoever asked for it will not exist.
@@ -83,17 +86,20 @@ function run(
   values: ArrayLike<number>,
   infoRandom: boolean,
   dimf: WindowSize,
-  look: (k: number) => void,
+  look: Look,
 ): void {
   if (!canDisturb(chain)) return
   const kept = driver.read()
+  const show = (value: number, random = false) => {
+    if (!spendStep(chain)) return false
+    driver.give(value)
+    for (const object of chain) object.positionne(random, dimf)
+    return true
+  }
   try {
     const through = () => {
-      for (let k = 0; k < values.length && spendStep(chain); k++) {
-        driver.give(values[k])
-        for (const object of chain) object.positionne(infoRandom, dimf)
-        look(k)
-      }
+      for (let k = 0; k < values.length && show(values[k], infoRandom); k++)
+        look(k, values[k], show)
     }
     keepingDraws(() => asOneRecomputation(through))
   } finally {
@@ -109,10 +115,10 @@ export function parcourt(
   count: number,
   infoRandom: boolean,
   dimf: WindowSize,
-  sample: (k: number) => void,
+  look: Look,
 ): void {
   const values = Float64Array.from({ length: count }, (_, k) => sampleValue(driver, count, k))
-  run(driver, chain, values, infoRandom, dimf, sample)
+  run(driver, chain, values, infoRandom, dimf, look)
 }
 
 /** Shows an element in one other state. */

@@ -182,7 +182,7 @@ export class CDroiteAncetre extends CElementLigne {
 
   /** To the foot of the perpendicular, where the object has one. */
   override distancePoint(x: number, y: number, excludeMasked: boolean): number {
-    if (!this.existe || (excludeMasked && this.masque)) return -1
+    if (!this.hasg(excludeMasked)) return -1
     const foot = this.projection(x, y)
     return this.appartientA(foot.x, foot.y) ? Math.hypot(x - foot.x, y - foot.y) : -1
   }

@@ -146,7 +146,7 @@ export abstract class CLieuObjetAncetre extends CElementGraphique {
   }
 
   override distancePoint(x: number, y: number, excludeMasked: boolean, tolerance: number): number {
-    if (!this.existe || (excludeMasked && this.masque)) return -1
+    if (!this.hasg(excludeMasked)) return -1
     for (const copy of this.copies) {
       const distance = copy.distancePoint(x, y, false, tolerance)
       if (distance !== -1 && distance < tolerance) return distance

@@ -142,7 +142,7 @@ export class CPt extends CElementGraphique {
   }
 
   override distancePoint(x: number, y: number, excludeMasked: boolean): number {
-    if (!this.existe || (excludeMasked && this.masque)) return -1
+    if (!this.hasg(excludeMasked)) return -1
     return Math.hypot(x - this.x, y - this.y)
   }
 

@@ -68,7 +68,7 @@ export class CLignePolygonaleAncetre extends CElementLigne {
   }
 
   override distancePoint(x: number, y: number, excludeMasked: boolean): number {
-    return excludeMasked && this.masque ? -1 : this.distancePointPourSurface(x, y)
+    return this.hasg(excludeMasked) ? this.distancePointPourSurface(x, y) : -1
   }
 
   /** The vertices as the page reads them. */

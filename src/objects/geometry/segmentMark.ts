@@ -83,7 +83,7 @@ export class CMarqueSegment extends CElementLigne {
   }
 
   override distancePoint(x: number, y: number, excludeMasked: boolean): number {
-    if (!this.existe || (excludeMasked && this.masque)) return -1
+    if (!this.hasg(excludeMasked)) return -1
     const distances = this.traits.map(([x1, y1, x2, y2]) =>
       distanceToPath(x, y, [x1, x2], [y1, y2]),
     )

@@ -82,9 +82,9 @@ export class CMacroTraceAuto extends MacroTraceAuto {
     const driver = this.moteur()
     const [min, max] = rangeOf(driver)
     const count = Math.max(2, this.nombrePointsPourTrace)
-    const step = (max - min) / (driver.closed() ? count : count - 1)
-    const last = this.parTimer || !driver.closed() ? count - 1 : count
-    for (let k = 0; k < count; k++) yield k === last ? max : min + k * step
+    // Around a closed line the end is the beginning again.
+    const last = driver.closed() ? count : count - 1
+    for (let k = 0; k < count; k++) yield k === last ? max : min + (k * (max - min)) / last
   }
 }
 

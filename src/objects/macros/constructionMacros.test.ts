@@ -48,7 +48,8 @@ beforeEach(() => {
   sources = [0, 64].map((x, i) => add(CPointBase, { x, nom: 'AB'[i] }))
   const [a, b] = sources
   const m = add(CMilieu, { point1: a, point2: b, nom: 'M' })
-  const n = add(CMilieu, { point1: a, point2: m, nom: 'N' })
+  const couleur = RgbaColor.colorWithOpacity(RgbaColor.black, 0.2)
+  const n = add(CMilieu, { point1: a, point2: m, nom: 'N', couleur })
   const [all, finals] = [new CListeObjets(), new CListeObjets()]
   for (const object of [a, b, m, n]) all.add(object)
   for (const object of [m, n]) finals.add(object)
@@ -76,7 +77,9 @@ test('results feed the next application, get names and colours, and can be joine
   expect(points.map(({ nom, x }) => `${nom} ${x}`)).toEqual([
     ...['C1 32', 'C2 16', 'C3 16', 'C4 8', 'C5 8', 'C6 4', 'C7 4', 'C8 2', 'C9 2', 'C10 1'],
   ])
-  expect(points.every(point => point.couleur === RgbaColor.red)).toBe(true)
+  const { red } = RgbaColor
+  const both = [red, RgbaColor.colorWithOpacity(red, 0.2)]
+  expect(points.map(({ couleur }) => couleur)).toEqual(Array(5).fill(both).flat())
   expect(sources[0].couleur).toBe(RgbaColor.black)
   const [polygon, surface] = last(2) as CPolygone[]
   expect(polygon.colPoints.map(point => (point as unknown as CPointBase).x)).toEqual([

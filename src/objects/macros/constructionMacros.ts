@@ -150,9 +150,11 @@ abstract class MacroConstruction extends CMacroAvecListe {
     const applications = asOneRecomputation(() => this.construit(vertices))
     nommeApplications(list, applications, this.ramifie)
     if (this.imposerCouleur)
+      // Fills stay as transparent as they are.
       for (const application of applications)
         for (const object of finauxDe(application))
-          if (object.estDeNature(ObjectNatures.NTtObj)) object.donneCouleur(this.couleurImp)
+          if (object.estDeNature(ObjectNatures.NTtObj))
+            object.donneCouleur(RgbaColor.colorWithOpacity(this.couleurImp, object.couleur.opacity))
     this.joint(vertices)
     list.recalcule(list.col.slice(start), false)
     if (dessine) {

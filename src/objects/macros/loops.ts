@@ -16,6 +16,8 @@ abstract class MacroBoucle extends CMacro {
   variableAssociee: CVariableBornee | null = null
   macroAvantBoucles: CMacro | null = null
   macroFinBoucle: CMacro | null = null
+  /** What the run has changed so far. */
+  private changes: () => readonly CElementBase[] = () => []
 
   override typeAnimation(): number {
     return this.animationVisible && this.frequenceAnimation !== 0
@@ -38,11 +40,14 @@ abstract class MacroBoucle extends CMacro {
       asOneRecomputation(() => macro.executeSimple(follow))
     }
     act(this.macroAvantBoucles)
+    const dependants = list.col.filter(
+      object => variable !== null && object.dependDePourBoucle(variable),
+    )
+    this.changes = () => [...new Set([dependants, ...following.values()].flat())]
     if (variable === null) {
       this.termineAction()
       return
     }
-    const dependants = list.col.filter(object => object.dependDePourBoucle(variable))
     const step = stepsOver(valeursDe(variable), value => {
       variable.donneValeur(value)
       list.recalcule(dependants, true)
@@ -51,9 +56,8 @@ abstract class MacroBoucle extends CMacro {
     })
     const next = () => {
       const more = step()
-      // Without an end macro the figure stays as it is drawn, and only traces show the loop.
-      if (last !== null && (this.animationVisible || !more))
-        this.redessine([...new Set([dependants, ...following.values()].flat())])
+      // Without an end macro only traces show the loop, until it is over.
+      if (last !== null && this.animationVisible) this.redessine(this.changes())
       return more
     }
     if (!this.animationVisible) this.enchaine(next)
@@ -61,6 +65,10 @@ abstract class MacroBoucle extends CMacro {
       this.repete(Math.max(1, this.frequenceAnimation), () => {
         if (!next()) this.termineAction()
       })
+  }
+
+  protected override remet(): void {
+    this.redessine(this.changes())
   }
 }
 

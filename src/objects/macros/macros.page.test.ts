@@ -6,10 +6,12 @@ import { Recipe } from '../../player/figures/Recipe'
 import type { KvxAppLecteur } from '../../player/KvxAppLecteur'
 import { kvxLoad } from '../../player/kvxLoad'
 import { CMilieu } from '../geometry/derivedPoints'
+import { CCommentaire } from '../texts/CCommentaire'
 import { CLatex } from '../texts/CLatex'
 import { CMacroAnimAvecTraceParVar } from './animations'
 import type { CMacro } from './CMacro'
 import { CMacroConstructionIterative } from './constructionMacros'
+import { CMacroBoucleAvecAnimation } from './loops'
 import { CMacroJouantSon } from './sequence'
 import { CMacroApparition, CMacroClignotement } from './showMacros'
 import { TestClock } from './testClock'
@@ -86,6 +88,27 @@ test('buttons are pressed where they are seen, and the figure shows what they do
   expect([list.nbTraces, panel()]).toEqual([1, 'n = 10'])
   player.removeDoc('fig')
   expect(clock.running).toBe(0)
+})
+
+test('a loop without an end macro shows at its end, or where it is stopped, what has become', async () => {
+  const recipe = new Recipe()
+  const n = recipe.add(CVariableBornee, { nomCalcul: 'n', dialogueAssocie: true })
+  recipe.add(CCommentaire, { xNom: 300, chaineCommentaire: 'n is #Val(n)' })
+  for (const animationVisible of [true, false])
+    recipe.add(CMacroBoucleAvecAnimation, {
+      ...{ ...at(animationVisible ? 40 : 80, `${animationVisible}`), animationVisible },
+      variableAssociee: n,
+    })
+  const { svg, button, ticks } = await show(recipe)
+  const seen = () => [svg.textContent, svg.querySelector<HTMLInputElement>('input')?.value]
+  const shows = (value: number) => [expect.stringContaining(`n is ${value}`), `n = ${value}`]
+  await button('true')
+  await ticks(150)
+  expect(seen()).toEqual(shows(0))
+  await button('true')
+  expect(seen()).toEqual(shows(2))
+  await button('false')
+  expect(seen()).toEqual(shows(10))
 })
 
 test('a trace of a typeset value shows the value of its own step', async () => {

@@ -141,21 +141,21 @@ test('a point that was on its way while the figure was zoomed comes back to its 
   expect([clock.running, pointLieAssocie.abscisse]).toEqual([0, 600])
 })
 
-test.each([
-  [0, [0, 1, 2, 3]],
-  [50, [0, 1, 2, 4]],
-])('traces on a circle, one each %d ms, at these quarters', (frequenceAnimationMacro, quarters) => {
-  const [o, a] = [100, 150].map(x => add(CPointBase, { x, y: 100 }))
-  const circle = add(CCercleOA, { o, a })
-  const point = add(CPointLieCercle, { cercleLie: circle, abscisse: 1 })
-  const settings = { frequenceAnimationMacro, nombrePointsPourTrace: 4, listeAssociee: [point] }
-  const values = given(point)
-  pressSurMacro(add(CMacroTraceAuto, { pointLieAssocie: point, ...settings }))
-  clock.advance(1000)
-  const start = circle.abscisseMinimale()
-  expect(values.pop()).toBe(1)
-  expect(values.map(x => ((x - start) * 2) / Math.PI)).toEqual(quarters)
-})
+test.each([0, 50])(
+  'one trace at each quarter of a circle, every %d ms',
+  frequenceAnimationMacro => {
+    const [o, a] = [100, 150].map(x => add(CPointBase, { x, y: 100 }))
+    const circle = add(CCercleOA, { o, a })
+    const point = add(CPointLieCercle, { cercleLie: circle, abscisse: 1 })
+    const settings = { frequenceAnimationMacro, nombrePointsPourTrace: 4, listeAssociee: [point] }
+    const values = given(point)
+    pressSurMacro(add(CMacroTraceAuto, { pointLieAssocie: point, ...settings }))
+    clock.advance(1000)
+    const start = circle.abscisseMinimale()
+    expect(values.pop()).toBe(1)
+    expect(values.map(x => ((x - start) * 2) / Math.PI)).toEqual([0, 1, 2, 3])
+  },
+)
 
 const tiny = 1e-17
 test.each([

@@ -1,6 +1,6 @@
 import { CValeur } from '../../calculation/objects/CValeur'
 import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
-import { formatNumber } from '../../kernel/base/numbers'
+import { atMost, formatNumber } from '../../kernel/base/numbers'
 import type { WindowSize } from '../../kernel/base/values'
 import { fields } from '../../kernel/model/record'
 import type { CPointLie } from '../geometry/linkedPoints'
@@ -63,7 +63,8 @@ export class CMacroAffectationValeurVariable extends MacroDeVariable {
   override executionPossible(): boolean {
     const { valeurAssociee: value, variableAssociee: variable } = this
     const x = value.rendValeur()
-    return value.existe && variable.existe && x >= variable.valeurMini && x <= variable.valeurMaxi
+    const fits = atMost(variable.valeurMini, x) && atMost(x, variable.valeurMaxi)
+    return value.existe && variable.existe && fits
   }
 
   protected override affecte(): void {
@@ -151,9 +152,9 @@ export class CMacroModificationVariable extends MacroDeVariable {
       this.variableAssociee.existe &&
       this.valeurs().every(one => one.existe) &&
       min < max &&
-      step <= max - min &&
-      min <= value &&
-      value <= max
+      atMost(step, max - min) &&
+      atMost(min, value) &&
+      atMost(value, max)
     )
   }
 

@@ -423,7 +423,7 @@ export abstract class CAffLiePt extends CElementGraphique {
   }
 
   override distancePoint(x: number, y: number, excludeMasked: boolean): number {
-    if (!this.existe || (excludeMasked && this.masque)) return -1
+    if (!this.hasg(excludeMasked)) return -1
     const at = new PlaneVector(this.xNom + this.decX, this.yNom + this.decY, x, y)
     at.tourne(-this.angText.rendValeurRadian(), at)
     return this.boite().contains(at.x, at.y) ? 0 : -1

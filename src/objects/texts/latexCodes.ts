@@ -7,10 +7,10 @@ import { ComplexNumber } from '../../calculation/tree/ComplexNumber'
 import { CalcNatures, type NatureMask } from '../../kernel/base/kinds'
 import {
   approxFraction,
+  asWhole,
   formatNumber,
   fractionToLatex,
   gcdOf,
-  isNearZero,
   isNearZero13,
   numberToLatex,
   primeFactors,
@@ -54,7 +54,8 @@ function signed(text: string): string {
  * What an option makes of a factor that is not written: "0" leaves out the value 0, "1" the digit
  * of 1 and -1, so that "1x" reads "x".
  */
-function omitted(value: number, option: string): string | null {
+function omitted(given: number, option: string): string | null {
+  const value = asWhole(given)
   const plus = option.startsWith('+')
   if (option.endsWith('0') || option === '') return value === 0 ? ' ' : null
   if (!option.endsWith('1')) return null
@@ -103,8 +104,8 @@ function decomposition(full: boolean) {
     if (value === null) return null
     if (!value.existe) return ''
     const x = value.rendValeur()
-    const n = Math.round(x)
-    if (!isNearZero(x - n) || Math.abs(x) > 1e7) return numberToLatex(value.rendChaineValeur(12))
+    const n = asWhole(x)
+    if (!Number.isInteger(n) || Math.abs(x) > 1e7) return numberToLatex(value.rendChaineValeur(12))
     if (Math.abs(n) < 2) return String(n)
     const [primes, exponents] = primeFactors(Math.abs(n))
     const product = full
@@ -122,7 +123,7 @@ function fracRed([group]: readonly string[], find: Lookup): string | null {
   const denominator = find(second, NTteValRPourComDyn)
   if (denominator === null) return null
   if (!denominator.existe) return ' '
-  const [a, b] = [numerator.rendValeur(), denominator.rendValeur()]
+  const [a, b] = [numerator, denominator].map(value => asWhole(value.rendValeur()))
   const tooFar = (x: number) => !Number.isInteger(x) || Math.abs(x) > 2 ** 31 - 1
   if (b === 0 || tooFar(a) || tooFar(b)) return null
   if (a === 0 && option.endsWith('0')) return ' '

@@ -7,7 +7,15 @@ import {
 } from '../../calculation/objects/frameValues'
 import type { RgbaColor } from '../../kernel/base/colors'
 import { PointMotifs } from '../../kernel/base/styles'
-import { centred, colours, handle, hidden, type Look } from '../../objects/Builder'
+import {
+  centred,
+  colours,
+  flatAngle,
+  handle,
+  hidden,
+  type Look,
+  rightAngle,
+} from '../../objects/Builder'
 import { CObjetDuplique } from '../../objects/display/CObjetDuplique'
 import { CLieuDiscretParVariable } from '../../objects/display/discreteLoci'
 import { CCercleOA } from '../../objects/geometry/circles'
@@ -46,7 +54,7 @@ export class Graph extends Framed {
     const unit = (nom: string, length: number) => this.unitPoint(o, length, { nom, ...small })
     const i = unit('I', units[0])
     // Circles are to stay round.
-    const j = grid === 'circles' ? this.turned(i, o, 'pi/2', hidden) : unit('J', -units[1])
+    const j = grid === 'circles' ? this.turned(i, o, rightAngle, hidden) : unit('J', -units[1])
     this.rep = this.add(CRepere, { o, i, j, ...hidden })
     for (const [nomCalcul, type] of Object.entries(ends))
       this.add<CAbscisseOrigineRep>(type, { rep: this.rep, nomCalcul })
@@ -90,7 +98,7 @@ export class Graph extends Framed {
     const ring = this.running('ring', 1, 24)
     const a = this.along('x', 'ring*dx')
     this.repeat(ring, this.add(CCercleOA, { o, a, couleur: colours.faint }))
-    const angle = 'ring*pi/12'
+    const angle = `ring*${flatAngle}/12`
     const far = this.at(this.rep, `24*dx*cos(${angle})`, `24*dx*sin(${angle})`)
     this.repeat(ring, this.line(o, far, colours.faint))
   }

@@ -1,6 +1,6 @@
 import { RgbaColor, StrokeStyle } from '../../kernel/base/colors'
 import { PointMotifs } from '../../kernel/base/styles'
-import { centred, colours, handle, hidden, type Look } from '../../objects/Builder'
+import { centred, colours, flatAngle, handle, hidden, type Look } from '../../objects/Builder'
 import { CArcDeCercleDirect } from '../../objects/geometry/arcs'
 import type { CRepere } from '../../objects/geometry/frame'
 import { CPointLieCercle } from '../../objects/geometry/linkedPoints'
@@ -38,13 +38,12 @@ export const glass = [0.06, 0.11, 0.17, 0.23].map(tone =>
 export class Space extends Page {
   readonly rep: CRepere
 
-  /** It is seen at first from an angle to the first axis. */
+  /** It is seen at first from an angle to the first axis, in degrees. */
   constructor(turn = -65, angles: 'degree' | 'radian' = 'degree') {
     super(angles)
     this.rep = this.plane(...middle, unit)
     this.dial('θ')
-    const start = angles === 'degree' ? turn : (turn * Math.PI) / 180
-    this.calculation('θ', `${start}-3.4*arctan(xθ/(-yθ))`)
+    this.calculation('θ', `${turn}*${flatAngle}/180-3.4*arctan(xθ/(-yθ))`)
     this.dial('φ')
     // Seen from the front and from above it is so exactly, not nearly.
     this.calculation("φ'", '3.6*arctan(yφ/xφ)/(2*arctan(1))')

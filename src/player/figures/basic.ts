@@ -1,6 +1,6 @@
 import { StrokeStyle } from '../../kernel/base/colors'
 import { PointMotifs, SegmentMarkKinds } from '../../kernel/base/styles'
-import { colours, hidden, type Look } from '../../objects/Builder'
+import { colours, flatAngle, hidden, type Look, rightAngle } from '../../objects/Builder'
 import { CMarqueAngleGeometrique } from '../../objects/display/angleMarks'
 import { CCercleOA } from '../../objects/geometry/circles'
 import {
@@ -75,9 +75,11 @@ function regular(names: string, start: number): Recipe {
   const angle = (start * Math.PI) / 180
   const [x, y] = [300 + 125 * Math.cos(angle), 205 - 125 * Math.sin(angle)]
   const vertices: CPt[] = [s.point(x, y, free(names[0], start))]
-  const step = 360 / names.length
+  const turn = `2*${flatAngle}/${names.length}`
   for (let n = 1; n < names.length; n++)
-    vertices.push(s.turned(vertices[n - 1], centre, `${step}`, led(names[n], start + n * step)))
+    vertices.push(
+      s.turned(vertices[n - 1], centre, turn, led(names[n], start + (n * 360) / names.length)),
+    )
   s.equal(s.sides(...vertices, vertices[0]))
   return s
 }
@@ -106,7 +108,7 @@ export const basicFigures = {
 
   rightIsoscelesTriangle() {
     const { s, a, b, ab } = base(195, 300, 210)
-    const c = s.turned(b, a, '90', led('C', 90))
+    const c = s.turned(b, a, rightAngle, led('C', 90))
     const [, ca] = s.sides(b, c, a)
     s.rightAngles([b, a, c])
     s.equal([ab, ca])
@@ -115,14 +117,14 @@ export const basicFigures = {
 
   equilateralTriangle() {
     const { s, a, b, ab } = base(175, 305, 250)
-    s.equal([ab, ...s.sides(b, s.turned(b, a, '60', led('C', 90)), a)])
+    s.equal([ab, ...s.sides(b, s.turned(b, a, `${flatAngle}/3`, led('C', 90)), a)])
     return s
   },
 
   square() {
     const { s, a, b, ab } = base(195, 305, 210)
-    const d = s.turned(b, a, '90', led('D', 145))
-    const c = s.turned(a, b, '-90', led('C', 35))
+    const d = s.turned(b, a, rightAngle, led('D', 145))
+    const c = s.turned(a, b, `-${rightAngle}`, led('C', 35))
     s.equal([ab, ...s.sides(b, c, d, a)])
     s.rightAngles([d, a, b], [a, b, c], [b, c, d], [c, d, a])
     return s

@@ -2,6 +2,7 @@ import { afterEach, expect, test } from 'vitest'
 import { giveFormula2 } from '../../calculation/language/CalcParser'
 import { CValDyn } from '../../calculation/objects/CValDyn'
 import type { CMesureX } from '../../calculation/objects/measures'
+import { uniteDegre, uniteRadian } from '../../kernel/base/constants'
 import { base64Decode } from '../../kernel/base/figureCode'
 import { ObjectNatures } from '../../kernel/base/kinds'
 import { BinaryInputStream } from '../../kernel/base/stream'
@@ -53,6 +54,18 @@ test.each(Object.entries(baseTables))('in %s all open, and are saved as they are
   for (const name of different) {
     const saved = open(figures[name]).doc.getBase64Code()
     expect(open(saved).doc.getBase64Code() === saved, name).toBe(true)
+  }
+})
+
+test('all keep their shape in the other angle unit, but for functions that were typed', () => {
+  for (const name of different.filter(one => !/^(cour|surf)/.test(one))) {
+    const { list, compute } = open(figures[name])
+    const points = list.col.filter(object => object.estDeNature(ObjectNatures.NTtPoint)) as CPt[]
+    const places = () => points.map(({ existe, x, y }) => existe && [x.toFixed(3), y.toFixed(3)])
+    const before = places()
+    list.uniteAngle = list.uniteAngle === uniteDegre ? uniteRadian : uniteDegre
+    compute()
+    expect(places(), name).toEqual(before)
   }
 })
 

@@ -1,5 +1,6 @@
 import { RgbaColor, StrokeStyle } from '../../kernel/base/colors'
 import { PointMotifs } from '../../kernel/base/styles'
+import { flatAngle, rightAngle } from '../../objects/Builder'
 import { CPointImage } from '../../objects/display/images'
 import { CRotation } from '../../objects/display/transformations'
 import { CDroiteDirectionFixe } from '../../objects/geometry/derivedLines'
@@ -75,7 +76,7 @@ export const frameFigures = {
       ...{ masque: true, nomMasque: true },
     })
     const i = r.onLine(axis, 1, first)
-    const j = r.turned(i, o, angles === 'degree' ? '90' : 'pi/2', second)
+    const j = r.turned(i, o, rightAngle, second)
     r.unit(o, i)
     drawFrame(r, o, i, j, look)
     return r
@@ -84,8 +85,8 @@ export const frameFigures = {
   /** All three points can be dragged; turns are written with the flat angle of the figure. */
   free(angles: Angles, look: FrameLook) {
     const r = new Recipe(angles)
-    r.calculation('plat', angles === 'degree' ? '180' : 'pi')
-    r.calculation('angvar', angles === 'degree' ? '60' : 'pi/3')
+    r.calculation('plat', flatAngle)
+    r.calculation('angvar', 'plat/3')
     const { origin, first, second } = points(look)
     const o = r.point(300, 250, origin)
     const i = r.point(340, 250, first)

@@ -1,5 +1,5 @@
 import { RgbaColor } from '../../kernel/base/colors'
-import { centred, colours, handle } from '../../objects/Builder'
+import { centred, colours, flatAngle, handle } from '../../objects/Builder'
 import { CLieuParVariable } from '../../objects/display/loci'
 import { CSurfaceLieuDeuxPoints } from '../../objects/display/locusSurfaces'
 import { CCercleOA } from '../../objects/geometry/circles'
@@ -47,7 +47,7 @@ function pie(caption: string, half = false): Page {
   p.calculation('T', `somme(${positive('j')},j,1,8,1)`)
   const rep = start(p, half)
   // A place at a distance from the centre, after a part of the whole.
-  const [c, d] = ['cos', 'sin'].map(ratio => `${ratio}(${half ? 180 : 360}*y)`)
+  const [c, d] = ['cos', 'sin'].map(ratio => `${ratio}(${half ? '' : '2*'}${flatAngle}*y)`)
   p.fonction('across', `x*(x0*${c}+y0*${d})`, 'x', 'y')
   p.fonction('up', `x*(y0*${c}-x0*${d})`, 'x', 'y')
   const at = (radius: string, part: string) =>

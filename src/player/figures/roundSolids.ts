@@ -1,6 +1,6 @@
 import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { type RgbaColor, StrokeStyle } from '../../kernel/base/colors'
-import { centred, colours } from '../../objects/Builder'
+import { centred, colours, flatAngle, rightAngle } from '../../objects/Builder'
 import { CLieuParVariable } from '../../objects/display/loci'
 import {
   CSurfaceDeuxLieux,
@@ -13,7 +13,7 @@ interface Arc {
   /** Height and radius. */
   readonly z: string
   readonly r: string
-  /** How far it can be seen to both sides of what is nearest to the reader, in degrees. */
+  /** How far it can be seen to both sides of what is nearest to the reader. */
   readonly half?: string
 }
 
@@ -29,14 +29,14 @@ class Round extends Space {
   }
 
   /** The part of a circle that can be seen. */
-  arc({ z, r, half = '180' }: Arc, couleur = colours.ink): CLieuParVariable {
+  arc({ z, r, half = flatAngle }: Arc, couleur = colours.ink): CLieuParVariable {
     return this.run({ z, r, half }, 'θ', this.style(StrokeStyle.styleTraitContinu, 2), couleur)
   }
 
   /** The other part of it. */
-  hiddenArc({ z, r, half = '180' }: Arc, couleur = colours.ink): void {
-    const rest = { z, r, half: `(180-${half})/(${half}<180)` }
-    this.run(rest, '(θ+180)', this.style(StrokeStyle.styleTraitPointille), couleur)
+  hiddenArc({ z, r, half = flatAngle }: Arc, couleur = colours.ink): void {
+    const rest = { z, r, half: `(${flatAngle}-${half})/(${half}<${flatAngle})` }
+    this.run(rest, `(θ+${flatAngle})`, this.style(StrokeStyle.styleTraitPointille), couleur)
   }
 
   private run(
@@ -90,15 +90,15 @@ class Round extends Space {
    * `c` says, and there is none while the reader looks at the apex from within; something else may hide a
    * part of the base then.
    */
-  cone(apex: string, base: string, name: string, within = '180'): void {
+  cone(apex: string, base: string, name: string, within = flatAngle): void {
     const [c, d, e] = [...'cde'].map(letter => letter + name)
     const isBase = `φ*(${apex}-(${base}))<0`
     this.calculation(c, `r*tan(φ)/(${apex}-(${base}))`)
     this.calculation(d, `arccos(-${c})`)
-    this.calculation(e, `si(${isBase},180,si(${c}>=1,${within},${d}))`)
+    this.calculation(e, `si(${isBase},${flatAngle},si(${c}>=1,${within},${d}))`)
     const circle = { z: base, r: 'r' }
     this.hiddenArc({ ...circle, half: e })
-    this.disc({ ...circle, half: `180/(${isBase}|${c}>=1)` }, glass[0])
+    this.disc({ ...circle, half: `${flatAngle}/(${isBase}|${c}>=1)` }, glass[0])
     const bord = this.arc({ ...circle, half: d })
     bord.cache()
     const tip = this.project(['0', '0', apex])
@@ -124,18 +124,18 @@ export const roundSolids = {
     s.calculation('z1', 'si(φ>=0,h/2,-h/2)')
     const [lid, bottom] = [
       { z: 'z1', r: 'r' },
-      { z: '-z1', r: 'r', half: '90' },
+      { z: '-z1', r: 'r', half: rightAngle },
     ]
     s.hiddenArc(bottom)
     s.disc(lid, glass[0])
     s.arc(lid)
     const bord = s.arc(bottom)
-    const deuxiemeLieu = s.arc({ ...lid, half: '90' })
+    const deuxiemeLieu = s.arc({ ...lid, half: rightAngle })
     deuxiemeLieu.cache()
     s.add(CSurfaceDeuxLieux, { bord, deuxiemeLieu, couleur: glass[1] })
     for (const sign of ['+', '-']) {
       const [low, high] = ['-h/2', 'h/2'].map(z =>
-        s.project([`r*cos(θ${sign}90)`, `r*sin(θ${sign}90)`, z]),
+        s.project([`r*cos(θ${sign}${rightAngle})`, `r*sin(θ${sign}${rightAngle})`, z]),
       )
       s.line(low, high, colours.ink, 0, 2)
     }
