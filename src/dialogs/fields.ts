@@ -123,6 +123,9 @@ export function text(
   }
 }
 
+/** Keyboards and texts bring curved apostrophes where names have straight ones. */
+export const straightened = (name: string) => name.trim().replaceAll('’', "'")
+
 /** A number as the figure writes it. */
 export const withMark = (written: string, list: CListeObjets) =>
   !list.decimalDot && /^[+-]?\d*\.\d+$/.test(written) ? written.replace('.', ',') : written
@@ -136,6 +139,7 @@ export function parsed(
   last = lastBefore(about),
 ): Answer<CCb> {
   const { list } = about
+  if (typed.trim() === '') return { error: 'ARemplir' }
   const written = language.written(list, typed.trim())
   const at = new ValueRef(0)
   const valid = language.verifieSyntaxe(list, written, at, last, names)
@@ -173,6 +177,8 @@ export const between = (min: number, max: number, whole = true) =>
 interface FormulaOptions {
   readonly start?: string
   readonly check?: (x: number) => Objection | null
+  /** Something is made of its value at once: it must have one at present. */
+  readonly isNeeded?: boolean
   /** The variables that it may have. */
   readonly names?: Names | ((above: Entered) => Names)
 }
@@ -183,7 +189,7 @@ function valueField<V extends Value>(
   label: TextKey,
   language: FormulaLanguage,
   type: new (list: CListeObjets, calcul: CCb) => V,
-  { start = '', check, names = null }: FormulaOptions,
+  { start = '', check, isNeeded, names = null }: FormulaOptions,
 ): Field<V> {
   return {
     label,
@@ -205,9 +211,8 @@ function valueField<V extends Value>(
           const value = new type(list, tree.value)
           if (variables !== null) return { value }
           value.positionne(false)
-          if (check === undefined) return value.existe ? { value } : { value, doubt: noValue }
-          if (!value.existe) return { error: noValue }
-          const [error, more] = check((value as CValeur).rendValeur()) ?? []
+          if (!value.existe) return isNeeded ? { error: noValue } : { value, doubt: noValue }
+          const [error, more] = check?.((value as CValeur).rendValeur()) ?? []
           return error === undefined ? { value } : { error, more }
         },
       }
@@ -347,7 +352,8 @@ export function calculationName(
         element,
         read() {
           if (now !== undefined) return { value: now }
-          const name = element.value.trim()
+          const name = straightened(element.value)
+          if (name === '') return { error: 'ARemplir' }
           const valid =
             validationNomCalculSansMessage(about.list, name) &&
             !(isCalled && allFunctionNames.has(name))

@@ -189,8 +189,8 @@ const courseWithTraces = {
 const variable = (label: TextKey = 'Variable') =>
   pick<CVariableBornee>(label, CalcNatures.NVariable)
 
-/** Bounds are compared: each must have a value. */
-const bound = (label: TextKey) => formula(label, { check: () => null })
+/** Bounds are compared. */
+const bound = (label: TextKey) => formula(label, { isNeeded: true })
 
 // Other macros
 

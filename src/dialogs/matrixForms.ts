@@ -203,8 +203,8 @@ export const termsForm = ({ tabVal }: { readonly tabVal: Terms }) =>
 const farthest = 32767
 const extreme = (label: TextKey, start: string) =>
   formula(label, {
-    start,
-    check: x => (Math.abs(Math.round(x)) <= farthest ? null : ['ErrNonEnt']),
+    ...{ start, isNeeded: true },
+    check: must(`±${farthest}`, x => Math.abs(Math.round(x)) <= farthest),
   })
 
 export const randomMatrixForm = form({

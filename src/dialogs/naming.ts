@@ -4,7 +4,7 @@ import type { TextKey } from '../kernel/base/texts'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { existePointOuDroiteMemeNom } from '../kernel/model/listNames'
-import { checkbox, constant, type Field, input } from './fields'
+import { checkbox, constant, type Field, input, straightened } from './fields'
 import { form } from './form'
 
 /** What is wrong with a name for a point or line, null for nothing. */
@@ -21,9 +21,6 @@ export function nameError(
   if (!valid) return 'NomInvalide'
   return existePointOuDroiteMemeNom(list, object, name) ? 'ExisteMemeNom' : null
 }
-
-/** Keyboards and texts bring curved apostrophes where names have straight ones. */
-export const straightened = (name: string) => name.trim().replaceAll('’', "'")
 
 const objectName: Field<string> = {
   label: 'Nom',

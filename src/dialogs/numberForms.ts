@@ -39,6 +39,7 @@ import {
   must,
   parsed,
   refined,
+  straightened,
   text,
   tree,
   when,
@@ -152,7 +153,8 @@ export const variableForm = form({
 
 // Functions
 
-const isName = (name: string) => (validationNomVariableOuCalcul(name) ? null : 'NomInvalide')
+const isName = (name: string) =>
+  validationNomVariableOuCalcul(straightened(name)) ? null : 'NomInvalide'
 
 /** The names of two to six variables; how many there are is settled when a function is made. */
 const variables = (start: readonly string[]): Field<readonly string[]> => ({
@@ -186,9 +188,9 @@ const variables = (start: readonly string[]): Field<readonly string[]> => ({
       element,
       read() {
         const inputs = [...element.querySelectorAll('input')]
-        const part = inputs.find(({ value }) => isName(value.trim()) !== null)
+        const part = inputs.find(({ value }) => isName(value) !== null)
         if (part !== undefined) return { error: 'NomInvalide', part }
-        return { value: inputs.map(({ value }) => value.trim()) }
+        return { value: inputs.map(({ value }) => straightened(value)) }
       },
     }
   },
@@ -200,7 +202,8 @@ const ofFunction = {
   complex: calcul(ComplexCalcParser, above => complexNames(realNames(above))),
 }
 const nomFonction = calculationName('NomFonction', { isCalled: true })
-const variable = (start: string) => text('Variable', { start, check: isName })
+const variable = (start: string, label: TextKey = 'Variable') =>
+  refined(text(label, { start, check: isName }), name => ({ value: straightened(name) }))
 
 export const functionForm = form({
   title: 'Fonction',
@@ -278,7 +281,7 @@ export const solutionForm = form({
   title: 'SolEqDlg1',
   fields: {
     nomCalcul: calculationName('SolEqDlg2'),
-    inconnue: text('SolEqDlg3', { check: isName }),
+    inconnue: variable('', 'SolEqDlg3'),
     equation: refined(
       tree('SolEqDlg4', CalcParser, { names: ({ inconnue }) => [inconnue as string] }),
       equation => {

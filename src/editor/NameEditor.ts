@@ -1,4 +1,5 @@
-import { nameError, straightened } from '../dialogs/naming'
+import { straightened } from '../dialogs/fields'
+import { nameError } from '../dialogs/naming'
 import { premierPointNommeProcheDe } from '../editing/coincidence'
 import { createHtmlElement } from '../kernel/base/dom'
 import { ObjectNatures } from '../kernel/base/kinds'

@@ -131,6 +131,7 @@ async function open(options: LoadOptions = {}): Promise<void> {
   point(hidden, 'H')
   figure.add(CSegment, { point1, point2 })
   const [o, end] = [point([650, 180]), point([700, 180])]
+  o.masque = true
   figure.add(CCercleOA, { o, a: end })
   figure.add(CSegment, { point1: point([620, 100]), point2: point([700, 260]) })
   for (const y of [500, 540])
@@ -650,13 +651,33 @@ test('the value of a polygon is headed as its perimeter', async () => {
   expect(app.listePr.col.at(-1)).toMatchObject({ enTete: expect.stringMatching(/^Perimeter of /) })
 })
 
-test('the coordinates of a point go on after its name', async () => {
+test('the coordinates of a point go on after its name, as a text does that is linked to it', async () => {
   await open()
   await choose('AffichageCoordLie')
   await click(a)
   await click(a)
   await ok()()
   expect((app.listePr.col.at(-1) as CCommentaire).decX).toBeGreaterThan(5)
+  await choose('CreationLiaisonAff')
+  await click(text)
+  await click(b)
+  const linkedTexts = app.listePr.col.filter(each => (each as CCommentaire).pointLie?.nom === 'B')
+  expect(linkedTexts).toMatchObject([{ decX: expect.toSatisfy(x => x > 5) }])
+})
+
+test('forms take a radius that has no value yet, and a number that another one equals', async () => {
+  await open()
+  await choose('CerOR')
+  await click(c)
+  await ok('1/0')()
+  expect(dialog()?.textContent).toContain('does not exist at present')
+  await ok()()
+  for (const name of ['r', 's']) {
+    await choose('PartieReelle')
+    await ok(name)()
+  }
+  const made = app.listePr.col.slice(-3).map(({ className }) => className)
+  expect([dialog(), made]).toEqual([null, ['CCercleOR', 'CPartieReelle', 'CPartieReelle']])
 })
 
 test('new points are named one after the other', async () => {

@@ -50,7 +50,8 @@ const among = <T>(label: TextKey, options: readonly (readonly [T, TextKey])[]): 
     ).build(about, now),
 })
 
-const unit = (label: TextKey) => formula(label, { start: '1', check: must('> 0', x => x > 0) })
+const unit = (label: TextKey) =>
+  formula(label, { start: '1', isNeeded: true, check: must('> 0', x => x > 0) })
 
 /** What a frame and graph paper have in common. */
 const common = {

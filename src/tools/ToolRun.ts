@@ -517,7 +517,7 @@ export class ToolRun implements Workshop {
   async addNew<T extends CElementBase>(object: T, { asksOutside = false } = {}): Promise<T> {
     const { app, list } = this
     list.recalcule([object], false)
-    const same = app.objetDejaCree(object)
+    const same = list.contains(object) ? object : app.objetDejaCree(object)
     const hidden = same !== null && isHidden(same) ? same : null
     if (same !== null && hidden === null) {
       await this.warn('DejaCree')

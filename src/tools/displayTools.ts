@@ -51,7 +51,7 @@ export async function placeOf(run: ToolRun, atPoint: boolean, hint: TextKey): Pr
 }
 
 /** Where the name of a point stands in the way of a text, the text goes on after it: A(2, 1). */
-function afterName({ pointLie }: Place): Partial<Pick<CAffLiePt, 'decX' | 'decY'>> {
+export function afterName({ pointLie }: Place): Partial<Pick<CAffLiePt, 'decX' | 'decY'>> {
   const name = pointLie?.gname as SVGGraphicsElement | null | undefined
   if (!pointLie || !name) return {}
   const { x, y, width, height } = name.getBBox()

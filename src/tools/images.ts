@@ -1,4 +1,5 @@
 import type { Fields, Form } from '../dialogs/form'
+import { appartientParDefinition } from '../editing/incidence'
 import { ObjectNatures } from '../kernel/base/kinds'
 import { PointMotifs } from '../kernel/base/styles'
 import type { CElementBase } from '../kernel/model/CElementBase'
@@ -12,7 +13,7 @@ import {
   CPointImage,
 } from '../objects/display/images'
 import type { CLieuDeBase } from '../objects/display/loci'
-import type { CTransformation } from '../objects/display/transformations'
+import { CSymetrieAxiale, type CTransformation } from '../objects/display/transformations'
 import type { CPt } from '../objects/geometry/points'
 import { CLigneBrisee, CPolygone } from '../objects/geometry/polygons'
 import { CSegment } from '../objects/geometry/segments'
@@ -29,6 +30,13 @@ export interface Site extends Workshop {
 const { NTtPoint, NDroite, NDemiDroite, NCercle, NArc, NSegment, NPolygone, NLigneOuPoly } =
   ObjectNatures
 
+/** Whether a point is its own image: the centre, and all that stays on the axis. */
+function isFixed(point: CPt, transformation: CTransformation): boolean {
+  if (transformation instanceof CSymetrieAxiale)
+    return appartientParDefinition(point, transformation.axe)
+  return (transformation as { readonly centre?: CPt }).centre === point
+}
+
 /**
  * The image of an object, yet to be added. Segments and polygons join the images of their corners, a
  * locus is drawn by the image of its point; these are added where they are missing.
@@ -42,7 +50,8 @@ export function imageOf(
   const line = styles.line()
   const pointImage = (antecedent: CPt, look = {}) =>
     create(CPointImage, list, { ...styles.point(), ...look, antecedent, transformation })
-  const corner = (point: CPt) => site.addMissing(pointImage(point))
+  const corner = (point: CPt) =>
+    isFixed(point, transformation) ? point : site.addMissing(pointImage(point))
 
   if (object.estDeNature(NTtPoint)) return pointImage(object)
   if (object.estDeNature(NSegment)) {
@@ -111,7 +120,8 @@ export function makeImages<T extends CTransformation>(
   return run.stage(async () => {
     const object = await run.pick(maps, { hint: 'indImTrans', preview })
     const before = run.list.longueur()
-    const image = imageOf(run, object, transformation)
+    const isOwnImage = object.estDeNature(NTtPoint) && isFixed(object, transformation)
+    const image = isOwnImage ? object : imageOf(run, object, transformation)
     // Where corners are new as well, something of it can be seen.
     await run.addNew(image, { asksOutside: run.list.longueur() === before })
     run.commit()

@@ -8,6 +8,7 @@ import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { create, isOfClass, recordOf } from '../kernel/model/record'
 import { CPointLiePoint } from '../objects/geometry/linkedPoints'
 import { CPointBase, type CPt } from '../objects/geometry/points'
+import { afterName } from './displayTools'
 import { aDisplay, aPoint, either } from './kinds'
 import { aCarrier, pointOn } from './linkedPoint'
 import type { Tool } from './Tool'
@@ -110,7 +111,7 @@ export const creationLiaisonAff: Tool = {
     const text = await run.pick(aDisplay, { hint: 'indCrLiaisonAff1', among })
     const pointLie = await run.pick(aPoint, { hint: 'indCrLiaisonAff2' })
     if (await refuses(run, text, pointLie)) return
-    run.change(text, { pointLie })
+    run.change(text, { ...afterName({ pointLie }), pointLie })
     run.commit([])
   },
 }

@@ -98,8 +98,11 @@ export const centreCercle = sequence({
   styles: ['point'],
   once: true,
   pick: [[aCircle, 'indCer']],
-  make: ({ list, styles }, cercleAssocie) =>
-    create(CCentreCercle, list, { ...styles.point(), cercleAssocie }),
+  make({ list, styles }, cercleAssocie): CPt {
+    const { o } = cercleAssocie as { readonly o?: CPt }
+    if (o?.masque === false) return o
+    return create(CCentreCercle, list, { ...styles.point(), cercleAssocie })
+  },
 })
 
 /** The point is put where its line was pressed. */

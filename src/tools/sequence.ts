@@ -81,7 +81,10 @@ export function sequence<
       const entered = form ? [await run.ask(form as Form<Fields>)] : []
       const given = [...picked, ...entered] as unknown as Given<P, F>
       const made = make(run, ...given)
-      const object = await run.addNew(made, { asksOutside })
+      // Numbers are told apart by their names: two may well be the same.
+      const isNumber = pick.length === 0 && 'nomCalcul' in made
+      const object = isNumber ? run.add(made) : await run.addNew(made, { asksOutside })
+      if (isNumber) run.tellAbsent(object)
       // One that was hidden has had what goes with it.
       if (object === made && run.app.options.autoComplete) complete?.(run, object, ...given)
       run.commit()

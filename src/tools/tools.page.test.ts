@@ -209,3 +209,18 @@ test('a dialog stays in a small window while it grows, and shows where to type',
   await use('Commentaire', [100, 50])
   await expect.poll(() => edge('textarea', 'bottom')).toBeLessThan(edge('.buttons', 'top') ?? 0)
 })
+
+test('an image shares the points that stay in place, which have none of their own', async () => {
+  await open()
+  const side: Place = [150, 225]
+  const added = async (tool: string, ...places: readonly Place[]) => {
+    const before = count()
+    await use(tool, ...places)
+    return count() - before
+  }
+  expect(await added('SymCentrale', a, side)).toBe(4)
+  expect(await added('Seg', a, b)).toBe(1)
+  expect(await added('SymAxiale', [200, 300], side)).toBe(3)
+  await pointer('down up', b)
+  expect(dialog()?.textContent).toContain('already')
+})

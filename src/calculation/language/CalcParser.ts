@@ -19,9 +19,11 @@ export class FormulaLanguage {
 
   /** What a user has typed, as formulas are written; where numbers are shown with a comma, it can have some. */
   written(list: CListeObjets, typed: string): string {
-    return list.decimalDot || typed.length > longestFormula
-      ? typed
-      : withoutDecimalCommas(typed, list, this.dialect.names)
+    // Some keyboards have no other apostrophe for f'.
+    const text = typed.replaceAll('’', "'")
+    return list.decimalDot || text.length > longestFormula
+      ? text
+      : withoutDecimalCommas(text, list, this.dialect.names)
   }
 
   /** The tree of a formula; what is none in a text that was not checked has no value. */

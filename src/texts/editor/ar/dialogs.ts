@@ -109,7 +109,7 @@ const texts: Record<keyof typeof french, string> = {
   suiteRecDlg1: 'اسم المتتالية',
   suiteRecDlg2: 'الدالة المرتبطة',
   PremTerm: 'الحد الأول: ',
-  NbTerm: 'عدد الحدود\n(من 2 إلى 100000):',
+  NbTerm: 'عدد الحدود\n(من 1 إلى 100000):',
   graphesrDlg1: 'خطوط إسقاط على محور الأفاصيل',
   graphesrDlg2: 'وصل النقط المتتالية',
   graphesrDlg3: 'المتتالية المراد تمثيلها',

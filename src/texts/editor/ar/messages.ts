@@ -7,6 +7,7 @@ const texts: Record<keyof typeof french, string> = {
   // Checks of names, formulas and values
   NomInvalide: 'الاسم غير صالح',
   ExisteMemeNom: 'هذا الاسم مستعمل من قبل',
+  ARemplir: 'املأ هذا الحقل',
   ErrSyntaxe: 'خطأ في الصياغة',
   ErrVirgule: 'تُكتب الأعداد العشرية هنا بنقطة',
   ErrCalculNonExist: 'انتباه: النتيجة غير موجودة',

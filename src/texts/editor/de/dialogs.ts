@@ -110,7 +110,7 @@ const texts: Record<keyof typeof french, string> = {
   suiteRecDlg1: 'Name der Folge',
   suiteRecDlg2: 'Zugehörige Funktion',
   PremTerm: 'Anfangsglied: ',
-  NbTerm: 'Anzahl der Glieder\n(2 bis 100000):',
+  NbTerm: 'Anzahl der Glieder\n(1 bis 100000):',
   graphesrDlg1: 'Hilfslinien zur x-Achse',
   graphesrDlg2: 'Aufeinanderfolgende Punkte verbinden',
   graphesrDlg3: 'Folge, die dargestellt wird',

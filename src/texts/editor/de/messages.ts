@@ -7,6 +7,7 @@ const texts: Record<keyof typeof french, string> = {
   // Checks of names, formulas and values
   NomInvalide: 'Der Name ist nicht gültig',
   ExisteMemeNom: 'Dieser Name wird schon verwendet',
+  ARemplir: 'Bitte ausfüllen',
   ErrSyntaxe: 'Syntaxfehler',
   ErrVirgule: 'Hier werden Dezimalzahlen mit Punkt geschrieben',
   ErrCalculNonExist: 'Achtung: Das Ergebnis existiert nicht',

@@ -110,7 +110,7 @@ const texts: Record<keyof typeof french, string> = {
   suiteRecDlg1: 'Name of the sequence',
   suiteRecDlg2: 'Associated function',
   PremTerm: 'First term: ',
-  NbTerm: 'Number of terms\n(from 2 to 100000) :',
+  NbTerm: 'Number of terms\n(from 1 to 100000) :',
   graphesrDlg1: 'Lines to the x-axis',
   graphesrDlg2: 'Join successive points',
   graphesrDlg3: 'Sequence to plot',

@@ -7,6 +7,7 @@ const texts: Record<keyof typeof french, string> = {
   // Checks of names, formulas and values
   NomInvalide: 'The name is not valid',
   ExisteMemeNom: 'This name has already been given',
+  ARemplir: 'Fill this in',
   ErrSyntaxe: 'Syntax error',
   ErrVirgule: 'Write decimals with a point here',
   ErrCalculNonExist: "Warning : the result doesn't exist",

@@ -110,7 +110,7 @@ const texts: Record<keyof typeof french, string> = {
   suiteRecDlg1: 'Nombre de la sucesión',
   suiteRecDlg2: 'Función asociada',
   PremTerm: 'Primer término: ',
-  NbTerm: 'Número de términos\n(de 2 a 100000)',
+  NbTerm: 'Número de términos\n(de 1 a 100000)',
   graphesrDlg1: 'Líneas hasta el eje de abscisas',
   graphesrDlg2: 'Puntos sucesivos unidos',
   graphesrDlg3: 'Sucesión que se representa',

@@ -7,6 +7,7 @@ const texts: Record<keyof typeof french, string> = {
   // Checks of names, formulas and values
   NomInvalide: 'El nombre no es válido',
   ExisteMemeNom: 'Este nombre ya se utiliza',
+  ARemplir: 'Rellene este campo',
   ErrSyntaxe: 'Error de sintaxis',
   ErrVirgule: 'Aquí los decimales se escriben con punto',
   ErrCalculNonExist: 'Atención: el resultado no existe',

@@ -109,7 +109,7 @@ const texts = {
   suiteRecDlg1: 'Nom de la suite',
   suiteRecDlg2: 'Fonction associée',
   PremTerm: 'Premier terme : ',
-  NbTerm: 'Nombre de termes\n(de 2 à 100000) :',
+  NbTerm: 'Nombre de termes\n(de 1 à 100000) :',
   graphesrDlg1: 'Traits de rappel sur l’axe des abscisses',
   graphesrDlg2: 'Points successifs joints',
   graphesrDlg3: 'Suite à représenter',

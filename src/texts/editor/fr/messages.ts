@@ -6,6 +6,7 @@ const texts = {
   // Checks of names, formulas and values
   NomInvalide: 'Ce nom n’est pas valide',
   ExisteMemeNom: 'Ce nom est déjà utilisé',
+  ARemplir: 'À remplir',
   ErrSyntaxe: 'Erreur de syntaxe',
   ErrVirgule: 'Ici, les décimales s’écrivent avec un point',
   ErrCalculNonExist: 'Attention : le résultat n’existe pas',
