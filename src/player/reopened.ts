@@ -39,8 +39,9 @@ const passing = /( id="| name="| class="|#)[^")]*/g
 
 /** What the page shows of an element. */
 function lookOf(element: Element | null | undefined): string {
-  const isEmpty = element?.localName === 'g' && !element.hasChildNodes()
-  if (!element || isEmpty || element.getAttribute('visibility') === 'hidden') return ''
+  if (!element || (element.localName === 'g' && !element.hasChildNodes())) return ''
+  const { visibility } = (element as SVGElement).style
+  if (visibility === 'hidden' || element.getAttribute('visibility') === 'hidden') return ''
   const typed = [...element.querySelectorAll('input')].map(input => input.value)
   return element.outerHTML.replace(passing, '$1').replaceAll(' class=""', '') + typed
 }

@@ -1,11 +1,17 @@
 import { afterEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
+import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import type { KvxApp } from '../editor/KvxApp'
+import { uniteRadian } from '../kernel/base/constants'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import { refresh } from '../kernel/model/listDisplay'
+import { CLieuParVariable } from '../objects/display/loci'
+import type { CPt } from '../objects/geometry/points'
 import { CMacroApparition } from '../objects/macros/showMacros'
 import { frameFigures } from '../player/figures/frames'
 import type { Recipe } from '../player/figures/Recipe'
 import { kvxLoad } from '../player/kvxLoad'
+import { changesWhenReopened } from '../player/reopened'
 
 type Place = readonly [x: number, y: number]
 
@@ -223,4 +229,47 @@ test('an image shares the points that stay in place, which have none of their ow
   expect(await added('SymAxiale', [200, 300], side)).toBe(3)
   await pointer('down up', b)
   expect(dialog()?.textContent).toContain('already')
+})
+
+test('what the tools have made keeps its shape when the figure comes to count in radians', async () => {
+  await open()
+  for (const [tool, places] of [
+    ['TriangleEq', [a, b]],
+    ['Carre', [a, c]],
+    ['MesAngNor', [b, a, c]],
+  ] as const)
+    await use(tool, ...places)
+  app.selectTool('PolygoneReg')
+  for (const field of dialog()?.querySelectorAll('input') ?? []) field.value = '5'
+  await ok()
+  await pointer('down up', [500, 200])
+  await pointer('down up', [580, 200])
+  const look = () => {
+    const places = (app.listePr.col as CPt[]).map(({ x, y }) => [x, y].map(Math.round))
+    return JSON.stringify([places, app.svg.textContent])
+  }
+  const before = look()
+  expect(before).toContain('56°')
+  app.listePr.uniteAngle = uniteRadian
+  await refresh(app.listePr)
+  expect(look()).toBe(before)
+  expect(await changesWhenReopened(app.doc)).toEqual([])
+})
+
+test('a ring lies between closed curves only, whatever draws them', async () => {
+  await open(figure => {
+    const variableGeneratrice = figure.add(CVariableBornee, { nomCalcul: 't', valeurMaxi: 6 })
+    for (const [y, fermeOuNon] of [
+      [400, false],
+      [450, true],
+    ] as const) {
+      const pointATracer = figure.turned(figure.point(540, y), figure.point(500, y), '50*t')
+      figure.add(CLieuParVariable, { pointATracer, variableGeneratrice, fermeOuNon })
+    }
+  })
+  const before = count()
+  await use('Couronne', [460, 400], [200, 300])
+  expect(count()).toBe(before)
+  await use('Couronne', [460, 450], [200, 300])
+  expect(count()).toBeGreaterThan(before)
 })
