@@ -128,7 +128,9 @@ export function installShortcuts(app: KvxApp): void {
   app.listenOutside(document, 'keydown', given => {
     const event = given as KeyboardEvent
     const found = table[combination(event)]
-    if (!found || event.defaultPrevented || app.dlg.length > 0) return
+    // The desktop program has taken each key from its browser before.
+    const isTaken = event.defaultPrevented && app.desktop === null
+    if (!found || isTaken || app.dlg.length > 0) return
     if (editors().find(({ isShown, options }) => isShown && !options.noShortcuts) !== app) return
     const [target] = event.composedPath()
     // The small field for names is the editor's.
