@@ -33,8 +33,8 @@ const {
 function dragMark(mark: CMarqueAngleAncetre): Drag {
   const follow = followersOf(mark)
   return {
-    moveTo({ x, y }) {
-      const radius = Math.hypot(x - mark.centreX, y - mark.centreY)
+    moveTo(at) {
+      const radius = mark.rayonVers(at)
       if (radius <= 3) return
       mark.rayon = radius
       follow()

@@ -52,6 +52,11 @@ export class CValDyn extends CElementBase {
     return [this.getNom()]
   }
 
+  /** The points by which readers know it, "" for a value with a name of its own. */
+  nomDesPoints(): string {
+    return ''
+  }
+
   /** How formulas call it. */
   nomDansFormules(): string {
     return this.getNom()

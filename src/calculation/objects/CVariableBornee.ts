@@ -3,6 +3,15 @@ import { fields } from '../../kernel/model/record'
 import { CValDyn } from './CValDyn'
 import { createPanel } from './variablePanel'
 
+type Range = Readonly<Pick<CVariableBornee, 'valeurMini' | 'valeurMaxi' | 'valeurPas'>>
+
+/** A value in the range of a variable, null for one outside; past a bound by rounding alone, it is that. */
+export function enBornes(value: number, { valeurMini, valeurMaxi, valeurPas }: Range) {
+  const tolerance = 1e-9 * Math.abs(valeurPas)
+  if (!(value >= valeurMini - tolerance && value <= valeurMaxi + tolerance)) return null
+  return Math.min(Math.max(value, valeurMini), valeurMaxi)
+}
+
 /** A number that the user changes between two bounds; it can have a panel in the figure. */
 export class CVariableBornee extends CValDyn {
   static override readonly className = 'CVariableBornee'
@@ -70,13 +79,9 @@ export class CVariableBornee extends CValDyn {
     return this.existe && this.apres(direction) !== null
   }
 
-  /** A step that ends past a bound by rounding alone ends on it; no other leaves the range. */
+  /** No step leaves the range. */
   private apres(direction: 1 | -1): number | null {
-    const { valeurMini, valeurMaxi, valeurPas } = this
-    const next = this.valeur + direction * valeurPas
-    const tolerance = 1e-9 * Math.abs(valeurPas)
-    if (!(next >= valeurMini - tolerance && next <= valeurMaxi + tolerance)) return null
-    return Math.min(Math.max(next, valeurMini), valeurMaxi)
+    return enBornes(this.valeur + direction * this.valeurPas, this)
   }
 
   override hasComponent(): boolean {

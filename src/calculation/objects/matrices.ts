@@ -12,9 +12,8 @@ import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { fields } from '../../kernel/model/record'
 import { type FormulaLanguage, MatrixCalcParser } from '../language/CalcParser'
 import type { CCb, MatrixValue } from '../tree/CCb'
-import { CFonction } from '../tree/functions1'
 import { countTerms, mostTerms } from '../tree/matrixArithmetic'
-import { beforeDraw } from '../tree/randomDraws'
+import { beforeDraw, termByTerm } from '../tree/randomDraws'
 import { CCalcul } from './CCalcul'
 import { CCalculAncetre, type CValDyn } from './CValDyn'
 import { CValeur } from './CValeur'
@@ -238,9 +237,6 @@ export class CMatriceDecomp extends MatriceBase {
   }
 }
 
-const drawsRandom = (node: CCb): boolean =>
-  (node instanceof CFonction && node.opef === 'rand') || node.operandes().some(drawsRandom)
-
 /** A matrix whose terms follow one formula of their row and column. */
 export class CMatriceParForm extends MatriceBase {
   static override readonly className = 'CMatriceParForm'
@@ -274,8 +270,6 @@ export class CMatriceParForm extends MatriceBase {
 
   nbrow = new CValeur(this.listeProprietaire, 1)
   nbcol = new CValeur(this.listeProprietaire, 1)
-  /** The formula of each term: copies where it draws random numbers, which each keeps for itself. */
-  private calculs: readonly CCb[] = []
 
   override getNatureCalcul(): NatureMask {
     return CalcNatures.NMatriceParForm
@@ -298,22 +292,15 @@ export class CMatriceParForm extends MatriceBase {
       rows * columns <= mostTerms &&
       (calcul?.existePourFonc() ?? false)
     if (!this.existe || calcul === null) return
-    if (this.calculs.length !== rows * columns || this.calculs[0] !== calcul) {
-      const copied = drawsRandom(calcul)
-      this.calculs = Array.from({ length: rows * columns }, (_, k) =>
-        copied && k > 0 ? calcul.getCopie() : calcul,
-      )
-    }
     const result = Matrix.zeros(rows, columns)
     const list = this.listeProprietaire
     list.initialiseNombreIterations()
     try {
-      for (let i = 0; i < rows; i++)
-        for (let j = 0; j < columns; j++) {
-          list.nombreIterations = 0
-          const term = this.calculs[i * columns + j]
-          result.set(i, j, term.resultatFonction(infoRandom, [i + 1, j + 1]))
-        }
+      termByTerm([0, rows * columns - 1, 1], k => {
+        list.nombreIterations = 0
+        const [i, j] = [Math.floor(k / columns), k % columns]
+        result.set(i, j, calcul.resultatFonction(infoRandom, [i + 1, j + 1]))
+      })
     } catch {
       this.existe = false
       return

@@ -69,6 +69,10 @@ export class CLongueur extends CValDyn {
     return [this.getNom(), this.nomInverse()]
   }
 
+  override nomDesPoints(): string {
+    return this.getNom()
+  }
+
   override nomDansFormules(): string {
     return nomSansAmbiguite(this)
   }
@@ -244,6 +248,12 @@ export class CMesureAffixe extends MesureDansRepere {
   }
 }
 
+/** A polygon comes back to its first vertex, which is named once. */
+function nomDesSommets({ colPoints }: CLignePolygonaleAncetre): string {
+  const names = colPoints.map(({ nom }) => nom)
+  return (colPoints[0] === colPoints.at(-1) ? names.slice(0, -1) : names).join('')
+}
+
 export class CMesureAire extends CCalculAncetre {
   static override readonly className = 'CMesureAire'
   static override readonly record = fields<CMesureAire>(f => [
@@ -252,6 +262,10 @@ export class CMesureAire extends CCalculAncetre {
   ])
 
   polygoneAssocie!: CPolygone
+
+  override nomDesPoints(): string {
+    return nomDesSommets(this.polygoneAssocie)
+  }
 
   override getNatureCalcul() {
     return CalcNatures.NMesureAirePolygone
@@ -286,6 +300,10 @@ export class CMesureLongueurLigne extends CCalculAncetre {
   ])
 
   ligneAssociee!: CLignePolygonaleAncetre
+
+  override nomDesPoints(): string {
+    return nomDesSommets(this.ligneAssociee)
+  }
 
   override getNatureCalcul() {
     return CalcNatures.NMesureLongueurLigne
@@ -352,6 +370,10 @@ export class CMesureAngleGeometrique extends CValDyn {
 
   override noms(): readonly string[] {
     return [this.getNom(), this.nomInverse()]
+  }
+
+  override nomDesPoints(): string {
+    return this.getNom()
   }
 
   override nomDansFormules(): string {

@@ -1,5 +1,5 @@
 import type { Matrix } from 'ml-matrix'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { BinaryInputStream } from '../../kernel/base/stream'
 import { setBaseTexts } from '../../kernel/base/texts'
 import { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
@@ -295,6 +295,20 @@ test('a test of formulas follows the functions that they call and the values tha
   expect(verdicts()).toEqual([0, 0])
 })
 
+test('each term of a sum has a random number of its own, until new ones are drawn', () => {
+  const draws = vi.spyOn(Math, 'random').mockReturnValue(0.99)
+  const mean = calcul('m', 'somme(somme(rand(0),j,1,10,1),k,1,10,1)/100')
+  const before = mean.valeur
+  expect(before).toBeGreaterThan(0.4)
+  expect(before).toBeLessThan(0.6)
+  compute()
+  expect([mean.valeur, shown(reopened()[1])]).toEqual([before, before])
+  draws.mockReturnValue(0.01)
+  compute(true)
+  expect(mean.valeur).not.toBe(before)
+  draws.mockRestore()
+})
+
 test('tests of existence and of the use of a variable', () => {
   const x = variable('x', 0)
   const exists = add(CTestExistence, { valeurAssociee: calcul('c', '1/x') })
@@ -373,7 +387,8 @@ test('matrices of terms, of factors and by formulas', () => {
   })
   const drawn = terms(dice)
   compute()
-  expect([new Set(drawn?.flat()).size, terms(dice)]).toEqual([50, drawn])
+  expect(new Set(drawn?.flat()).size).toBe(50)
+  expect([terms(dice), terms(reopened().at(-1) as CValDyn)]).toEqual([drawn, drawn])
 
   const factors: [string, number[][] | null][] = [
     [

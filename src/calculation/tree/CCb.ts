@@ -245,10 +245,6 @@ export class CCb extends COb {
     return copyRecord(this, source, target)
   }
 
-  getCopie(): CCb {
-    return this.map(operande => operande.getCopie())
-  }
-
   /** What the built-in `core` shows: calls replaced by the formulas of what they call. */
   getCore(): CCb {
     return this.map(operande => operande.getCore())

@@ -17,6 +17,7 @@ import { calculationFailure, echec } from './failure'
 import type { FunctionName } from './functionTable'
 import type { COperation } from './operators'
 import { matrixRule } from './operators'
+import { type Indices, termByTerm } from './randomDraws'
 
 /** What a sum or an integral takes before its first term: short ones within others are mostly that. */
 const beginningWork = 6
@@ -299,7 +300,7 @@ export class CSommeDansFormule extends CCb {
   }
 
   /** Checks the range of the index and counts its steps, each as long as `work` real ones. */
-  private range(bound: (node: CCb) => number, work = 1): [number, number, number] {
+  private range(bound: (node: CCb) => number, work = 1): Indices {
     const start = asWhole(bound(this.indiceDebut))
     const end = asWhole(bound(this.indiceFin))
     const step = asWhole(bound(this.pas))
@@ -314,15 +315,15 @@ export class CSommeDansFormule extends CCb {
     const term = this.calculASommer.evaluateur
     const product = this.operateur() === Operators.Mult
     return (draw, values) => {
-      const [start, end, step] = this.range(node => node.evaluateur(draw, values))
+      const range = this.range(node => node.evaluateur(draw, values))
       const inner = extended(values)
       const last = values.length
       let result = product ? 1 : 0
-      for (let k = start; k <= end; k += step) {
+      termByTerm(range, k => {
         inner[last] = k
         if (product) result *= term(draw, inner)
         else result += term(draw, inner)
-      }
+      })
       return result
     }
   }
@@ -337,18 +338,18 @@ export class CSommeDansFormule extends CCb {
       node.resultatFonctionComplexe(random, values, z)
       return z.y === 0 ? z.x : echec()
     }
-    const [start, end, step] = this.range(bound, complexWork)
+    const range = this.range(bound, complexWork)
     const index = new ComplexNumber()
     const inner = [...values, index]
     const product = this.operateur() === Operators.Mult
     const result = new ComplexNumber(product ? 1 : 0)
     const term = new ComplexNumber()
-    for (let k = start; k <= end; k += step) {
+    termByTerm(range, k => {
       index.set(k, 0)
       this.calculASommer.resultatFonctionComplexe(random, inner, term)
       if (product) result.produitComp(term, result)
       else result.sommeComp(term, result)
-    }
+    })
     out.set(result.x, result.y)
   }
 
@@ -358,12 +359,12 @@ export class CSommeDansFormule extends CCb {
       const value = node.resultatMatFonction(random, values)
       return typeof value === 'number' ? value : echec()
     }
-    const [start, end, step] = this.range(bound)
+    const range = this.range(bound)
     const inner = extended(values)
     const product = this.operateur() === Operators.Mult
     let size: readonly [number, number] | null = null
     let result: MatrixValue = 0
-    for (let k = start; k <= end; k += step) {
+    termByTerm(range, k => {
       inner[values.length] = k
       const term = this.calculASommer.resultatMatFonction(random, inner)
       const [rows, columns] = typeof term === 'number' ? [1, 1] : [term.rows, term.columns]
@@ -375,7 +376,7 @@ export class CSommeDansFormule extends CCb {
         if (size[0] !== rows || size[1] !== columns) echec()
         result = matrixRule(this.operateur(), result, term)
       }
-    }
+    })
     return result
   }
 

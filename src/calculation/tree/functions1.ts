@@ -18,7 +18,7 @@ import {
 } from './functionTable'
 import { determinant } from './matrixArithmetic'
 import { avantSigneLatex, type COperation, mapMatrix } from './operators'
-import { beforeDraw, draw, noteDraw } from './randomDraws'
+import { beforeDraw, draw, noteDraw, presentSum, valueInTerm } from './randomDraws'
 import { cosinus, sinus, tangente } from './trigonometry'
 
 /** The value for a real argument, in a figure's angle unit. */
@@ -82,6 +82,8 @@ const realRules: Readonly<Record<Exclude<RealFunction1, Enveloppe | 'rand' | 'fr
   nbrow: () => 1,
 }
 
+const isZero = ({ x, y }: ComplexNumber) => x === 0 && y === 0
+
 /** Complex formulas give these numbers without imaginary part alone. */
 type RealOnly =
   | ('sqrt' | 'rac' | 'intgr' | 'fact' | 'arccos' | 'arcsin' | 'arctan')
@@ -94,13 +96,13 @@ const complexRules: Readonly<
   sin: (z, unit, out) => z.sinComp(unit, out),
   cos: (z, unit, out) => z.cosComp(unit, out),
   tan: (z, unit, out) => z.tanComp(unit, out),
-  ln: (z, unit, out) => z.lnComp(unit, out),
+  ln: (z, unit, out) => (isZero(z) ? echec() : z.lnComp(unit, out)),
   exp: (z, unit, out) => z.expComp(unit, out),
   ch: (z, unit, out) => z.chComp(unit, out),
   sh: (z, unit, out) => z.shComp(unit, out),
   th: (z, unit, out) => z.thComp(unit, out),
   conj: (z, _unit, out) => out.set(z.x, -z.y),
-  arg: (z, unit, out) => out.set(z.x === 0 && z.y === 0 ? echec() : z.argument(unit), 0),
+  arg: (z, unit, out) => out.set(isZero(z) ? echec() : z.argument(unit), 0),
   re: (z, _unit, out) => out.set(z.x, 0),
   im: (z, _unit, out) => out.set(z.y, 0),
 }
@@ -193,15 +195,20 @@ export class CFonction extends CAppelPredefini<Function1> {
     return this.opef === 'rand'
   }
 
+  /** The sum for which the last number was drawn: it serves all terms. */
+  private somme = 0
+
   private tire(anew: boolean): number {
-    if (anew || !this.dejaPositionne) {
+    const somme = presentSum()
+    if (!this.dejaPositionne || (anew && (somme === 0 || this.somme !== somme))) {
       const { valeurDejaPrise, dejaPositionne } = this
       beforeDraw(this, () => Object.assign(this, { valeurDejaPrise, dejaPositionne }))
       this.valeurDejaPrise = draw()
       this.dejaPositionne = true
+      this.somme = somme
     }
     noteDraw(this, this.valeurDejaPrise)
-    return this.valeurDejaPrise
+    return valueInTerm(this.valeurDejaPrise)
   }
 
   /**

@@ -26,24 +26,58 @@ export function multiply(a: Matrix, b: Matrix): Matrix {
  */
 const mostSensitive = 1e15
 
-/** The inverse; null where there is none. */
-function inverseOrNull(a: Matrix): Matrix | null {
+/** Rows up to which delicate matrices of whole numbers are computed without rounding. */
+const mostExactRows = 20
+
+interface Inversion {
+  readonly determinant: number
+  readonly inverse: Matrix
+}
+
+/** Null where there is no inverse: then the determinant is 0. */
+function inversion(a: Matrix): Inversion | null {
   if (a.rows !== a.columns) echec()
   countTerms(a, 3 * a.rows)
   const lu = new matrices.LuDecomposition(a)
-  if (lu.isSingular()) return null
-  const result = lu.solve(matrices.Matrix.eye(a.rows))
-  // By how many times the determinant changes more than the terms.
-  let sensitivity = 0
-  for (let i = 0; i < a.rows; i++)
-    for (let j = 0; j < a.rows; j++) sensitivity += Math.abs(a.get(i, j) * result.get(j, i))
-  return sensitivity < mostSensitive ? result : null
+  if (!lu.isSingular()) {
+    const inverse = lu.solve(matrices.Matrix.eye(a.rows))
+    // By how many times the determinant changes more than the terms.
+    let sensitivity = 0
+    for (let i = 0; i < a.rows; i++)
+      for (let j = 0; j < a.rows; j++) sensitivity += Math.abs(a.get(i, j) * inverse.get(j, i))
+    if (sensitivity < mostSensitive) return { determinant: matrices.determinant(a), inverse }
+  }
+  const isWhole = a.rows <= mostExactRows && a.to1DArray().every(Number.isSafeInteger)
+  return isWhole ? exactInversion(a) : null
+}
+
+/** By Bareiss’s elimination, in which every division comes out even. */
+function exactInversion(a: Matrix): Inversion | null {
+  countTerms(a, 10 * a.rows ** 2)
+  const rows = a
+    .to2DArray()
+    .map((row, i) => [...row, ...row.map((_, j) => (i === j ? 1 : 0))].map(BigInt))
+  let divisor = 1n
+  let sign = 1
+  for (let k = 0; k < rows.length; k++) {
+    const found = rows.findIndex((row, i) => i >= k && row[k] !== 0n)
+    if (found === -1) return null
+    if (found !== k) sign = -sign
+    const [pivot, other] = [rows[found], rows[k]]
+    rows[found] = other
+    rows[k] = pivot
+    for (const [i, row] of rows.entries())
+      if (i !== k) rows[i] = row.map((x, j) => (x * pivot[k] - row[k] * pivot[j]) / divisor)
+    divisor = pivot[k]
+  }
+  const inverse = rows.map(row => row.slice(rows.length).map(x => Number(x) / Number(divisor)))
+  return { determinant: sign * Number(divisor), inverse: new matrices.Matrix(inverse) }
 }
 
 export function determinant(a: Matrix): number {
-  return inverseOrNull(a) === null ? 0 : matrices.determinant(a)
+  return inversion(a)?.determinant ?? 0
 }
 
 export function inverse(a: Matrix): Matrix {
-  return inverseOrNull(a) ?? echec()
+  return inversion(a)?.inverse ?? echec()
 }

@@ -22,7 +22,7 @@ import { CMoinsUnaire, CPuissance } from './power'
 
 let list: CListeObjets
 
-/** a = -0.75, F(x) = ∫ tx dt, G(x) = A(x,1), and two matrices: A of 2 × 3, B of 2 × 2. */
+/** a = -0.75, F(x) = ∫ tx dt, G(x) = A(x,1), and three matrices: A of 2 × 3, B and Q of 2 × 2. */
 beforeEach(() => {
   setBaseTexts(fr)
   list = new CListeObjets('radian')
@@ -40,6 +40,10 @@ beforeEach(() => {
     matrix('B', [
       [2, 1],
       [1, 3],
+    ]),
+    matrix('Q', [
+      [1, 1],
+      [1, 0],
     ]),
   ]
   const add = (object: CCalcul | CMatrice) => {
@@ -106,6 +110,7 @@ test('complex formulas', () => {
     ['(1+i)^(-2)', '- 0.5 i'],
     ['0^0', fails],
     ['0^i', fails],
+    ['1/ln(0)', fails],
     ['(1+i)<2', fails],
     ['somme(k,k,1+i,3,1)', fails],
     ['integrale(2*x,x,0,i*i)', '1'],
@@ -136,6 +141,10 @@ test('matrix formulas', () => {
     // Singular but for the rounding of its terms
     ['(transp(A)*A*0.3)^(-1)', fails],
     ['deter(transp(A)*A*0.3)=0', 1],
+    // Delicate, but of whole numbers
+    ['deter(Q^41)', -1],
+    ['(Q^41)^(-1)', '[[-102334155,165580141],[165580141,-267914296]]'],
+    ['deter(transp(A)*A)', 0],
     ['(B/10^200)^(-1)/10^200*B', '[[1,0],[0,1]]'],
     ['B<B', fails],
     ['A(B,1)', fails],

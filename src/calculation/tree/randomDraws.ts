@@ -21,6 +21,45 @@ export function keepingDraws<T>(run: () => T): T {
   }
 }
 
+let sums = 0
+/** The outermost sum that is being worked out, 0 for none, and the place of the present term. */
+let sum = 0
+let term = 0
+
+/** First and last index of a sum, and the step from one to the next. */
+export type Indices = readonly [start: number, end: number, step: number]
+
+/** Works out the terms of a sum, each with random values of its own. */
+export function termByTerm([start, end, step]: Indices, work: (index: number) => void): void {
+  const isWithin = sum !== 0
+  if (!isWithin) sum = ++sums
+  try {
+    for (let k = start; k <= end; k += step) {
+      work(k)
+      term++
+    }
+  } finally {
+    if (!isWithin) {
+      sum = 0
+      term = 0
+    }
+  }
+}
+
+export const presentSum = () => sum
+
+/**
+ * What the present term makes of a random value: each has another one, and the sum of some dice stays
+ * the same until they are thrown again.
+ */
+export function valueInTerm(value: number): number {
+  if (term === 0) return value
+  let x = Math.trunc(value * 2 ** 32) + Math.imul(term, 0x6d2b79f5)
+  x = Math.imul(x ^ (x >>> 15), x | 1)
+  x ^= x + Math.imul(x ^ (x >>> 7), x | 61)
+  return ((x ^ (x >>> 14)) >>> 0) / 2 ** 32
+}
+
 let noted: Map<object, number> | null = null
 let given: number[] = []
 /** Some formula of the page draws random values: others need no bookkeeping. */

@@ -34,6 +34,13 @@ export interface Construction<S extends readonly CElementBase[], R extends Resul
   ): { readonly objects: CElementBase[]; readonly results: R }
 }
 
+/** Steps stay hidden, also when a figure takes them for its own. */
+function hideSteps(objects: readonly CElementBase[], results: Results): void {
+  const shown = new Set(Object.values(results))
+  for (const object of objects)
+    if (!shown.has(object) && object.estDeNature(ObjectNatures.NTtObj)) object.masque = true
+}
+
 /**
  * A construction on sources of some kinds:
  *
@@ -51,7 +58,9 @@ export function construction<const S extends readonly Source[], const R extends 
     const list = new CListeObjets()
     const samples = asked.map(sample => sample(list))
     for (const sample of samples) list.add(sample)
-    return { list, results: build(new Builder(list), ...(samples as Given<S>)) }
+    const results = build(new Builder(list), ...(samples as Given<S>))
+    hideSteps(list.col.slice(samples.length), results)
+    return { list, results }
   }
   return {
     name,
@@ -75,9 +84,7 @@ export function construction<const S extends readonly Source[], const R extends 
     preview(list, ...sources) {
       const objects: CElementBase[] = []
       const results = build(new Builder(list, object => objects.push(object)), ...sources)
-      const shown = new Set(Object.values(results))
-      for (const object of objects)
-        if (!shown.has(object) && object.estDeNature(ObjectNatures.NTtObj)) object.masque = true
+      hideSteps(objects, results)
       return { objects, results }
     },
   }

@@ -23,12 +23,14 @@ import type { CRepere } from '../../objects/geometry/frame'
 import { CDroiteAB } from '../../objects/geometry/lines'
 import { CPointLie, CPointLieCercle } from '../../objects/geometry/linkedPoints'
 import { CLieuObjetParVariable } from '../../objects/geometry/objectLoci'
-import { CPointBase } from '../../objects/geometry/points'
+import { CPointBase, type CPt } from '../../objects/geometry/points'
 import { CPointBaseEnt } from '../../objects/geometry/regionPoints'
 import { CAffLiePt } from '../../objects/texts/CAffLiePt'
 import { frameFigures } from '../../player/figures/frames'
 import type { Recipe } from '../../player/figures/Recipe'
 import es from '../../texts/base/es'
+import { fusionImpConst } from '../fusion'
+import { select } from '../queries'
 import { axeGradueHor } from './graduations'
 import { type AnyConstruction, constructions } from './library'
 import { mesureAngle } from './measures'
@@ -176,6 +178,14 @@ test.each(constructions)('$name follows its sources', construction => {
     reopened.read(new BinaryInputStream(base64Decode(r.code())))
     reopened.listePr.positionneFull(false, dimf)
     expect(picture(reopened.listePr)).toBe(picture())
+
+    // Merged with the figure, it shows no more than before.
+    fusionImpConst(list)
+    const shown = select(list, { kind: ObjectNatures.NTtObj, shown: true })
+    const made = results.map(([, object]) => object).filter(object => !(object as CPt).masque)
+    expect(shown.filter(object => !own.includes(object))).toEqual(
+      made.filter(object => object.estDeNature(ObjectNatures.NTtObj)),
+    )
   }
 })
 

@@ -18,6 +18,7 @@ test('numbers for the user', () => {
     [-0.0001, 2, '0'],
     [1200, 2, '1200'],
     [-1.5e21, 2, '- 1.5e+21'],
+    [1.23456e25, 0, '1.23456e+25'],
     [Number.NEGATIVE_INFINITY, 2, '-∞'],
   ]
   for (const [x, decimals, text] of rows) expect(formatNumber(x, decimals)).toBe(text)

@@ -25,9 +25,10 @@ export function formatNumber(x: number, decimals: number, decimalDot = true): st
   return text + exponent
 }
 
+/** Decimals asked for say nothing about the digits that a number with an exponent must have. */
 function fixed(x: number, decimals: number): string {
   const digits = Math.max(0, Math.min(100, decimals))
-  return Math.abs(x) < 1e21 ? x.toFixed(digits) : x.toExponential(digits)
+  return Math.abs(x) < 1e21 ? x.toFixed(digits) : x.toExponential(Math.max(digits, 12))
 }
 
 export function formatFixed3(x: number): string {
@@ -96,7 +97,7 @@ export function approxFraction(x: number): [number, number] {
 
 /** A number as LaTeX: outside braces its decimal comma would be followed by a blank. */
 export function numberToLatex(text: string): string {
-  return text.replaceAll(',', '{,}')
+  return text.replaceAll(',', '{,}').replaceAll(/e\+(\d+)/g, '\\times 10^{$1}')
 }
 
 export function fractionToLatex([p, q]: readonly [number, number]): string {

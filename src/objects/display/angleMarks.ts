@@ -14,6 +14,7 @@ import type { Drawing } from '../../kernel/model/Drawing'
 import { fields } from '../../kernel/model/record'
 import { CCercle } from '../geometry/circles'
 import type { CDroitePerpendiculaire } from '../geometry/derivedLines'
+import { distanceToPath } from '../geometry/planeGeometry'
 import type { CPt } from '../geometry/points'
 
 const turn = 2 * Math.PI
@@ -101,14 +102,41 @@ export class CMarqueAngleAncetre extends CCercle {
     d.close()
   }
 
-  private dessineCarre(d: Drawing): void {
+  /** The square without its corner at the vertex, x and y apart. */
+  private carre(): readonly (readonly number[])[] {
     const { centreX: x, centreY: y, rayon } = this
     const [p, q] = [new PlaneVector(), new PlaneVector()]
     this.u.vecteurColineaire(rayon, p)
     this.v.vecteurColineaire(rayon, q)
-    const corner = `${x + p.x + q.x},${y + p.y + q.y}`
-    const sides = `${x + q.x},${y + q.y} ${corner} ${x + p.x},${y + p.y}`
-    d.open('polygon').set('points', `${x},${y} ${sides}`).set('style', this.fond()).close()
+    return [
+      [x + q.x, x + p.x + q.x, x + p.x],
+      [y + q.y, y + p.y + q.y, y + p.y],
+    ]
+  }
+
+  override distancePointPourSurface(x: number, y: number): number {
+    if (!this.existe || !this.enCarre()) return super.distancePointPourSurface(x, y)
+    const [xs, ys] = this.carre()
+    return distanceToPath(x, y, xs, ys)
+  }
+
+  /** The radius with which the mark passes through a place. */
+  rayonVers({ x, y }: Position): number {
+    const { u, centreX, centreY } = this
+    const [dx, dy] = [x - centreX, y - centreY]
+    if (!this.enCarre()) return Math.hypot(dx, dy)
+    const along = [u.x * dx + u.y * dy, u.x * dy - u.y * dx].map(Math.abs)
+    return Math.max(...along) / u.norme()
+  }
+
+  private dessineCarre(d: Drawing): void {
+    const { centreX, centreY } = this
+    const [xs, ys] = this.carre()
+    const sides = xs.map((x, k) => `${x},${ys[k]}`).join(' ')
+    d.open('polygon')
+      .set('points', `${centreX},${centreY} ${sides}`)
+      .set('style', this.fond())
+      .close()
     d.open('polyline').set('points', sides).set('style', `${this.trait()}fill:none`).close()
   }
 

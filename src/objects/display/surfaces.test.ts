@@ -3,6 +3,7 @@ import { WindowSize } from '../../kernel/base/values'
 import { Recipe } from '../../player/figures/Recipe'
 import { CArcDeCercleDirect } from '../geometry/arcs'
 import { CDroiteAB } from '../geometry/lines'
+import { CMarqueAngleGeometrique } from './angleMarks'
 import { CLieuDePoints } from './loci'
 import { CSurfaceDeuxLieux, CSurfaceLieuDeuxPoints, CSurfaceLieuDroite } from './locusSurfaces'
 import { CSurfaceArc } from './surfaces'
@@ -31,4 +32,15 @@ test('surfaces are found on all sides of their border, and not inside', () => {
     })
   expect(found(250, 295)).toEqual([true, true, true, true])
   expect(found(250, 200)).toEqual([false, false, false, false])
+})
+
+test('the mark of a right angle is found along its square, that of another one along its arc', () => {
+  const r = new Recipe()
+  const [o, a, b, c] = [r.point(0, 0), r.point(90, 0), r.point(0, 90), r.point(50, 90)]
+  const marks = [b, c].map(end => r.add(CMarqueAngleGeometrique, { a, o, b: end, rayon: 50 }))
+  r.list.positionne(false, new WindowSize(800, 600))
+  const distances = (x: number, y: number) => marks.map(mark => mark.distancePoint(x, y, true))
+  expect(distances(50, 50)).toEqual([0, expect.closeTo(20.71)])
+  expect(distances(30, 40)).toEqual([10, 0])
+  expect(marks.map(mark => mark.rayonVers({ x: 30, y: 40 }))).toEqual([40, 50])
 })

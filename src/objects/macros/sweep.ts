@@ -1,4 +1,4 @@
-import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
+import { type CVariableBornee, enBornes } from '../../calculation/objects/CVariableBornee'
 import type { Driver } from '../geometry/generatorRun'
 
 /** Values this near to an end of the range are that end. */
@@ -72,12 +72,14 @@ export function lend(driver: Driver, value: number): () => void {
 
 /**
  * The values of a variable from its least one, step by step, as its bounds are now. They end where a
- * step leads no further. A last value that rounding carries past the greatest is left out.
+ * step leads no further.
  */
 export function* valeursDe(variable: CVariableBornee): Generator<number, void> {
   const { valeurMini, valeurMaxi, valeurPas } = variable
   let last = Number.NEGATIVE_INFINITY
-  for (let value = valeurMini; value > last && value <= valeurMaxi; value += valeurPas) {
+  for (let k = 0; ; k++) {
+    const value = enBornes(valeurMini + k * valeurPas, { valeurMini, valeurMaxi, valeurPas })
+    if (value === null || value <= last) return
     yield value
     last = value
   }

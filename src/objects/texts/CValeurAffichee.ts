@@ -4,10 +4,17 @@ import { CalcNatures, NatureMask, ObjectNatures } from '../../kernel/base/kinds'
 import { mergeLatexAccents } from '../../kernel/base/legacyTexts'
 import { formatNumber, numberToLatex } from '../../kernel/base/numbers'
 import type { WindowSize } from '../../kernel/base/values'
+import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { fields } from '../../kernel/model/record'
 import { CAffLiePt, estLatex } from './CAffLiePt'
 
 const anAngle = NatureMask.or(CalcNatures.NMesureAngleNonOriente, CalcNatures.NMesureAngleOriente)
+
+/** A text in which points that stand together as a word have other names. */
+function renomme(text: string, points: string, now: string): string {
+  const letter = String.raw`[\p{L}\d'"]`
+  return text.replace(new RegExp(`(?<!${letter})${points}(?!${letter})`, 'gu'), now)
+}
 
 /** A value with a text before and after it. */
 export class CValeurAffichee extends CAffLiePt {
@@ -24,6 +31,8 @@ export class CValeurAffichee extends CAffLiePt {
   postChaine = ''
   /** Most decimals shown. */
   nombreDecimales = 2
+  /** The points of the value, as these texts may call them. */
+  private points = ''
 
   override getNature(): NatureMask {
     return ObjectNatures.NValeurAffichee
@@ -31,13 +40,31 @@ export class CValeurAffichee extends CAffLiePt {
 
   override filled(): void {
     super.filled()
+    this.points = this.valeurAssociee.nomDesPoints()
     this.enTete = mergeLatexAccents(this.enTete)
     this.postChaine = mergeLatexAccents(this.postChaine)
     if (this.enTete.startsWith('$') && this.postChaine.endsWith('$'))
       this.listeProprietaire.useLatex = true
   }
 
+  override getClone(source: CListeObjets, target: CListeObjets): this {
+    const copy = super.getClone(source, target)
+    copy.points = this.points
+    return copy
+  }
+
+  private suitNoms(): void {
+    const { points, enTete, postChaine, valeurAssociee } = this
+    const now = valeurAssociee.nomDesPoints()
+    if (now === points) return
+    this.points = now
+    if (points === '') return
+    this.enTete = renomme(enTete, points, now)
+    this.postChaine = renomme(postChaine, points, now)
+  }
+
   override positionne(infoRandom: boolean, dimf: WindowSize): void {
+    this.suitNoms()
     this.existe = this.valeurAssociee.existe
     if (this.existe) super.positionne(infoRandom, dimf)
   }

@@ -1,11 +1,12 @@
 import { beforeAll, expect, test } from 'vitest'
 import { type CCalcul, CCalculComplexe, CFonc } from '../../calculation/objects/CCalcul'
 import { CMatrice } from '../../calculation/objects/matrices'
-import { CMesureAngleGeometrique } from '../../calculation/objects/measures'
+import { CMesureAire, CMesureAngleGeometrique } from '../../calculation/objects/measures'
 import { setBaseTexts } from '../../kernel/base/texts'
 import { WindowSize } from '../../kernel/base/values'
 import { Recipe } from '../../player/figures/Recipe'
 import fr from '../../texts/base/fr'
+import { CPolygone } from '../geometry/polygons'
 import { CCommentaire } from './CCommentaire'
 import { CLatex } from './CLatex'
 import { CValeurAffichee } from './CValeurAffichee'
@@ -16,7 +17,16 @@ beforeAll(() => setBaseTexts(fr))
 
 function values(): Recipe {
   const r = new Recipe()
-  const formulas = { n: '12', m: '0-12', h: '0-3/8', un: '1', zero: '0', rien: '1/0', k: 'n/5+1' }
+  const formulas = {
+    n: '12',
+    m: '0-12',
+    h: '0-3/8',
+    un: '1',
+    big: '1.5*10^25',
+    zero: '0',
+    rien: '1/0',
+    k: 'n/5+1',
+  }
   for (const [name, formula] of Object.entries(formulas)) r.calculation(name, formula)
   r.add(CCalculComplexe, { nomCalcul: 'z', chaineCalcul: '2+i' })
   r.add(CFonc, { nomCalcul: 'f', chaineCalcul: 'x^2+n*x' })
@@ -36,6 +46,7 @@ test('codes of LaTeX texts show values and formulas', () => {
     ['\\ValFrac{h,+}\\ValFrac{m,+}\\ValFrac{n,+}', ' -\\dfrac{3}{8} -12 +12'],
     ['\\Decomp{n}=\\DecompFull{m}', '2^{2}\\times 3^{1}=-2\\times2\\times3'],
     ['\\Decomp{k}', '3.4'],
+    ['\\Val{big,0}=\\ValFrac{big}', '1.5\\times 10^{25}=1.5\\times 10^{25}'],
     ['\\FracRed{n,m}', ' -1'],
     ['\\FracRed{un,n,+}', ' + \\dfrac{1}{12} '],
     ['\\FracRed{n,zero}!', `${failed('FracRed')}!`],
@@ -99,6 +110,24 @@ test('codes go on naming the same, whatever that is called by now', () => {
   ])
   rename(names)
   expect(shown()).toEqual(before)
+})
+
+test('a heading goes on naming the points of its value', () => {
+  const r = new Recipe()
+  const [a, b, c] = ['A', 'B', 'C'].map((nom, i) => r.point(i, i * i, { nom }))
+  const triangle = r.add(CPolygone, { colPoints: [a, b, c, a] })
+  const display = r.add(CValeurAffichee, {
+    valeurAssociee: r.add(CMesureAire, { polygoneAssocie: triangle }),
+    ...{ enTete: 'Area of ABC, not of ABC1: ', postChaine: ' (ABC)' },
+  })
+  for (const [nom, heading, end] of [
+    ['D', 'Area of DBC, not of ABC1: ', ' (DBC)'],
+    ['A', 'Area of ABC, not of ABC1: ', ' (ABC)'],
+  ]) {
+    a.donneNom(nom)
+    r.list.positionne(false, new WindowSize(600, 400))
+    expect([display.enTete, display.postChaine]).toEqual([heading, end])
+  }
 })
 
 test('decimal commas of values stand without a blank in LaTeX', () => {

@@ -90,7 +90,7 @@ function valFrac([group]: readonly string[], find: Lookup): string | null {
   if (value.estMatrice()) return (value as MatrixObject).latexMatFrac()
   const x = value.rendValeur()
   const shown = (y: number) =>
-    Number.isInteger(y) ? formatNumber(y, 0) : fractionToLatex(approxFraction(y))
+    Number.isInteger(y) ? numberToLatex(formatNumber(y, 0)) : fractionToLatex(approxFraction(y))
   if (option === undefined) return shown(x)
   // The sign joins the terms of a sum: it stands before the whole fraction.
   const joined = () => ` ${x < 0 ? '-' : '+'}${shown(Math.abs(x))}`
