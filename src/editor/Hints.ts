@@ -4,6 +4,7 @@ import { ObjectNatures } from '../kernel/base/kinds'
 import { getText, type TextKey } from '../kernel/base/texts'
 import type { Position } from '../kernel/base/values'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import { placeInElement } from '../player/figureView'
 
 /** How long an indication can be read, in milliseconds. */
 const life = 6000
@@ -25,7 +26,10 @@ export class Hints {
   private timer = 0
   private last = ''
 
-  constructor(container: HTMLElement) {
+  private readonly svg: SVGSVGElement
+
+  constructor(container: HTMLElement, svg: SVGSVGElement) {
+    this.svg = svg
     container.append(this.box, this.designation)
   }
 
@@ -84,7 +88,8 @@ export class Hints {
     designation.hidden = at === null || objects.length === 0
     if (at === null || designation.hidden) return
     designation.textContent = getText(words ?? designationOf(objects))
-    designation.style.left = `${at.x + 14}px`
-    designation.style.top = `${at.y + 16}px`
+    const { x, y } = placeInElement(at, this.svg)
+    designation.style.left = `${x + 14}px`
+    designation.style.top = `${y + 16}px`
   }
 }

@@ -77,6 +77,7 @@ import { PointerInput } from './PointerInput'
 import { StylePanel } from './StylePanel'
 import { Styles } from './Styles'
 import { installShortcuts } from './shortcuts'
+import { partInSight, windowOf } from './sight'
 
 /** With which random values a figure is shown. */
 interface Showing {
@@ -125,6 +126,8 @@ export class KvxApp extends EditedFigure {
   /** All of the editor; the host's container is left as it is. */
   private readonly root: HTMLElement
   private readonly figure: HTMLElement
+  /** What is shown of the figure, where that begins elsewhere or is smaller than it was made. */
+  private part: WindowSize | null = null
   private readonly labelled: [HTMLElement, TextKey][] = []
   private readonly listening = new AbortController()
   /** What listens outside the editor's own elements: only the editor itself keeps it in memory. */
@@ -180,7 +183,7 @@ export class KvxApp extends EditedFigure {
     this.extraTools.hidden = true
     this.dialogs = part('div', 'dialogs')
     this.speak()
-    this.hints = new Hints(this.figure)
+    this.hints = new Hints(this.figure, svg)
     this.hints.nameHeldButtons(this.root)
     this.nameEditor = new NameEditor(this, this.figure)
     this.panel = new StylePanel(this, styles)
@@ -541,14 +544,21 @@ export class KvxApp extends EditedFigure {
     abortQueue(this.id)
     this.doc = doc
     this.exercise?.cover(doc.listePr)
+    const opens = draws === undefined
+    if (opens) this.part = null
     this.attach()
     if (centred) centre(doc, doc.dimf)
-    if (draws === undefined) startFigure(doc, random)
+    if (opens) startFigure(doc, random)
     else withDraws(draws, () => doc.listePr.positionneFull(false, doc.dimf))
     this.tellTooHeavy()
     doc.listePr.apresMacro = () => this.recordBeside('ExecutionMacro')
+    const bringsInSight = opens && !centred
+    if (bringsInSight) this.lookAround()
+    if (!this.options.displayOnLoad) return
     // The frame of exports lies on the new background.
-    if (this.options.displayOnLoad) displayFigure(doc).then(() => this.frame.place())
+    displayFigure(doc).then(() => this.frame.place())
+    // Only now there are texts to be measured.
+    if (bringsInSight) addQueue(() => this.lookAround(), this.id)
   }
 
   /** Curves would else be missing without a word. */
@@ -562,9 +572,45 @@ export class KvxApp extends EditedFigure {
     showToast(this, { title: 'TropLong', message, type: 'warning' })
   }
 
-  private attach(): void {
+  /** The room for the figure. */
+  get place(): WindowSize {
     const { clientWidth, clientHeight } = this.figure
-    attachSvg(this.doc, this.svg, new WindowSize(clientWidth, clientHeight))
+    return new WindowSize(clientWidth, clientHeight)
+  }
+
+  /**
+   * What to show of the figure, so that all is in sight that could be seen in a window. Whoever has a
+   * phone can't make a larger one; at a desk the figure stays as it was saved.
+   */
+  private partOf(window: WindowSize): WindowSize | null {
+    const { place, listePr, svg, root } = this
+    if (!matchMedia('(pointer: coarse), (width < 600px)').matches) return null
+    const { bottom } = svg.getBoundingClientRect()
+    const panels = [...svg.querySelectorAll('.kvxVariable')]
+    const covered = panels.map(panel => bottom - panel.getBoundingClientRect().top)
+    // Under the figure of a narrow editor the looks of the next tool take room.
+    const looks = root.clientWidth < 600 ? 70 : 0
+    return partInSight(listePr, window, place, Math.max(0, ...covered) + looks)
+  }
+
+  /** Brings in sight what is known by now of a figure that opens. */
+  private lookAround(): void {
+    const part = this.place.x === 0 ? null : this.partOf(windowOf(this.listePr))
+    if (JSON.stringify(part) === JSON.stringify(this.part)) return
+    this.part = part
+    this.attach()
+    this.redraw()
+  }
+
+  private redraw(): void {
+    const { listePr: list, dimf } = this.doc
+    list.positionneFull(false, dimf)
+    redessine(list, list.col)
+    creePaneVariables(list)
+  }
+
+  private attach(): void {
+    attachSvg(this.doc, this.svg, this.place, this.part)
     this.frame.place()
     this.followWheel()
   }
@@ -621,14 +667,16 @@ export class KvxApp extends EditedFigure {
 
   /** Gives the figure the size of its place, which the page may only have shown now. */
   private fillPlace(): void {
-    const { clientWidth, clientHeight } = this.figure
-    const { dimWork } = this.doc
-    if (clientWidth === 0 || (clientWidth === dimWork?.x && clientHeight === dimWork.y)) return
+    const { place, part } = this
+    const { dimWork, dimf } = this.doc
+    if (place.x === 0 || (place.x === dimWork?.x && place.y === dimWork.y)) return
+    if (place.x !== dimWork?.x) this.part = this.partOf(dimWork?.x ? dimf : windowOf(this.listePr))
+    else if (part !== null) {
+      const { x, left, top } = part
+      this.part = new WindowSize(x, top + (place.y * (x - left)) / place.x, left, top)
+    }
     this.attach()
-    const { listePr: list, dimf } = this.doc
-    list.positionneFull(false, dimf)
-    redessine(list, list.col)
-    creePaneVariables(list)
+    this.redraw()
     // The keyboard that comes up for the name makes the page smaller.
     this.nameEditor.place()
   }

@@ -7,6 +7,7 @@ import { mostLetters } from '../kernel/base/stream'
 import { getText, type TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import { placeInElement } from '../player/figureView'
 import type { KvxApp } from './KvxApp'
 
 const { NObjNommable, NTtPoint } = ObjectNatures
@@ -76,13 +77,13 @@ export class NameEditor {
     const { object, input, app } = this
     if (object === null) return
     const isPoint = object.estDeNature(NTtPoint)
-    const { x, y } = isPoint ? object : { x: object.xNom, y: object.yNom }
+    const { x, y } = placeInElement(isPoint ? object : { x: object.xNom, y: object.yNom }, app.svg)
     const { offsetWidth: width, offsetHeight: height } = input
-    const lowest = app.dimf.y - height
+    const lowest = app.svg.height.baseVal.value - height
     // A point stays in sight: where there is no room below it, the field stands above.
     const below = isPoint ? y + 14 : y
     const top = isPoint && below > lowest ? y - 14 - height : below
-    input.style.left = `${Math.min(Math.max(x - width / 2, 0), app.dimf.x - width)}px`
+    input.style.left = `${Math.min(Math.max(x - width / 2, 0), app.svg.width.baseVal.value - width)}px`
     input.style.top = `${Math.min(Math.max(top, 0), lowest)}px`
   }
 

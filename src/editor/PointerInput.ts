@@ -1,5 +1,5 @@
 import type { Position } from '../kernel/base/values'
-import { figurePosition } from '../player/figureView'
+import { figurePosition, reachOf } from '../player/figureView'
 import { holdPage, holdPointer } from '../player/pointerHold'
 import type { PointerMode } from '../tools/PointerMode'
 import type { KvxApp } from './KvxApp'
@@ -22,6 +22,10 @@ export class PointerInput {
     svg.addEventListener('pointerup', event => this.lift(event))
     for (const end of ['pointercancel', 'pointerleave'])
       svg.addEventListener(end, () => this.leave())
+    // The press has been taken by now: what a browser adds for a mouse would press what it has opened.
+    svg.addEventListener('touchend', event => {
+      if (app.dlg.length > 0) event.preventDefault()
+    })
     holdPage(svg, () => this.mode?.drags || app.isWorking)
   }
 
@@ -67,6 +71,7 @@ export class PointerInput {
     this.last = at
     const device = event.pointerType === 'mouse' ? 'mouse' : 'touch'
     if (device === 'mouse') doc.hasMouse = true
-    this.mode?.[name]?.({ at, from: this.from, event, device })
+    const reach = reachOf(doc, event.pointerType === 'touch' ? 'touch' : 'mouse')
+    this.mode?.[name]?.({ at, from: this.from, event, device, reach })
   }
 }

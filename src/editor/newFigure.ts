@@ -30,16 +30,16 @@ interface Kind {
   make(app: KvxApp, unit: Unit): Promise<Bytes | null> | Bytes
 }
 
-const inMiddle = (app: KvxApp, { doc }: Recipe): Bytes => centre(doc, app.dimf).getBytes()
+const inMiddle = (app: KvxApp, { doc }: Recipe): Bytes => centre(doc, app.place).getBytes()
 
 const withFrame = (paper: boolean): Kind => ({
   inUnit: true,
   async make(app, unit) {
     const r = new Recipe(unit)
-    r.doc.dimf = app.dimf
+    r.doc.dimf = app.place
     r.list.decimalDot = app.options.decimalDot
     // Formulas can name what has a value.
-    r.list.positionneFull(false, app.dimf)
+    r.list.positionneFull(false, app.place)
     return (await askFrame(app, r, paper)) ? r.doc.getBytes() : null
   },
 })
@@ -73,7 +73,7 @@ const library = (words: string, advanced = false): Kind => {
       })
       if (values === null) return null
       const doc = app.lit(base64Decode(figures[inLibrary(values.name) as string]))
-      return centrePage(doc, app.dimf).getBytes()
+      return centrePage(doc, app.place).getBytes()
     },
   }
 }
@@ -82,10 +82,10 @@ const axis: Kind = {
   inUnit: true,
   make(app, unit) {
     const r = new Recipe(unit)
-    const { x, y } = app.dimf
+    const { x, y } = app.place
     const o = r.point(x / 2, y / 2, { nom: 'O', nomMasque: true, decX: -12 })
     o.motif = PointMotifs.croix
-    r.list.positionneFull(false, app.dimf)
+    r.list.positionneFull(false, app.place)
     const { header } = implemente(r.list, axeGradueHor.prototype(r.list), [o], 16)
     header.nomProto = 'axeHor'
     return r.doc.getBytes()

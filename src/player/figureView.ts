@@ -1,4 +1,5 @@
 import { RgbaColor } from '../kernel/base/colors'
+import { pointerTolerance } from '../kernel/base/constants'
 import { createSvgElement, setupFigureSvg } from '../kernel/base/dom'
 import { base64Encode } from '../kernel/base/figureCode'
 import { ObjectNatures } from '../kernel/base/kinds'
@@ -13,11 +14,19 @@ import { executeDemarrage } from '../objects/macros/press'
 
 const pictureTypes = ['png', 'gif', 'jpeg']
 
-/** Gives a figure its page element; a figure that asks for more room gets scroll bars. */
-export function attachSvg(doc: CKorvantixDoc, svg: SVGSVGElement, size: WindowSize): void {
-  const { dimMinFig } = doc
-  const width = Math.max(size.x, dimMinFig.x)
-  const height = Math.max(size.y, dimMinFig.y)
+/**
+ * Gives a figure its page element; a figure that asks for more room gets scroll bars, unless a part of
+ * it is to be shown as large as there is room.
+ */
+export function attachSvg(
+  doc: CKorvantixDoc,
+  svg: SVGSVGElement,
+  size: WindowSize,
+  part: WindowSize | null = null,
+): void {
+  const least = part === null ? doc.dimMinFig : size
+  const width = Math.max(size.x, least.x)
+  const height = Math.max(size.y, least.y)
   const isLarger = width > size.x || height > size.y
   setupFigureSvg({ width, height, svg })
   if (isLarger) {
@@ -25,8 +34,21 @@ export function attachSvg(doc: CKorvantixDoc, svg: SVGSVGElement, size: WindowSi
     if (container) container.style.overflow = 'auto'
   }
   doc.svg = svg
-  doc.dimf = isLarger ? new WindowSize(width, height) : size
+  doc.dimf = part ?? (isLarger ? new WindowSize(width, height) : size)
   doc.dimWork = size
+  const { left, top, x, y } = doc.dimf
+  svg.setAttribute('viewBox', `${left} ${top} ${x - left} ${y - top}`)
+  const reduced = (x - left) / width
+  svg.style.setProperty('--kvxReduced', `${reduced}`)
+  // Points and their names can be seen as well as before, but do not cover what is between them.
+  doc.listePr.coefMult = Math.max(1, 0.75 * reduced)
+}
+
+/** Where in its element a place of a figure is shown, in pixels. */
+export function placeInElement({ x, y }: Position, svg: SVGSVGElement): Position {
+  const { x: left, y: top, width } = svg.viewBox.baseVal
+  const scale = svg.width.baseVal.value / width
+  return { x: scale * (x - left), y: scale * (y - top) }
 }
 
 /** Empties the figure's element but for what lies under the objects: background and traces. */
@@ -34,6 +56,8 @@ export function prepareBackground(doc: CKorvantixDoc): void {
   const { svg, couleurFond, imageFond } = doc
   if (svg === null) return
   const couleur = couleurFond ?? RgbaColor.white
+  // Where only a part is shown, the layer does not cover it.
+  svg.style.background = couleur.rgb()
   const layers: SVGElement[] = [
     createSvgElement('rect', {
       width: '100%',
@@ -97,7 +121,15 @@ export function setFigureActive(doc: CKorvantixDoc, active: boolean): void {
 /** How the figure lies on the screen; null while the page does not show it. */
 function toScreen({ svg }: CKorvantixDoc): DOMMatrix | null {
   const matrix = svg?.getScreenCTM() ?? null
-  return matrix !== null && matrix.a * matrix.d !== matrix.b * matrix.c ? matrix : null
+  if (svg === null || matrix === null || matrix.a * matrix.d === matrix.b * matrix.c) return null
+  if (matrix.b !== 0 || matrix.c !== 0 || matrix.a < 0 || matrix.d < 0) return matrix
+  // Not every browser counts into the matrix how the page scales the elements around the figure.
+  const { left, top, width, height } = svg.getBoundingClientRect()
+  const { x, y, width: shownWidth, height: shownHeight } = svg.viewBox.baseVal
+  return new DOMMatrix()
+    .translate(left, top)
+    .scale(width / shownWidth, height / shownHeight)
+    .translate(-x, -y)
 }
 
 /** Where in the figure an event happened, however the page scales or turns it. */
@@ -112,7 +144,11 @@ export function figurePosition(
 }
 
 /** How many times as large as it was made the page shows a figure. */
-export function figureScale(doc: CKorvantixDoc): number {
+function figureScale(doc: CKorvantixDoc): number {
   const matrix = toScreen(doc)
   return matrix === null ? 1 : Math.hypot(matrix.a, matrix.b)
 }
+
+/** How far from a pointer an object is still meant, in figure pixels: fingers stay as large as they are. */
+export const reachOf = (doc: CKorvantixDoc, device: keyof typeof pointerTolerance): number =>
+  pointerTolerance[device] / figureScale(doc)

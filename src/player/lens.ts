@@ -1,6 +1,7 @@
 import { lens } from '../kernel/base/constants'
 import { createHtmlElement, createSvgElement } from '../kernel/base/dom'
 import type { Position } from '../kernel/base/values'
+import { placeInElement } from './figureView'
 
 const { radius, magnification, offsetX, offsetY, discOpacity, copyOpacity } = lens
 let count = 0
@@ -24,7 +25,7 @@ export class Lens {
   constructor(svg: SVGSVGElement) {
     this.svg = svg
     const id = `kvxLens${++count}`
-    this.hole = createSvgElement('circle', { r: radius / magnification })
+    this.hole = createSvgElement('circle')
     const clip = createSvgElement('clipPath', { id })
     clip.append(this.hole)
     this.copy = createSvgElement('use', {
@@ -32,11 +33,7 @@ export class Lens {
       'clip-path': `url(#${id})`,
       opacity: copyOpacity,
     })
-    this.disc = createSvgElement('circle', {
-      r: radius,
-      fill: '#fff000',
-      'fill-opacity': discOpacity,
-    })
+    this.disc = createSvgElement('circle', { fill: '#fff000', 'fill-opacity': discOpacity })
     const [width, height] = [svg.width.baseVal.value, svg.height.baseVal.value]
     const layer = createSvgElement('svg', {
       viewBox: `0 0 ${width} ${height}`,
@@ -60,22 +57,26 @@ export class Lens {
     style.height = `${height / zoom}px`
   }
 
-  moveTo({ x, y }: Position): void {
+  /** The glass keeps its size, however small the page shows the figure. */
+  moveTo(at: Position): void {
     this.cover()
+    const { svg } = this
+    const { x, y } = placeInElement(at, svg)
+    const reduced = svg.width.baseVal.value / svg.getBoundingClientRect().width
     // Near the top it goes below the finger.
-    const above = y + magnification * offsetY - radius / 2 >= 0
-    const dy = above ? offsetY : -offsetY
+    const above = y + (magnification * offsetY - radius / 2) * reduced >= 0
+    const [dx, dy] = [offsetX * reduced, (above ? offsetY : -offsetY) * reduced]
     this.copy.setAttribute(
       'transform',
-      `translate(${x},${y}) scale(${magnification}) translate(${-x},${-y}) ` +
-        `translate(${offsetX},${dy})`,
+      `translate(${x},${y}) scale(${magnification}) translate(${-x},${-y}) translate(${dx},${dy})`,
     )
-    for (const [circle, cx, cy] of [
-      [this.hole, x, y],
-      [this.disc, x + magnification * offsetX, y + magnification * dy],
+    for (const [circle, cx, cy, r] of [
+      [this.hole, x, y, radius / magnification],
+      [this.disc, x + magnification * dx, y + magnification * dy, radius],
     ] as const) {
       circle.setAttribute('cx', String(cx))
       circle.setAttribute('cy', String(cy))
+      circle.setAttribute('r', String(r * reduced))
     }
   }
 

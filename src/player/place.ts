@@ -11,6 +11,7 @@ export function fitToPlace({ svg, dimf, dimWork }: CKorvantixDoc, signal: AbortS
   const show = (width: number) => {
     svg.style.width = `${width}px`
     svg.style.height = `${(width * dimf.y) / dimf.x}px`
+    svg.style.setProperty('--kvxReduced', `${dimf.x / width}`)
   }
   const adapt = () => {
     // At its full size first: the place may be as wide as what it holds.

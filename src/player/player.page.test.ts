@@ -106,6 +106,17 @@ test.each(['mouse', 'touch', 'pen'])(
   },
 )
 
+test('of two near points the pressed one moves', async () => {
+  const r = frameFigures.empty('degree')
+  for (const x of [100, 116]) r.point(x, 100, { nom: `P${x}` })
+  const player = await load('near', '', { fig: r.code() })
+  const svg = document.getElementById('svg-near') as Element
+  pointer('pointerdown', svg, 101, 100)
+  pointer('pointermove', svg, 200, 200)
+  const places = ['P100', 'P116'].map(name => player.getPointPosition('svg-near', name)?.x)
+  expect(places).toEqual([200, 116])
+})
+
 test('a point reaches the end of its segment however fast the pointer is', async () => {
   const r = frameFigures.empty('degree')
   const droiteLiee = r.segment(r.point(100, 100), r.point(200, 100))

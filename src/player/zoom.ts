@@ -18,8 +18,8 @@ function zoomCentre(list: CListeObjets): Position {
       !object.estElementIntermediaire(),
   )
   if (frame !== undefined) return (frame as CRepere).o
-  const { x, y } = getDimf(list)
-  return { x: x / 2, y: y / 2 }
+  const { x, y, left, top } = getDimf(list)
+  return { x: (left + x) / 2, y: (top + y) / 2 }
 }
 
 /** Shows a figure larger or smaller, as the wheel and the tools do. */

@@ -1,5 +1,4 @@
 import type { KvxApp } from '../editor/KvxApp'
-import { pointerTolerance } from '../kernel/base/constants'
 import { type NatureMask, ObjectNatures } from '../kernel/base/kinds'
 import type { Position } from '../kernel/base/values'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
@@ -42,18 +41,17 @@ export class PickMode implements PointerMode {
   }
 
   /** The objects near a place; a near point hides everything else. */
-  private candidates({ at, device }: Pointer): readonly CElementGraphique[] {
+  private candidates({ at, reach }: Pointer): readonly CElementGraphique[] {
     const { near, request } = this
     const accepts = (object: CElementGraphique) =>
       !request.excluded.has(object) && request.accepts(object)
-    const options = { pointsFirst: true, device, accepts, evenMasked: request.evenMasked }
+    const options = { pointsFirst: true, reach, accepts, evenMasked: request.evenMasked }
     procheDe(this.app.listePr, this.kinds, at, near, options)
     return near.objets()
   }
 
   /** A new point on one that was designated would hide it. */
-  private isOnExcluded({ at, device }: Pointer): boolean {
-    const reach = pointerTolerance[device]
+  private isOnExcluded({ at, reach }: Pointer): boolean {
     return [...this.request.excluded].some(object => {
       const distance = object.distancePoint(at.x, at.y, true, reach)
       return object.estDeNature(ObjectNatures.NTtPoint) && distance !== -1 && distance < reach
@@ -94,10 +92,10 @@ export class PickMode implements PointerMode {
 
   /** The first object was touched, the next one is where the finger is lifted. */
   up(pointer: Pointer): void {
-    const { at, from, device } = pointer
+    const { at, from, device, reach } = pointer
     if (device !== 'touch') return
     // A finger trembles: only one that has gone elsewhere means another object.
-    const moved = Math.hypot(at.x - from.x, at.y - from.y) > pointerTolerance.touch
+    const moved = Math.hypot(at.x - from.x, at.y - from.y) > reach
     if (moved && !this.isPressed) this.choose(pointer, false)
     this.leave()
   }

@@ -1,4 +1,3 @@
-import { pointerTolerance } from '../kernel/base/constants'
 import type { Pointer, PointerMode } from './PointerMode'
 import type { Preview } from './Preview'
 
@@ -23,10 +22,10 @@ export class PlaceMode implements PointerMode {
   }
 
   /** The second press of a double click means no more than the first. */
-  private isSecond({ at, event, device }: Pointer): boolean {
+  private isSecond({ at, event, reach }: Pointer): boolean {
     const { before } = this
     if (before === null || event.timeStamp - before.event.timeStamp > doubleClick) return false
-    return Math.hypot(at.x - before.at.x, at.y - before.at.y) < pointerTolerance[device]
+    return Math.hypot(at.x - before.at.x, at.y - before.at.y) < reach
   }
 
   down(pointer: Pointer): void {

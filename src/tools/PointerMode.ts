@@ -7,8 +7,9 @@ export interface Pointer {
   /** Where it went down last. */
   readonly from: Position
   readonly event: PointerEvent
-  /** A finger covers what it points at: it gets more tolerance. */
   readonly device: 'mouse' | 'touch'
+  /** How far from it an object is still meant: a finger covers what it points at. */
+  readonly reach: number
 }
 
 /** What the pointer does to the figure at present. */

@@ -1,5 +1,4 @@
 import type { KvxApp } from '../editor/KvxApp'
-import { pointerTolerance } from '../kernel/base/constants'
 import { NatureMask, ObjectNatures } from '../kernel/base/kinds'
 import type { Position } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
@@ -95,9 +94,9 @@ class CaptureMode implements PointerMode {
     return NatureMask.or(...kinds)
   }
 
-  private find({ at, device }: Pointer): readonly CElementGraphique[] {
+  private find({ at, reach }: Pointer): readonly CElementGraphique[] {
     const { near, app } = this
-    procheDePourCapture(app.listePr, this.kinds, at, near, { pointsFirst: true, device })
+    procheDePourCapture(app.listePr, this.kinds, at, near, { pointsFirst: true, reach })
     // A pinned object cannot be moved, but a pinned button can be pressed.
     return near.objets().filter(object => !object.fixed || object.estDeNature(NMacro))
   }
@@ -106,7 +105,7 @@ class CaptureMode implements PointerMode {
     const { app, preferred } = this
     const { listePr: list } = app
     if (pressAttendu(list)) return
-    this.drag = app.frame.grip(pointer.at, pointerTolerance[pointer.device])
+    this.drag = app.frame.grip(pointer.at, pointer.reach)
     if (this.drag !== null) return
     const found = this.find(pointer)
     this.preferred = null
@@ -137,8 +136,8 @@ class CaptureMode implements PointerMode {
       this.app.setCursor(over.length === 0 ? 'default' : 'grab')
       return
     }
-    const { at, from, device } = pointer
-    const trembles = Math.hypot(at.x - from.x, at.y - from.y) < pointerTolerance[device] / 2
+    const { at, from, reach } = pointer
+    const trembles = Math.hypot(at.x - from.x, at.y - from.y) < reach / 2
     if (this.pressed !== null && trembles) return
     this.app.setCursor('grabbing')
     this.pressed = null
@@ -199,12 +198,11 @@ class CaptureNameMode implements PointerMode {
     return this.object !== null
   }
 
-  private find({ at, device }: Pointer): CElementGraphique | null {
-    const reach = device === 'touch' ? 32 : 16
+  private find({ at, reach }: Pointer): CElementGraphique | null {
     const found = this.app.listePr.col.find(object => {
       if (!object.estDeNature(NObjNommable) || object.masque || object.nomMasque) return false
       if (!this.app.isOwn(object)) return false
-      return object.nom !== '' && object.distanceNom(at.x, at.y, reach) === 0
+      return object.nom !== '' && object.distanceNom(at.x, at.y, 1.6 * reach) === 0
     })
     return (found as CElementGraphique | undefined) ?? null
   }
@@ -228,8 +226,9 @@ class CaptureNameMode implements PointerMode {
       return
     }
     const { at } = pointer
-    const dx = object.decX + at.x - last.x
-    const dy = object.decY + at.y - last.y
+    const { coefMult } = app.listePr
+    const dx = object.decX + (at.x - last.x) / coefMult
+    const dy = object.decY + (at.y - last.y) / coefMult
     if (object.estDeNature(NTtPoint)) object.decaleNom(within(dx, -180, 90), within(dy, -180, 90))
     else this.slideName(object as CDroite, at, dx, dy)
     this.last = at

@@ -61,8 +61,8 @@ class PressMode implements PointerMode {
     this.app = app
   }
 
-  private find({ at, device }: Pointer): CMacro | undefined {
-    procheDe(this.app.listePr, aButton.mask, at, this.near, { device })
+  private find({ at, reach }: Pointer): CMacro | undefined {
+    procheDe(this.app.listePr, aButton.mask, at, this.near, { reach })
     return this.near.objets()[0] as CMacro | undefined
   }
 

@@ -17,54 +17,54 @@ const { buttonFrameColor, buttonBackGroundColor, buttonActivatedBackGroundColor 
 const styles = `@layer kvxVariable {
   .kvxCorner {
     all: unset;
-    --row: 28px;
+    --row: 2.35em;
     display: flex;
     align-items: flex-end;
     justify-content: flex-end;
     box-sizing: border-box;
     height: 100%;
     padding-bottom: calc(var(--place) * var(--row));
+    font: calc(9pt * var(--kvxReduced, 1)) ${textFont};
   }
   .kvxVariable {
     all: unset;
     display: flex;
-    padding-bottom: 4px;
-    font: 9pt/22px ${textFont};
+    padding-bottom: 0.35em;
     direction: ltr;
     pointer-events: auto;
   }
   .kvxVariable input {
     all: unset;
     box-sizing: border-box;
-    height: 24px;
+    height: 2em;
     border: 1px solid ${buttonFrameColor};
     color: #222;
     background: ${buttonBackGroundColor};
   }
   .kvxVariable input[type="text"] {
-    width: 12em;
-    padding: 0 6px;
-    border-radius: 4px 0 0 4px;
+    width: max(5.5em, 12em / var(--kvxReduced, 1));
+    padding: 0 0.5em;
+    border-radius: 0.35em 0 0 0.35em;
     background: #fff;
     text-overflow: ellipsis;
   }
   .kvxVariable input[type="button"] {
-    width: 26px;
+    width: 2.2em;
     margin-left: -1px;
     text-align: center;
     cursor: pointer;
     user-select: none;
     touch-action: manipulation;
   }
-  .kvxVariable input[type="button"]:last-child { border-radius: 0 4px 4px 0; }
+  .kvxVariable input[type="button"]:last-child { border-radius: 0 0.35em 0.35em 0; }
   .kvxVariable input[type="button"]:hover { background: #fff; }
   .kvxVariable input[type="button"]:active { background: ${buttonActivatedBackGroundColor}; }
   .kvxVariable input:disabled { color: #999; cursor: default; }
   .kvxVariable input:focus-visible { outline: 2px solid #2a7ab8; outline-offset: -3px; }
   @media (pointer: coarse) {
-    .kvxCorner { --row: 38px; }
-    .kvxVariable input { height: 34px; }
-    .kvxVariable input[type="button"] { width: 40px; }
+    .kvxCorner { --row: 3.2em; }
+    .kvxVariable input { height: 2.85em; }
+    .kvxVariable input[type="button"] { width: 3.35em; }
   }
 }`.replaceAll(';', ' !important;')
 
@@ -143,10 +143,13 @@ export function createPanel(variable: CVariableBornee, k: number): void {
     }),
   )
   const { x, y } = doc.dimWork ?? doc.dimf
+  const { x: left, y: top, width } = svg.viewBox.baseVal
+  const reduced = width / svg.width.baseVal.value
   // As large as the figure, so that nothing has to be measured: the page may not show it yet.
   const holder = createSvgElement('foreignObject', {
-    width: Math.max(Math.floor(x) - rightMargin, 0),
-    height: Math.max(Math.floor(y) - bottomMargin, 0),
+    ...{ x: left, y: top },
+    width: Math.max(Math.floor(x) - rightMargin, 0) * reduced,
+    height: Math.max(Math.floor(y) - bottomMargin, 0) * reduced,
     style: 'overflow:visible;pointer-events:none',
   })
   // What lies under the panel must not be dragged by it.

@@ -115,6 +115,8 @@ function partLines(layer: SVGElement): void {
 /** Everything that the figure shows, anew, in front of a copy of its background and traces. */
 function draw(doc: CKorvantixDoc, scale: number): SVGElement {
   const { svg: live, listePr: list, couleurFond } = doc
+  const { coefMult } = list
+  list.coefMult = 1
   const layer = createSvgElement('g', { transform: `scale(${scale})` })
   for (const under of live?.children ?? []) {
     if (!under.classList.contains('kvxExportFrame')) layer.append(under.cloneNode(true))
@@ -130,6 +132,7 @@ function draw(doc: CKorvantixDoc, scale: number): SVGElement {
     object.dessineNom(name)
     layer.append(name.root as SVGElement)
   }
+  list.coefMult = coefMult
   return layer
 }
 

@@ -128,6 +128,10 @@ export function setupFigureSvg({ width, height, svg }: FigureSize): void {
     userSelect: 'none',
     webkitUserSelect: 'none',
   })
+  // In some browsers one that leaves the figure selects the texts around it all the same.
+  svg.onselectstart = event => {
+    if (!(event.target as Element).closest?.('foreignObject')) event.preventDefault()
+  }
   const attributes = { width, height, viewBox: `0 0 ${width} ${height}` }
   for (const [name, value] of Object.entries(attributes)) writeAttribute(svg, name, value)
   svg.setAttribute('preserveAspectRatio', 'xMinYMin')

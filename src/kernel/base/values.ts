@@ -97,10 +97,15 @@ export class PlaneVector {
 export class WindowSize {
   x: number
   y: number
+  /** Where it begins, if not in the corner of the figure. */
+  readonly left: number
+  readonly top: number
 
   constructor(svg: Element)
-  constructor(width: number, height: number)
-  constructor(width: number | Element, height = 0) {
+  constructor(width: number, height: number, left?: number, top?: number)
+  constructor(width: number | Element, height = 0, left = 0, top = 0) {
+    this.left = left
+    this.top = top
     if (typeof width === 'number') {
       this.x = width
       this.y = height
@@ -111,7 +116,7 @@ export class WindowSize {
   }
 
   dansFenetre(x: number, y: number): boolean {
-    return x >= 0 && x <= this.x && y >= 0 && y <= this.y
+    return x >= this.left && x <= this.x && y >= this.top && y <= this.y
   }
 
   /** Whether part of a circle line can lie in the window. */

@@ -477,10 +477,12 @@ export class CElementGraphique extends CElementBase {
 
   /** A name such as (d12) shows its digits as a subscript and its last parenthesis on the line. */
   dessineNom(d: Drawing): void {
-    const { nom, tailleNom: size } = this
-    const y = this.yNom + this.decY + size
+    const { nom, tailleNom, listeProprietaire } = this
+    const { coefMult } = listeProprietaire
+    const size = tailleNom * coefMult
+    const y = this.yNom + this.decY * coefMult + size
     d.open('text')
-      .set('x', this.xNom + this.decX)
+      .set('x', this.xNom + this.decX * coefMult)
       .set('y', y)
       .set('text-anchor', 'start')
       .set('pointer-events', 'none')

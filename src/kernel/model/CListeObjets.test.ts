@@ -198,7 +198,7 @@ test('a hit test finds what is near, the points first where asked', () => {
   const excluded = new CListeObjets()
   excluded.add(a)
   expect(at(100, { excluded })).toBe(2)
-  expect([at(210), at(209.9), at(210, { device: 'touch' })]).toEqual([0, 1, 1])
+  expect([at(210), at(209.9), at(210, { reach: 20 })]).toEqual([0, 1, 1])
   expect(same(info.dernierVoisin())).toEqual([1])
   expect(procheDePourCapture(list, all, { x: 100, y: 100 }, info)).toBe(3)
   expect(procheDe(new CListeObjets(), all, { x: 0, y: 0 }, info)).toBe(0)

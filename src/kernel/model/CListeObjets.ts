@@ -110,7 +110,7 @@ export class CListeObjets {
   useLatex = false
   /** Work done by the formula being evaluated, see `initialiseNombreIterations`. */
   nombreIterations = 0
-  /** Scale of a picture export made from this list. */
+  /** How many times as large as usual points, their names and marks are, where the figure is reduced. */
   coefMult = 1
 
   /** The redraw that waits in the display queue. */

@@ -8,9 +8,8 @@ import type { ProximityInfo } from './ProximityInfo'
 interface HitOptions {
   /** Near points hide everything else. */
   pointsFirst?: boolean
-  device?: string
-  /** How large the page shows the figure: fingers stay as they are. */
-  scale?: number
+  /** How far away an object is still meant, in figure pixels. */
+  reach?: number
   excluded?: CListeObjets | null
   /** Masked objects count too. */
   evenMasked?: boolean
@@ -26,16 +25,16 @@ export function procheDe(
   info: ProximityInfo,
   options: HitOptions = {},
 ): number {
-  const { pointsFirst, device, scale = 1, excluded, evenMasked = false, accepts } = options
-  const tolerance = (device === 'touch' ? pointerTolerance.touch : pointerTolerance.mouse) / scale
+  const { pointsFirst, reach = pointerTolerance.mouse } = options
+  const { excluded, evenMasked = false, accepts } = options
   info.metAZero()
   for (const each of list.col) {
     const object = each as CElementGraphique
     if (object.getNature().isZero() || !object.estDeNature(kinds)) continue
     if (object.estElementIntermediaire() || excluded?.contains(object)) continue
     if (accepts && !accepts(object)) continue
-    const distance = object.distancePoint(x, y, !evenMasked, tolerance)
-    if (distance !== -1 && distance < tolerance) info.ajoute(object)
+    const distance = object.distancePoint(x, y, !evenMasked, reach)
+    if (distance !== -1 && distance < reach) info.ajoute(object)
   }
   if (pointsFirst && info.nombrePointsVoisins > 0) info.metAZeroObjetsNonPoints()
   return info.nombreObjetsProches

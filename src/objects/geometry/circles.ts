@@ -229,7 +229,7 @@ export class CCercleOR extends CCercle {
     if (!this.existe) return
     this.centreX = o.x
     this.centreY = o.y
-    this.rayon = r.rendValeur() * (unit?.rendLongueur() ?? this.listeProprietaire.coefMult)
+    this.rayon = r.rendValeur() * (unit?.rendLongueur() ?? 1)
     super.positionne(infoRandom, dimf)
   }
 }

@@ -1,0 +1,105 @@
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { cdp, page } from 'vitest/browser'
+import type { Position } from '../kernel/base/values'
+import { CMilieu } from '../objects/geometry/derivedPoints'
+import type { CPt } from '../objects/geometry/points'
+import { CMacroApparition } from '../objects/macros/showMacros'
+import { CCommentaire } from '../objects/texts/CCommentaire'
+import { frameFigures } from '../player/figures/frames'
+import { Recipe } from '../player/figures/Recipe'
+import { placeInElement } from '../player/figureView'
+import { kvxLoad } from '../player/kvxLoad'
+import type { KvxApp } from './KvxApp'
+
+let container: HTMLElement
+let app: KvxApp
+
+const emulateTouch = (enabled: boolean) =>
+  cdp().send('Emulation.setTouchEmulationEnabled', { enabled })
+
+beforeAll(() => emulateTouch(true))
+afterAll(() => emulateTouch(false))
+afterEach(async () => {
+  container.remove()
+  await page.viewport(1000, 700)
+})
+
+async function open(fig: string, width: number, height: number): Promise<void> {
+  await page.viewport(width, height)
+  container = document.createElement('div')
+  document.body.append(container)
+  const options = { language: 'en', fig }
+  app = (await kvxLoad(container, { width, height, idSvg: 'figure' }, options)) as KvxApp
+  await app.ready()
+}
+
+/** A finger as the browser has it, with all that it makes of a touch. */
+async function tap(at: Position): Promise<void> {
+  const { x, y } = placeInElement(at, app.svg)
+  const { left, top } = app.svg.getBoundingClientRect()
+  const frame = window.frameElement?.getBoundingClientRect() ?? new DOMRect()
+  const touchPoints = [{ x: frame.x + left + x, y: frame.y + top + y }]
+  const send = (type: 'touchStart' | 'touchEnd', points: typeof touchPoints) =>
+    cdp().send('Input.dispatchTouchEvent', { type, touchPoints: points })
+  await send('touchStart', touchPoints)
+  await send('touchEnd', [])
+  await new Promise(resolve => setTimeout(resolve, 100))
+  await app.ready()
+}
+
+const named = (name: string) =>
+  app.listePr.col.find(object => (object as CPt).nom === name && object.existe) as CPt
+
+/** Made in a large window: in a small one its upper left corner is empty. */
+function exercise(): string {
+  const r = new Recipe()
+  const [point1, point2] = [r.point(620, 420, { nom: 'A' }), r.point(980, 380, { nom: 'B' })]
+  const target = r.add(CMilieu, { point1, point2, nom: 'M', masque: true })
+  const chaineCommentaire = 'Construct the point in the middle of [AB], and call it M.'
+  r.add(CCommentaire, { chaineCommentaire, xNom: 560, yNom: 40 })
+  r.add(CMacroApparition, { intitule: '#Solution#', listeAssociee: [target] })
+  return r.code()
+}
+
+test('a pupil with a phone sees and solves what was made at a desk, also when the phone is turned', async () => {
+  await open(exercise(), 390, 700)
+  const given = app.getBase64Code()
+  const inSight = () => {
+    const place = (app.svg.parentElement as Element).getBoundingClientRect()
+    const shown = app.svg.querySelectorAll('text, circle')
+    expect(shown.length).toBeGreaterThan(2)
+    for (const each of shown) {
+      const { left, right, top, bottom } = each.getBoundingClientRect()
+      expect(left >= place.left && right <= place.right).toBe(true)
+      expect(top >= place.top && bottom <= place.bottom).toBe(true)
+    }
+  }
+  inSight()
+  app.selectTool('Milieu')
+  await tap(named('A'))
+  await page.viewport(800, 390)
+  app.resize(800, 390)
+  await expect.poll(() => app.svg.clientWidth).toBeGreaterThan(400)
+  await app.ready()
+  inSight()
+  await tap(named('B'))
+  app.nomme(app.listePr.col.at(-1) as CPt, 'M')
+  expect(app.getResult().score).toBe(1)
+  app.annule()
+  expect(app.getBase64Code()).toBe(given)
+})
+
+test('the touch that opens a dialog presses nothing in it', async () => {
+  await open(frameFigures.withUnit().code(), 390, 700)
+  const pressed = vi.fn()
+  app.dialogs.addEventListener('click', pressed)
+  // From the lower edge up: buttons and fields come to lie there.
+  for (const up of [20, 100, 180, 260]) {
+    app.selectTool('Curseur')
+    await tap({ x: 200, y: app.dimf.y - up })
+    expect([app.dlg.length, pressed.mock.calls]).toEqual([1, []])
+    app.dialogs.querySelector<HTMLElement>('.buttons button:last-child')?.click()
+    pressed.mockClear()
+    await app.ready()
+  }
+})
