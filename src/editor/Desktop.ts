@@ -1,4 +1,5 @@
 import { chooseAnswer, openWaiting, warn } from '../dialogs/Dialog'
+import { dataUrl } from '../kernel/base/dom'
 import { base64Decode } from '../kernel/base/figureCode'
 import type { Host } from './exports/host'
 import { openFile } from './files'
@@ -19,15 +20,7 @@ const channels = {
 /** Settings that the program calls otherwise. */
 const settingChannels = { language: 'setlang', dys: 'dysmode', displayMeasures: 'displaymeasures' }
 
-async function base64Of(content: Blob): Promise<string> {
-  const reader = new FileReader()
-  await new Promise((resolve, reject) => {
-    reader.onload = resolve
-    reader.onerror = () => reject(reader.error)
-    reader.readAsDataURL(content)
-  })
-  return `${reader.result}`.replace(/^.*?,/, '')
-}
+const base64Of = async (content: Blob) => (await dataUrl(content)).replace(/^.*?,/, '')
 
 /** The desktop program, as the editor sees it: it keeps figures in files, and settings between runs. */
 export class Desktop implements Host {

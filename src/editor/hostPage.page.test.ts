@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import type { ScriptedApp } from '../api/install'
+import { getPointByName } from '../kernel/model/listNames'
 import { frameFigures } from '../player/figures/frames'
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
 import { tools } from '../tools/tools'
@@ -89,6 +90,22 @@ test('a figure that the page has locked stays as it is until the page unlocks it
   expect(moved).toHaveBeenCalledTimes(2)
 })
 
+test('a button of a script works on the figure that an undo has brought back', async () => {
+  const app = await open({ loadApi: true })
+  app.addFreePoint(100, 100, 'K')
+  app.addZoomButtons(2)
+  app.recordWaiting()
+  app.doc.texteFigure = 'changed again'
+  app.gestionnaire.enregistreFigureEnCours('TextFig')
+  app.annule()
+  await app.ready()
+  const buttons = app.svg.querySelectorAll('g[pointer-events=all]')
+  buttons[0].dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
+  const { x, y } = app.dimf
+  const zoomed = { x: 200 - x / 2, y: 200 - y / 2 }
+  expect(getPointByName(app.listePr, 'K')).toMatchObject(zoomed)
+})
+
 test('options that a component passes on without a value count as not given', async () => {
   const figData = null as never
   const app = await open({
@@ -100,4 +117,41 @@ test('options that a component passes on without a value count as not given', as
   })
   const names = commandsOf(app).map(({ name }) => name)
   expect(names).toEqual(expect.arrayContaining(['New', 'Open', 'Save']))
+})
+
+test('an editor that the page shows later has its frame in the middle, with what scripts drew', async () => {
+  const tab = document.createElement('div')
+  tab.hidden = true
+  document.body.append(tab)
+  const app = await open({ fig: '', loadApi: true }, tab)
+  app.addPointXY(2, 1, 'K')
+  app.recordWaiting()
+  tab.hidden = false
+  const room = app.svg.parentElement as HTMLElement
+  const middle = () => [room.clientWidth / 2, room.clientHeight / 2].map(Math.round)
+  const origin = () => getPointByName(app.listePr, 'O')
+  await expect.poll(() => origin()).toMatchObject({ x: middle()[0], y: middle()[1] })
+  await expect.poll(() => app.annulationPossible()).toBe(false)
+})
+
+test('a host page gets the figure as a picture, and gives another one by its code', async () => {
+  const quiet = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const app = await open({ displayOnLoad: false })
+  await app.display()
+  app.annule()
+  await app.ready()
+  const { x, y } = app.frame.size
+  const { width, height } = await createImageBitmap(await app.getBlobImage('png', { coef: 2 }))
+  expect([width, height]).toEqual([2 * x, 2 * y])
+  const address = await new Promise(tell => {
+    app.getBase64ImageData('jpeg', { format: 'dataUrl' }, tell)
+  })
+  expect(address).toMatch(/^data:image\/jpeg;base64,/)
+
+  const code = frameFigures.withUnit('degree').code()
+  await app.setFigByCode(code)
+  app.setFigByCode('nothing')
+  expect([app.getBase64Code(), app.dlg.length]).toEqual([code, 1])
+  expect(quiet).toHaveBeenCalledOnce()
+  quiet.mockRestore()
 })

@@ -25,6 +25,10 @@ export interface EditorOptions {
   newFig: boolean
   open: boolean
   save: boolean
+  /** The protocol is there, whatever tools the figure allows. */
+  forceProtocol: boolean
+  /** The editor also has a `player`, for figures that the host page shows elsewhere. */
+  bplayer: boolean
   /** The user can change the options of figure and editor; in an exercise only where this says so. */
   options?: boolean
   displayOnLoad: boolean
@@ -72,6 +76,8 @@ export const defaultOptions: Omit<EditorOptions, 'translatable'> = {
   newFig: true,
   open: true,
   save: true,
+  forceProtocol: false,
+  bplayer: false,
   displayOnLoad: true,
   brandom: false,
   editionConstruction: false,

@@ -415,18 +415,9 @@ export class KvxAppLecteur extends PlayerDocuments {
     })
   }
 
-  // Macros and display work
+  // Macros
 
   executeMacro(idDoc: string, title: string): void {
     this.ask(idDoc, false, list => executeMacro(list, title))
-  }
-
-  /** Runs a function when all display work queued so far is done. */
-  addFunctionToQueue(task: () => void): void {
-    if (typeof task !== 'function') {
-      console.warn('Appel de addQueue avec un paramètre qui n’est pas une fonction')
-      return
-    }
-    this.ready().then(task).catch(console.error)
   }
 }

@@ -1,5 +1,5 @@
 import { base64Decode } from '../kernel/base/figureCode'
-import { abortQueue, displayQueue } from '../kernel/base/queue'
+import { abortQueue, displayQueue, isTask, type Queue } from '../kernel/base/queue'
 import { BinaryInputStream } from '../kernel/base/stream'
 import { getUiLanguage } from '../kernel/base/texts'
 import { loadTypesetterOnce } from '../kernel/base/typesetter'
@@ -39,6 +39,8 @@ export class PlayerDocuments {
   language = getUiLanguage()
   /** Ends what listens for a figure. */
   private readonly ends = new Map<CKorvantixDoc, AbortController>()
+  /** What the first figure of each place was given counts for those that take its place. */
+  private readonly given = new WeakMap<SVGSVGElement, PlayerOptions>()
 
   constructor(zoomOnWheel = false, decimalDot = true, translatable = false, useLens = false) {
     this.options = { zoomOnWheel, decimalDot, translatable, useLens }
@@ -67,13 +69,7 @@ export class PlayerDocuments {
    * Reads a figure into the page's SVG element of that id, in the place of the one that was there. A
    * code that cannot be read changes nothing.
    */
-  addDoc(
-    idDoc: string,
-    figureCode: string,
-    displayOnLoad = true,
-    isActive = true,
-    options: PlayerOptions = this.options,
-  ): void {
+  addDoc(idDoc: string, figureCode: string, displayOnLoad = true, isActive = true): void {
     const svg = this.getDoc(idDoc)?.svg ?? document.getElementById(idDoc)
     if (svg === null) {
       console.warn(`Aucun élément #${idDoc} dans le dom`)
@@ -83,6 +79,7 @@ export class PlayerDocuments {
       console.error(Error(`L’élément d’id #${idDoc} n'est pas un svg`))
       return
     }
+    const options = this.given.get(svg) ?? this.options
     this.addFigure(svg, figureCode, displayOnLoad, isActive, options)
   }
 
@@ -109,6 +106,7 @@ export class PlayerDocuments {
     this.docs.push(doc)
     const end = new AbortController()
     this.ends.set(doc, end)
+    this.given.set(svg, options)
     const pointer = new FigurePointer(doc, options)
     end.signal.addEventListener('abort', () => pointer.remove())
     fitToPlace(doc, end.signal)
@@ -178,8 +176,20 @@ export class PlayerDocuments {
 
   /** Completes when all display work queued so far is done. */
   async ready(callback?: () => void): Promise<void> {
-    await Promise.all(this.getDocsIds().map(id => displayQueue(id).idle()))
+    await Promise.all(this.queues().map(queue => queue.idle()))
     callback?.()
+  }
+
+  /** That of each figure, and one that is there without any. */
+  private queues(): Queue[] {
+    return ['', ...this.getDocsIds()].map(id => displayQueue(id))
+  }
+
+  /** Runs a function when all display work queued so far is done; what comes later waits for its end. */
+  addFunctionToQueue(task: () => unknown): void {
+    if (!isTask(task)) return
+    const done = this.ready().then(task).catch(console.error)
+    for (const queue of this.queues()) queue.add(done)
   }
 
   /** Gives up the display work of all figures. */

@@ -177,8 +177,10 @@ async function loadFigure(
   return player
 }
 
-function tellReady(app: Application, { callBackAfterReady: tell }: LoadOptions): void {
-  if (typeof tell !== 'function') return
+/** An editor is ready when its figure has been drawn: one that waits for that tells nobody. */
+function tellReady(app: Application, options: LoadOptions): void {
+  const { callBackAfterReady: tell, displayOnLoad, isEditable } = options
+  if (typeof tell !== 'function' || (isEditable !== false && displayOnLoad === false)) return
   const ready: Promise<unknown> = app.ready()
   ready.then(() => tell(app)).catch(console.error)
 }

@@ -17,7 +17,8 @@ function tell(listener: FigureListener, event: Event, doc: CKorvantixDoc): void 
   listener(event, x, y)
 }
 
-const docOf = (object: CElementGraphique) =>
+/** The figure that an object is in; after an undo that is another document. */
+export const docOf = (object: CElementGraphique): CKorvantixDoc =>
   object.listeProprietaire.documentProprietaire as CKorvantixDoc
 
 /** Calls back at an event of an object, once that is drawn; one listener for each event. */

@@ -3,6 +3,8 @@ import { CMesureX, CMesureY } from '../calculation/objects/measures'
 import type { CRepere } from '../objects/geometry/frame'
 import { CPointLieDroite } from '../objects/geometry/linkedPoints'
 import type { CPt } from '../objects/geometry/points'
+import { CCommentaire } from '../objects/texts/CCommentaire'
+import { CEditeurFormule } from '../objects/texts/CEditeurFormule'
 import { frameFigures } from './figures/frames'
 import type { KvxAppLecteur } from './KvxAppLecteur'
 import { kvxLoad } from './kvxLoad'
@@ -190,6 +192,44 @@ test('a callback gets the application or the error, and arguments are checked', 
   expect(quiet).toHaveBeenCalled()
 })
 
+test('formula fields can be emptied before they are shown, and take allowed characters only', async () => {
+  const r = frameFigures.empty('degree')
+  for (const [name, masque] of [
+    ['a', true],
+    ['b', false],
+  ] as const) {
+    const calculAssocie = r.calculation(name, '12')
+    r.add(CEditeurFormule, { calculAssocie, masque, tag: name, xNom: 90, yNom: masque ? 50 : 90 })
+  }
+  const player = await load('fields', '', { fig: r.code() })
+  const id = 'svg-fields'
+  player.setEditorsEmpty(id)
+  player.activateFirstEmptyField(id)
+  expect(document.activeElement?.id).toBe(`${id}b`)
+  player.setVisible(id, '#a', true)
+  await player.ready()
+  const field = document.getElementById(`${id}a`) as HTMLInputElement
+  expect([field.value, player.valueOf(id, 'a')]).toEqual(['', 12])
+
+  player.setEditorCharset(id, 'a', '0123456789')
+  field.value = '7 and 8'
+  field.dispatchEvent(new CompositionEvent('compositionend', { data: ' and 8' }))
+  expect(field.value).toBe('78')
+})
+
+test('functions of the page wait for what was queued before them, however long that takes', async () => {
+  const player = await load('queued', 'fig0')
+  const done: string[] = []
+  player.addFunctionToQueue(async () => {
+    await new Promise(resolve => setTimeout(resolve, 50))
+    done.push('slow')
+  })
+  player.addFunctionToQueue(() => done.push('next'))
+  player.display('svg-queued').then(() => done.push('display'))
+  await player.ready()
+  expect(done).toEqual(['slow', 'next', 'display'])
+})
+
 test('a figure in the page’s own SVG changes nothing around it, and its end leaves no listener', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   document.body.innerHTML = '<svg id="own" width="300" height="200"></svg><p>text</p>'
@@ -257,6 +297,32 @@ test('zooming changes what is seen, not the numbers', async () => {
   expect([unit(), ...numbers()]).toEqual([46, '5.000000', '3.000000'])
   player.zoom(id, 10, 20, 2)
   expect([unit(), ...numbers()]).toEqual([92, '5.000000', '3.000000'])
+})
+
+test('a figure that takes the place of another is zoomed, moved and written as that was', async () => {
+  const r = frameFigures.empty('degree')
+  const point = r.point(100, 100, { nom: 'A' })
+  r.calculation('a', '1/2')
+  r.add(CCommentaire, { chaineCommentaire: '#Val(a)', xNom: 50, yNom: 50 })
+  const fig = r.code()
+  const options = { fig, zoomOnWheel: true, translatable: true, decimalDot: false }
+  const player = await load('next', '', options)
+  const id = 'svg-next'
+  const svg = document.getElementById(id) as Element
+  for (const again of ['the first', 'another', 'one after an end']) {
+    if (again !== 'the first') {
+      if (again !== 'another') player.removeDoc(id)
+      player.addDoc(id, fig)
+      await player.calculateAndDisplayAll()
+    }
+    expect(svg.textContent, again).toContain('0,5')
+    pointer('pointerdown', svg, 300, 200)
+    pointer('pointermove', svg, 310, 200)
+    pointer('pointerup', svg, 310, 200)
+    expect(player.getPointPosition(id, 'A'), again).toEqual({ x: point.x + 10, y: point.y })
+    svg.dispatchEvent(new WheelEvent('wheel', { deltaY: -100, cancelable: true }))
+    expect(player.getPointPosition(id, 'A')?.x, again).not.toBe(point.x + 10)
+  }
 })
 
 test('what options say twice, or in another way, still gives one figure', async () => {

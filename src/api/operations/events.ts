@@ -4,6 +4,7 @@ import { refresh } from '../../kernel/model/listDisplay'
 import { create } from '../../kernel/model/record'
 import { CCommentaire } from '../../objects/texts/CCommentaire'
 import {
+  docOf,
   type FigureListener,
   ignoreFigure,
   ignoreObject,
@@ -20,7 +21,7 @@ function button(
   scene: Scene,
   chaineCommentaire: string,
   { x, y }: { readonly x: number; readonly y: number },
-  press: () => void,
+  press: (pressed: CCommentaire) => void,
   tag = '',
 ): CCommentaire {
   const look = { couleurFond: colorFromString('yellow'), effacementFond: true, taillePolice: 16 }
@@ -28,7 +29,7 @@ function button(
   const text = create(CCommentaire, scene.list, { chaineCommentaire, ...look, ...place })
   scene.show([text])
   // The pointer that presses can be a finger, too.
-  listenToObject(text, 'pointerdown', press)
+  listenToObject(text, 'pointerdown', () => press(text))
   return text
 }
 
@@ -62,10 +63,10 @@ export const eventOperations = {
   }),
   addZoomButtons: does('k', 'x y', (scene, { k, ...place }) => {
     if (k <= 0) throw new Error('Zoom factor k invalid')
-    const { list, doc } = scene
-    const at = placeOr(place, { x: doc.dimf.x - 70, y: 10 })
-    const zoom = (ratio: number) => () => {
-      list.zoom(doc.dimf.x / 2, doc.dimf.y / 2, ratio)
+    const at = placeOr(place, { x: scene.doc.dimf.x - 70, y: 10 })
+    const zoom = (ratio: number) => (pressed: CCommentaire) => {
+      const { listePr: list, dimf } = docOf(pressed)
+      list.zoom(dimf.x / 2, dimf.y / 2, ratio)
       refresh(list)
     }
     button(scene, 'Zoom +', at, zoom(k))
@@ -82,12 +83,12 @@ export const eventOperations = {
         app.timerKvxApi = null
       }
       stop()
-      return button(scene, 'Start - Stop', placeOr(place, { x: 10, y: 10 }), () => {
+      return button(scene, 'Start - Stop', placeOr(place, { x: 10, y: 10 }), pressed => {
         if (app.timerKvxApi !== null) stop()
         else
           app.timerKvxApi = window.setInterval(() => {
             // It ends with its figure.
-            if (scene.doc.svg?.isConnected) callBack()
+            if (docOf(pressed).svg?.isConnected) callBack()
             else stop()
           }, k * 1000)
       })

@@ -257,6 +257,8 @@ export async function exportAs(app: KvxApp, wanted: Export['name']): Promise<voi
   else showToast(app, { title: 'CopyKo', type: 'error' })
 }
 
+export { hostPicture } from './hostPicture'
+
 /** Offers all ways out below the button that was pressed. */
 export async function chooseExport(app: KvxApp): Promise<void> {
   const items = offered(app).map(value => ({ label: getTitle(value.name), value }))

@@ -1,7 +1,7 @@
 import { isRightToLeft } from '../../editing/sentence'
 import { assetUrl } from '../../kernel/base/assets'
 import { textFont } from '../../kernel/base/constants'
-import { createSvgElement, getSvgAux } from '../../kernel/base/dom'
+import { createSvgElement, dataUrl, getSvgAux } from '../../kernel/base/dom'
 import { ObjectNatures } from '../../kernel/base/kinds'
 import { addQueue } from '../../kernel/base/queue'
 import type { WindowSize } from '../../kernel/base/values'
@@ -20,14 +20,7 @@ const common = 'Arial, Helvetica, sans-serif'
 /** A file as an address that holds it; "" for one that is not there. */
 export async function dataOf(address: string): Promise<string> {
   const answer = await fetch(address)
-  if (!answer.ok) return ''
-  const file = await answer.blob()
-  return new Promise((resolve, reject) => {
-    const reader = new FileReader()
-    reader.onload = () => resolve(reader.result as string)
-    reader.onerror = () => reject(reader.error)
-    reader.readAsDataURL(file)
-  })
+  return answer.ok ? dataUrl(await answer.blob()) : ''
 }
 
 /**
@@ -140,17 +133,18 @@ function draw(doc: CKorvantixDoc, scale: number): SVGElement {
 const notInXml = /[^\t\n\r\x20-\uD7FF\uE000-\uFFFD\u{10000}-\u{10FFFF}]/gu
 
 /**
- * The figure as an SVG that stands alone, as large as `size` at a scale. Office programs look for the
+ * The figure as an SVG that stands alone, as large as `size` at a scale, and then `coef` times that. Office programs look for the
  * first font of a list alone, and never within the picture: theirs has none.
  */
 export async function pictureSvg(
   doc: CKorvantixDoc,
   size: Pick<WindowSize, 'x' | 'y'>,
   scale = 1,
-  { withFonts = true } = {},
+  { withFonts = true, coef = 1 } = {},
 ): Promise<string> {
   const [width, height] = [size.x * scale, size.y * scale]
-  const svg = createSvgElement('svg', { width, height, viewBox: `0 0 ${width} ${height}` })
+  const viewBox = `0 0 ${width} ${height}`
+  const svg = createSvgElement('svg', { width: width * coef, height: height * coef, viewBox })
   // Older programs know no other way to keep the blanks of texts.
   svg.setAttribute('xml:space', 'preserve')
   const layer = draw(doc, scale)

@@ -200,6 +200,16 @@ export function download(name: string, content: Blob): void {
   setTimeout(() => URL.revokeObjectURL(address), 60_000)
 }
 
+/** A file as an address that holds it. */
+export function dataUrl(file: Blob): Promise<string> {
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(reader.result as string)
+    reader.onerror = () => reject(reader.error)
+    reader.readAsDataURL(file)
+  })
+}
+
 /** Has the user choose a file of some kind; null for none. */
 export function chooseFile(extension: string): Promise<File | null> {
   const input = createHtmlElement('input', { type: 'file', accept: `.${extension}` })

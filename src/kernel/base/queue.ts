@@ -94,6 +94,13 @@ export function displayQueue(figure = ''): Queue {
   return queue
 }
 
+/** Whether a host page gives a function to be queued; it is told when it doesn't. */
+export function isTask(given: unknown): boolean {
+  if (typeof given === 'function') return true
+  console.warn('Appel de addQueue avec un paramètre qui n’est pas une fonction')
+  return false
+}
+
 /** Appends display work of a figure. */
 export function addQueue<T>(
   task: () => T | Promise<T>,

@@ -87,3 +87,21 @@ test('what one formula defines or loads means nothing to another', async () => {
   const both = await Promise.all(['\\text{c}\\ket{x}', '\\text{d}\\ket{x}'].map(shown))
   expect(both).toEqual(['c', 'd'])
 })
+
+test('no formula holds the page with more columns than can be seen, however it asks for them', async () => {
+  const refused = [
+    '\\begin{alignat}{9999999}x\\end{alignat}',
+    '\\begin{array}{*{99999999}{c}}x\\end{array}',
+    '\\require{physics}\\imat{99999}',
+    '\\require{physics}\\def\\n#1{\\zmat{2}{#1}}\\n{999999}',
+  ]
+  const drawn = await Promise.all(refused.map(latex => typeset(latex, 16)))
+  expect(new Set(drawn.map(({ svg }) => svg.textContent))).toEqual(
+    new Set(['More than 50 columns']),
+  )
+  const { svg, width } = await typeset(
+    '\\require{physics}\\begin{pmatrix}\\xmat{100}{2}{3}\\end{pmatrix}\\begin{array}{*{50}{c}}x\\end{array}',
+    16,
+  )
+  expect([svg.textContent, width > 80]).toEqual(['', true])
+})

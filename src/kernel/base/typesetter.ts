@@ -18,6 +18,21 @@ interface Typesetter {
     getInputJax(): object[]
     mathjax: { document(page: Document, options: object): Composer }
   }
+  _: {
+    input: {
+      tex: {
+        ColumnParser: { ColumnParser: { prototype: { getBraces(columns: object): string } } }
+        TexError: { default: new (id: string, message: string) => Error }
+        TexParser: { default: { prototype: TexParser } }
+      }
+    }
+  }
+}
+
+/** Reads a formula; `i` is how far. */
+interface TexParser {
+  i: number
+  GetArgument(command: string, ...options: unknown[]): string
 }
 
 const page = globalThis as { kvxTypesetter?: object; typesetterBase?: unknown }
@@ -167,11 +182,44 @@ async function load(): Promise<void> {
       () => (page.kvxTypesetter as Typesetter).startup.promise,
     )
     await Promise.race([started, failure])
+    limitColumns(page.kvxTypesetter as Typesetter)
   } catch (error) {
     console.error(error)
     throw userError(failures[getUiLanguage()])
   } finally {
     clearTimeout(late)
+  }
+}
+
+const mostColumns = 50
+
+/**
+ * Some commands are told how many columns to make, and make them before any limit of the typesetter
+ * counts: a stranger's formula could hold the page for good.
+ */
+function limitColumns({ _: { input } }: Typesetter): void {
+  const { ColumnParser, TexError, TexParser } = input.tex
+  const checked = (count: string) => {
+    if (!/^\s*\d+\s*$/.test(count) || Number(count) <= mostColumns) return count
+    throw new TexError.default('MaxColumns', `More than ${mostColumns} columns`)
+  }
+  const { prototype: columns } = ColumnParser.ColumnParser
+  const { getBraces } = columns
+  columns.getBraces = function (given) {
+    return checked(getBraces.call(this, given))
+  }
+  const { prototype: parser } = TexParser.default
+  const { GetArgument } = parser
+  let last = { command: '', end: -1 }
+  parser.GetArgument = function (command, ...options) {
+    const isFirst = command !== last.command || this.i !== last.end
+    const argument = GetArgument.call(this, command, ...options)
+    last = { command, end: this.i }
+    // The first argument of these is what stands in each place.
+    const isEntry = isFirst && /^\\xmat/.test(command)
+    return /align(ed)?at\b|^\\(i|identity|x)mat/.test(command) && !isEntry
+      ? checked(argument)
+      : argument
   }
 }
 

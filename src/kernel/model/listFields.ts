@@ -6,9 +6,11 @@ import type { CListeObjets } from './CListeObjets'
 interface FormulaField extends CElementBase {
   readonly calculAssocie: { readonly nomCalcul: string }
   readonly editeur: HTMLInputElement | null
+  readonly masque: boolean
   callBackOK: (() => void) | null
   /** Takes over what has been typed; false when it is no formula. */
   validation(redraw: boolean): boolean
+  getValue(): string
   setEditorValue(text: string): void
 }
 
@@ -18,7 +20,7 @@ function fieldsOf(list: CListeObjets): FormulaField[] {
   ) as FormulaField[]
 }
 
-const isEmpty = (field: FormulaField) => (field.editeur?.value ?? '') === ''
+const isEmpty = (field: FormulaField) => field.getValue() === ''
 const isValid = (field: FormulaField) => field.validation(false)
 
 /** The field in which the formula of a calculation is typed. */
@@ -37,7 +39,7 @@ export function fieldValidation(list: CListeObjets, name: string): boolean {
 }
 
 export function getFieldValue(list: CListeObjets, name: string): string {
-  return getField(list, name)?.editeur?.value ?? 'error'
+  return getField(list, name)?.getValue() ?? 'error'
 }
 
 export function activateField(list: CListeObjets, name: string): void {
@@ -45,7 +47,8 @@ export function activateField(list: CListeObjets, name: string): void {
 }
 
 function activateFirst(list: CListeObjets, wanted: (field: FormulaField) => boolean): void {
-  fieldsOf(list).find(wanted)?.editeur?.focus()
+  const shown = fieldsOf(list).filter(({ existe, masque }) => existe && !masque)
+  shown.find(wanted)?.editeur?.focus()
 }
 
 export function activateFirstEmptyField(list: CListeObjets): void {

@@ -73,6 +73,8 @@ export class CEditeurFormule extends CAffLiePt {
   private saisieConnue = ''
   /** Put into the field before it has its input. */
   private texteDonne: string | null = null
+  /** A font size of its own, that a page gives the input. */
+  private tailleDonnee = 0
 
   override getNature(): NatureMask {
     return ObjectNatures.NEditeurFormule
@@ -85,6 +87,7 @@ export class CEditeurFormule extends CAffLiePt {
     this.alignementVertical = CAffLiePt.alignVerTop
     // A changed field is built anew: its width, its label and the formula beside it follow from these.
     this.deleteComponent()
+    this.tailleDonnee = 0
     this.latex = null
     this.latexMontre = this.affLaTeXPremierAffichage
     this.connait()
@@ -187,6 +190,7 @@ export class CEditeurFormule extends CAffLiePt {
     input.addEventListener('blur', () => this.onblur())
     input.addEventListener('keydown', event => this.onkeydown(event))
     input.addEventListener('beforeinput', event => this.onbeforeinput(event))
+    input.addEventListener('compositionend', event => this.oncompositionend(event))
     input.addEventListener('input', () => this.oninput())
     const holder = createSvgElement('foreignObject', {
       style: 'overflow:visible;pointer-events:all',
@@ -195,7 +199,7 @@ export class CEditeurFormule extends CAffLiePt {
     svg.append(holder)
     this.editeur = input
     this.foreignElt = holder
-    this.setEditorSize(this.taillePolice)
+    this.setEditorSize(this.tailleDonnee || this.taillePolice)
     input.value = this.texteDonne ?? this.saisieConnue
     return holder
   }
@@ -255,6 +259,7 @@ export class CEditeurFormule extends CAffLiePt {
    * out, not measured, since the page may not show it yet.
    */
   setEditorSize(size: number): void {
+    this.tailleDonnee = size
     const { editeur, foreignElt, nbcol } = this
     if (editeur === null || foreignElt === null) return
     editeur.style.fontSize = `${size}px`
@@ -396,6 +401,17 @@ export class CEditeurFormule extends CAffLiePt {
     const typed = event.data ?? ''
     if (charset !== '' && [...typed].some(c => !charset.includes(c))) event.preventDefault()
     else if (editeur !== null && (typed === '(' || typed === ')')) this.parenthese(typed, event)
+  }
+
+  /** Keyboards that compose words can't be held back while they do. */
+  private oncompositionend({ data, target }: CompositionEvent): void {
+    const editeur = target as HTMLInputElement
+    const { charset } = this
+    const allowed = [...data].filter(c => charset === '' || charset.includes(c)).join('')
+    if (allowed === data) return
+    const end = editeur.selectionEnd ?? editeur.value.length
+    editeur.setRangeText(allowed, end - data.length, end, 'end')
+    this.oninput()
   }
 
   /** An opening parenthesis brings its closing one; who types that too only goes past it. */

@@ -41,6 +41,9 @@ export function definitionsIn(latex: string): string {
 /** The texts of each figure that define something: few or none. */
 const defining = new WeakMap<CListeObjets, Map<CElementBase, string>>()
 
+/** Figures whose texts are to follow a change. */
+const changed = new WeakSet<CListeObjets>()
+
 /** Keeps in mind what a text of a figure defines; other texts follow a change of it. */
 export function noteDefinitions(text: CElementBase, latex: string): void {
   const list = text.listeProprietaire
@@ -50,10 +53,14 @@ export function noteDefinitions(text: CElementBase, latex: string): void {
   if (definitions === (known.get(text) ?? '') || !list.contains(text)) return
   if (definitions === '') known.delete(text)
   else defining.set(list, known.set(text, definitions))
-  if (list.documentProprietaire?.svg)
-    addQueue(() => {
-      update(list)
-    }, list.id)
+  if (!list.documentProprietaire?.svg || changed.has(list)) return
+  changed.add(list)
+  const follow = () => {
+    changed.delete(list)
+    update(list)
+  }
+  // Display work can be given up.
+  addQueue(follow, list.id).then(() => changed.delete(list))
 }
 
 /** What the texts before one have defined; one that is part of another object comes after all. */
