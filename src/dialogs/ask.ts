@@ -28,6 +28,7 @@ const firstIn = (element: HTMLElement): HTMLElement =>
 interface FormOwner extends DialogOwner {
   readonly listePr: CListeObjets
   readonly exercise?: unknown
+  isOwn?(object: CElementBase): boolean
 }
 
 const held = (object: CElementBase | null, property: string) =>
@@ -119,6 +120,7 @@ export async function ask<F extends Fields>(
 ): Promise<Values<F> | null> {
   const about: About = {
     ...{ list: owner.listePr, object, inExercise: Boolean(owner.exercise) },
+    isOwn: object => owner.isOwn?.(object) !== false,
     ask: form => ask(owner, form, object),
   }
   const rows = Object.entries(fields).map(([name, field]) => buildRow(name, field, about))

@@ -13,6 +13,7 @@ import type { CMacroApparition } from '../objects/macros/showMacros'
 import { anchor, background, fontSize } from './anchorFields'
 import { withCharacters } from './characters'
 import {
+  type About,
   type Answer,
   checkbox,
   choice,
@@ -186,8 +187,15 @@ const courseWithTraces = {
 
 // Variables
 
+/** Those that the user may change: all but what an exercise gives without a panel. */
+const variables = (about: About): readonly CVariableBornee[] =>
+  select(about.list, { calculation: CalcNatures.NVariable, upTo: lastBefore(about) }).filter(
+    (each): each is CVariableBornee =>
+      about.isOwn?.(each) !== false || (each as CVariableBornee).dialogueAssocie,
+  )
+
 const variable = (label: TextKey = 'Variable') =>
-  pick<CVariableBornee>(label, CalcNatures.NVariable)
+  pick<CVariableBornee>(label, CalcNatures.NVariable, variables)
 
 /** Bounds are compared. */
 const bound = (label: TextKey) => formula(label, { isNeeded: true })
@@ -235,13 +243,15 @@ export const showMacroForm = macroForm(
   (values, { object }) => wrongTitle(values, (object as CMacroApparition | null)?.listeAssociee),
 )
 
+/** Whose objects the user may change. */
+const buttonsWithObjects = (about: About, least: number) =>
+  listeMacrosAvecListeModif(about.list, least).filter(macro => about.isOwn?.(macro) !== false)
+
 /** The objects of another macro, once and for all. */
 const sameObjects = {
   listeAssociee: named(
     choice('MacAppDispDlg1', about =>
-      listeMacrosAvecListeModif(about.list, 1).map(
-        macro => [macro.listeAssociee, macro.intitule] as const,
-      ),
+      buttonsWithObjects(about, 1).map(macro => [macro.listeAssociee, macro.intitule] as const),
     ),
   ),
 }
@@ -255,9 +265,7 @@ export const macroChoiceForm = (title: TextKey, least: number) =>
   form({
     title,
     fields: {
-      macro: named(
-        choice('Macro', about => listeMacrosAvecListeModif(about.list, least).map(shown)),
-      ),
+      macro: named(choice('Macro', about => buttonsWithObjects(about, least).map(shown))),
     },
     preview: () => words(({ macro }) => (macro ? infoHist(macro) : '')),
   })
@@ -339,11 +347,8 @@ export const sequenceForm = macroForm('MacSuiteMac', { listeAssociee: sequenceOf
 /** An old figure can have lost the variable of a loop, and all others with it. */
 const loopVariable: Field<CVariableBornee | null> = described(
   choice('Variable', about => {
-    const variables = select(about.list, {
-      calculation: CalcNatures.NVariable,
-      upTo: lastBefore(about),
-    }) as CVariableBornee[]
-    return variables.length === 0 ? [[null, '']] : variables.map(each => [each, each.getNom()])
+    const offered = variables(about)
+    return offered.length === 0 ? [[null, '']] : offered.map(each => [each, each.getNom()])
   }),
 )
 

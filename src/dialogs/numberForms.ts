@@ -134,6 +134,16 @@ function bound(label: TextKey, name?: Bound): Field<number> {
   }
 }
 
+/** Whoever may not change a variable itself gives it one of its values. */
+export const variableValueForm = form({
+  title: 'Variable',
+  fields: { valeur: bound('ValAct') },
+  verify({ valeur }, { object }) {
+    const { valeurMini: min, valeurMaxi: max } = object as CVariableBornee
+    return valeur < min || valeur > max ? ['vardlg3', 'valeur', ` (${min} – ${max})`] : null
+  },
+})
+
 export const variableForm = form({
   title: 'Variable',
   fields: {

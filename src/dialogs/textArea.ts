@@ -1,8 +1,13 @@
+import { isReserved } from '../editing/reserved'
 import { createHtmlElement } from '../kernel/base/dom'
 import { mostTextBytes, Utf8Codec } from '../kernel/base/stream'
 import { getText, type TextKey } from '../kernel/base/texts'
+import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import type { CListeObjets } from '../kernel/model/CListeObjets'
+import { create } from '../kernel/model/record'
 import { estLatex } from '../objects/texts/CAffLiePt'
-import { texteLu } from '../objects/texts/CCommentaire'
+import { CCommentaire, texteLu } from '../objects/texts/CCommentaire'
+import { CLatex } from '../objects/texts/CLatex'
 import { characters } from './characters'
 import type { About, Field } from './fields'
 import { insert } from './insertion'
@@ -37,6 +42,14 @@ const codeButtons = (about: About, area: HTMLTextAreaElement, latex: boolean) =>
     return button
   })
 
+/** Whether codes of a text would show what an exercise keeps from its pupils. */
+function namesSecrets(chaineCommentaire: string, latex: boolean, list: CListeObjets): boolean {
+  const { listValDynUsed: named } = create(latex ? CLatex : CCommentaire, list, {
+    chaineCommentaire,
+  })
+  return named.some(object => isReserved(object) || (object as CElementGraphique).secret)
+}
+
 /** What a text of the figure says, in its own markup or in LaTeX. */
 export const textArea = (label: TextKey, latex: boolean): Field<string> => ({
   label,
@@ -67,6 +80,8 @@ export const textArea = (label: TextKey, latex: boolean): Field<string> => ({
         const value = texteLu(area.value)
         if (value === '') return { error: 'Vide' }
         const fits = Utf8Codec.encode(value).length <= mostTextBytes
+        if (about.inExercise && namesSecrets(value, latex, about.list))
+          return { error: 'ErrSyntaxe' }
         return fits ? { value } : { error: 'TexteLong' }
       },
     }

@@ -63,7 +63,11 @@ const shown = <T extends CValDyn>(
     const now = text?.[name]
     const stays = now && (text.estElementFinal || now.estElementIntermediaire())
     const upTo = lastBefore(about)
-    const offered = stays ? [now] : (select(about.list, { calculation, upTo }) as unknown as T[])
+    const all = select(about.list, { calculation, upTo }) as unknown as T[]
+    // In a formula field anything could be typed.
+    const offered = stays
+      ? [now]
+      : all.filter(each => name !== 'calculAssocie' || about.isOwn?.(each) !== false)
     return offered.map(value => [value, getNom(value)] as const)
   })
 

@@ -76,10 +76,10 @@ export function natPourImages(list: CListeObjets, onlyPoints: boolean): NatureMa
   return NatureMask.or(NTtPoint, ...kinds.map(([, kind]) => kind))
 }
 
-/** The text that says what is to be done: the last of the figure, where the solution's comment says so. */
-export function getEnonce(list: CListeObjets): CElementGraphique | null {
+/** The text that says what is to be done: the last that was given, where the solution's comment says so. */
+export function getEnonce(list: CListeObjets, first: number): CElementGraphique | null {
   if (!getMacroPourConst(list)?.commentaireMacro.includes('#Enonce')) return null
-  return list.col.findLast(object => object.estDeNature(NComouLatex)) ?? null
+  return list.col.slice(0, first).findLast(object => object.estDeNature(NComouLatex)) ?? null
 }
 
 /** The name that a target must have, "" for any. */

@@ -1,6 +1,8 @@
 import { antecedentsOf } from '../editing/antecedents'
 import { insereElement, reclasseVersFinApres } from '../editing/order'
+import { getEnonce } from '../editing/solution'
 import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
+import { addQueue } from '../kernel/base/queue'
 import type { WindowSize } from '../kernel/base/values'
 import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import { CElementBase } from '../kernel/model/CElementBase'
@@ -57,6 +59,14 @@ export class EditedFigure {
       if (object.estDeNature(ObjectNatures.NTtObj) && !object.estElementIntermediaire())
         object.creeAffichage(svg, !doc.masquesVisibles, doc.couleurFond)
     redessine(doc.listePr, objects)
+    this.raiseStatement()
+  }
+
+  /** What an exercise asks for lies over whatever the pupil draws. */
+  protected raiseStatement(): void {
+    const { exercise, listePr: list } = this
+    const statement = exercise && getEnonce(list, exercise.nbObjInit)
+    if (statement) addQueue(() => statement.g?.parentNode?.append(statement.g), list.id)
   }
 
   /**

@@ -9,10 +9,11 @@ import type { Command, Tool } from '../tools/Tool'
 
 /** What has no place while somebody solves an exercise, whatever its figure allows. */
 const withheld: ReadonlySet<string> = new Set([
-  ...['New', 'Open', 'Export', 'ModeSelectRect', 'ReclassDebObjGra', 'ReclassFinObjGra'],
+  ...['Open', 'Export', 'ModeSelectRect', 'ReclassDebObjGra', 'ReclassFinObjGra'],
   ...['TaillePlus', 'TailleMoins', 'ToggleToolsAdd', 'Help'],
   // Each pupil has numbers of their own, and draws every point.
   ...['Recalculer', 'ModeTrace', 'ModePointsAuto', 'ModeAutoComplete'],
+  ...['MacReaff', 'MacActTr', 'MacDesactTr'],
 ])
 
 /** A figure that a pupil completes. */

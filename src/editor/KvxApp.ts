@@ -7,7 +7,7 @@ import { chaineDesignation } from '../editing/designation'
 import { Holdings } from '../editing/holdings'
 import { select } from '../editing/queries'
 import { spelt } from '../editing/sentence'
-import { getEnonce, natPourImages } from '../editing/solution'
+import { natPourImages } from '../editing/solution'
 import { adoptStyles, createHtmlElement, leaveAsTyped } from '../kernel/base/dom'
 import { base64Decode, base64Encode } from '../kernel/base/figureCode'
 import { type NatureMask, ObjectNatures } from '../kernel/base/kinds'
@@ -128,6 +128,8 @@ export class KvxApp extends EditedFigure {
   /** The objects that the figure had when it was opened. */
   private initial: ReadonlySet<CElementBase> = new Set()
   private isCorrected = false
+  /** What the user had switched on before an exercise was opened. */
+  private ownModes: Partial<EditorOptions> | null = null
   /** What the user knows to take too long to be computed. */
   private tooHeavy: ReadonlySet<CElementBase> = new Set()
   /** All of the editor; the host's container is left as it is. */
@@ -230,7 +232,8 @@ export class KvxApp extends EditedFigure {
       dropFile(this, file, figurePosition(event, this.doc))
     })
     this.listenOutside(window, 'beforeunload', event => {
-      if (this.doc.isDirty && this.svg.isConnected) event.preventDefault()
+      const isLost = this.doc.isDirty && this.exercise === null
+      if (isLost && this.svg.isConnected) event.preventDefault()
     })
   }
 
@@ -306,6 +309,11 @@ export class KvxApp extends EditedFigure {
   /** The figure can only be looked at: the host page says so, or it is an answer being corrected. */
   get isLocked(): boolean {
     return this.isCorrected || !this.doc.isActive
+  }
+
+  /** Whether the user may go on to another figure, or change options: in an exercise, where the page says so. */
+  lets(option: 'newFig' | 'options'): boolean {
+    return this.options[option] ?? (this.exercise === null || this.desktop !== null)
   }
 
   /** What transformations take in this figure. */
@@ -516,7 +524,12 @@ export class KvxApp extends EditedFigure {
     const { editionConstruction, functionOnSave, preview, resultatContenu } = this.options
     const nbObjInit = resultatContenu?.nbObjInit || doc.listePr.longueur()
     this.exercise = given && !editionConstruction ? Exercise.of(doc.listePr, nbObjInit) : null
-    if (this.exercise !== null) this.options.pointsAuto = false
+    this.root.classList.toggle('kvxExercise', this.exercise !== null)
+    // Pupils draw every point themselves. Another figure is drawn as the user had it before.
+    Object.assign(this.options, this.ownModes)
+    const { pointsAuto, autoComplete } = this.options
+    this.ownModes = this.exercise && { pointsAuto, autoComplete }
+    if (this.exercise) Object.assign(this.options, { pointsAuto: false, autoComplete: false })
     // Each pupil has values of their own, and keeps them in an answer that is shown again.
     const isNew = this.exercise !== null && resultatContenu === null
     const draws = isNew && (functionOnSave !== null || preview)
@@ -550,8 +563,7 @@ export class KvxApp extends EditedFigure {
     const doc = Object.assign(this.lit(bytes, objects), { isActive, language })
     passListeners(this.doc, doc)
     this.montre(doc, { draws })
-    const statement = this.exercise && getEnonce(doc.listePr)
-    if (statement) addQueue(() => statement.g?.parentNode?.append(statement.g), this.id)
+    this.raiseStatement()
   }
 
   /** Puts a figure in the place of the present one. */

@@ -85,7 +85,9 @@ const viewCommands: readonly Command[] = [
   {
     ...{ name: 'DepunaiserTout', id: 32961, level: 1, at: ['Divers', 8] },
     act(app) {
-      const pinned = (app.listePr.col as CElementGraphique[]).filter(({ fixed }) => fixed)
+      const pinned = (app.listePr.col as CElementGraphique[]).filter(
+        object => object.fixed && app.isOwn(object),
+      )
       for (const object of pinned) object.fixed = false
       showToast(app, { title: pinned.length > 0 ? 'AvertTtDep' : 'AvertNoDep' })
       if (pinned.length > 0) app.recordBeside('DepunaiserTout')
@@ -118,14 +120,13 @@ const viewCommands: readonly Command[] = [
 
 /** The commands above the figure that no figure and no level of use can forbid. */
 export function commandsOf({ options }: KvxApp): readonly Command[] {
-  const { newFig, open, save } = options
+  const { open, save } = options
   const always = { id: -1, level: 0 } as const
   const commands: readonly (Command | false)[] = [
     { ...always, name: 'LastInd', at: ['top', 1], act: app => app.hints.again() },
-    newFig && {
-      ...always,
-      name: 'New',
-      at: ['top', 2],
+    {
+      ...{ ...always, name: 'New', at: ['top', 2] },
+      wanted: app => app.lets('newFig'),
       act: newFigure,
     },
     open && { ...always, name: 'Open', at: ['top', 3], act: openFigure },
@@ -142,7 +143,7 @@ export function commandsOf({ options }: KvxApp): readonly Command[] {
     },
     {
       ...{ ...always, name: 'OptionsFig', at: ['top', 28] },
-      wanted: app => app.options.options ?? app.exercise === null,
+      wanted: app => app.lets('options'),
       act: async app => (await import('./optionsDialog')).chooseOptions(app),
     },
     helpPages !== '' && { name: 'Help', id: 33007, level: 0, at: ['top', 29], act: openHelp },

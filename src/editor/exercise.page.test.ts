@@ -1,17 +1,19 @@
 import { afterEach, expect, test } from 'vitest'
 import { CalcParser } from '../calculation/language/CalcParser'
+import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { parsed } from '../dialogs/fields'
 import { nameError } from '../dialogs/naming'
 import { select } from '../editing/queries'
 import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import { CSurfacePolygone } from '../objects/display/surfaces'
 import { CMilieu } from '../objects/geometry/derivedPoints'
 import { CMacroApparition } from '../objects/macros/showMacros'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { Recipe } from '../player/figures/Recipe'
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
 import type { Tool } from '../tools/Tool'
-import { toolByName } from '../tools/tools'
+import { toolByName, tools } from '../tools/tools'
 import { commandsOf } from './commands'
 import { saveFigure } from './files'
 import type { KvxApp } from './KvxApp'
@@ -219,8 +221,71 @@ test('pupils see given numbers at work, and use those that the solution names', 
   expect(app.svg.lastElementChild?.textContent).toBe('h = 3')
 })
 
+test('what was given stays as it is, and what is kept from pupils is told by no text', async () => {
+  const r = new Recipe()
+  const bounds = { valeur: 2, valeurMini: 0, valeurMaxi: 5, valeurPas: 1, dialogueAssocie: true }
+  const k = r.add(CVariableBornee, { nomCalcul: 'k', ...bounds })
+  r.calculation('closed', '3')
+  r.point(...a, { nom: 'A', fixed: true })
+  r.point(...b, { nom: 'B' })
+  const listeAssociee = [r.point(...middle, { masque: true })]
+  r.add(CMacroApparition, { intitule: '#Solution#', commentaireMacro: '{k}', listeAssociee })
+  await open({ fig: r.code(), autoComplete: true })
+  const withoutK = () => {
+    const { valeur } = app.listePr.col[k.index] as CVariableBornee
+    Object.assign(app.listePr.col[k.index], { valeur: 2 })
+    const code = app.getBase64Code()
+    Object.assign(app.listePr.col[k.index], { valeur })
+    return code
+  }
+  const given = withoutK()
+  const field = () => app.dialogs.querySelectorAll<HTMLInputElement>('.field:not([hidden]) input')
+  const press = async (selector: string) => {
+    container.querySelector<HTMLElement>(selector)?.click()
+    await settled()
+  }
+
+  await use('Gomme', a, b)
+  app.press('DepunaiserTout')
+  const changing = ['Recalculer', 'MacReaff', 'MacActTr', 'New', 'OptionsFig']
+  const offers = [...tools, ...commandsOf(app)].filter(({ name }) => changing.includes(name))
+  expect(offers.filter(each => app.offers(each))).toEqual([])
+  expect(app.options.autoComplete).toBe(false)
+  // One of its values is all that a variable can be given.
+  await press('.kvxVariable [value="="]')
+  expect(field()).toHaveLength(1)
+  for (const value of ['7', '4']) {
+    field()[0].value = value
+    await press('.primary')
+  }
+  expect((app.listePr.col[k.index] as CVariableBornee).valeur).toBe(4)
+  expect(withoutK()).toBe(given)
+
+  await use('Commentaire', elsewhere)
+  const text = () => app.dialogs.querySelector('textarea') as HTMLTextAreaElement
+  text().value = '#Val(closed)'
+  await press('.primary')
+  expect(app.dialogs.querySelector('dialog')?.textContent).toContain('Syntax error')
+  text().value = '#Val(k)'
+  await press('.primary')
+  expect(last()).toBeInstanceOf(CCommentaire)
+})
+
+test('what pupils draw is filled, and leaves the statement and the page free', async () => {
+  await open({ fig: exercise(), options: true })
+  await use('PtLib', elsewhere)
+  await use('Polygone', a, b, elsewhere, a)
+  expect(last()).toBeInstanceOf(CSurfacePolygone)
+  expect(app.svg.lastElementChild?.textContent).toBe('Construct M')
+  expect(window.dispatchEvent(new Event('beforeunload', { cancelable: true }))).toBe(true)
+  // Options are those of the editor alone.
+  app.press('OptionsFig')
+  await expect.poll(() => app.dialogs.querySelector('dialog')?.textContent).toContain('Language')
+  expect(app.dialogs.querySelector('dialog')?.textContent).not.toMatch(/Angle unit|Level/)
+})
+
 test('a teacher has all tools, and whoever saves is told what is missing', async () => {
-  await open({ fig: exercise(), editionConstruction: true })
+  await open({ fig: exercise(), edition: true })
   expect(offeredAbove()).toEqual(withheld)
   expect(app.getResult()).not.toHaveProperty('score')
 

@@ -14,9 +14,9 @@ import { create } from '../kernel/model/record'
 import { CImage } from '../objects/texts/CImage'
 import type { KvxApp } from './KvxApp'
 
-/** An exercise stays; before a changed figure goes, the user is asked. */
+/** Before a changed figure goes, the user is asked; an exercise stays where nothing else can be begun. */
 export async function mayReplace(app: KvxApp): Promise<boolean> {
-  if (app.exercise !== null) return false
+  if (app.exercise !== null && !app.lets('newFig')) return false
   return !app.doc.isDirty || (await confirm(app, 'AvertDirty'))
 }
 
@@ -63,7 +63,8 @@ const savedText = { 0: 'notres', 1: 'res', none: 'saved' } as const
 /** Says what an exercise lacks before it can be judged; false where that is nothing. */
 async function tellMissing(app: KvxApp): Promise<boolean> {
   const { exercise, listePr: list } = app
-  if (exercise === null) return false
+  // What has vanished from a right answer is there as soon as the figure is dragged back.
+  if (exercise === null || app.validateAnswer()) return false
   const { nbObjInit: first } = exercise
   const part = (key: TextKey, missing: readonly string[]) =>
     missing.length === 0 ? [] : [directed(spelt(`${getText(key)}${missing.join(', ')}`))]

@@ -1,9 +1,10 @@
 import { canTakeName } from '../calculation/language/renaming'
 import type { CCalculAncetre } from '../calculation/objects/CValDyn'
 import { ask } from '../dialogs/ask'
-import { confirm, openDialog } from '../dialogs/Dialog'
+import { confirm, openDialog, warn } from '../dialogs/Dialog'
 import { input } from '../dialogs/fields'
 import { isModifiable, modification } from '../dialogs/modification'
+import { variableValueForm } from '../dialogs/numberForms'
 import { showToast, tellAbsent } from '../dialogs/toast'
 import { getNom } from '../editing/describe/composedNames'
 import { infoHist } from '../editing/descriptions'
@@ -18,8 +19,11 @@ import type { CElementBase } from '../kernel/model/CElementBase'
 import type { KvxApp } from './KvxApp'
 
 /** Has the user change an object by the form that it was made with; false if nothing was changed. */
-async function change(app: KvxApp, object: CElementBase): Promise<boolean> {
-  const form = modification(object)
+async function change(
+  app: KvxApp,
+  object: CElementBase,
+  form = modification(object),
+): Promise<boolean> {
   const entered = form && (await ask(app, form, object))
   if (!entered) return false
   app.modifie(object, entered as Partial<CElementBase>)
@@ -40,7 +44,8 @@ installHooks({
     const svg = variable.listeProprietaire.documentProprietaire?.svg
     const app = svg && editors.get(svg)
     if (!app) return false
-    if (app.dlg.length === 0) change(app, variable)
+    const form = app.isOwn(variable) ? undefined : variableValueForm
+    if (app.dlg.length === 0) change(app, variable, form)
     return true
   },
 })
@@ -118,15 +123,22 @@ async function openList(app: KvxApp, { title, kinds, deeds, more }: NumberList):
 }
 
 /** All numbers of the figure, to be changed, deleted and put into another order. */
-export function listNumbers(app: KvxApp): Promise<void> {
+export async function listNumbers(app: KvxApp): Promise<void> {
   app.activeOutilCapt()
+  const kinds = CalcNatures.NTtObjNum
+  if (app.exercise !== null && !select(app.listePr, { calculation: kinds }).some(app.isOwn, app)) {
+    await warn(app, 'NoObjNum')
+    return
+  }
   const reclass = (
     label: 'ReclassDebObjGra' | 'ReclassFinObjGra',
     move: typeof reclasseVersDebutAvecDependants,
     done: TextKey,
   ): Deed => ({
     label,
-    possible: object => object.estDeNatureCalcul(CalcNatures.NTtObjNumSaufConst),
+    // What an exercise gives is known by its place.
+    possible: object =>
+      app.exercise === null && object.estDeNatureCalcul(CalcNatures.NTtObjNumSaufConst),
     act(object) {
       const moved = move(app.listePr, object)
       showToast(app, { title: moved ? done : 'AvertRecImp', type: moved ? 'success' : 'warning' })
@@ -134,9 +146,9 @@ export function listNumbers(app: KvxApp): Promise<void> {
       return moved ? object : null
     },
   })
-  return openList(app, {
+  await openList(app, {
     title: 'ObjNum',
-    kinds: CalcNatures.NTtObjNum,
+    kinds,
     deeds: [
       {
         label: 'Modifier',

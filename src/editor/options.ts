@@ -22,7 +22,8 @@ export interface EditorOptions {
   pwa: boolean
   /** Leads to the desktop program, where the page is shown by it. */
   desktop: Bridge | null
-  newFig: boolean
+  /** The figure can be left for a new one; in an exercise only where this says so. */
+  newFig?: boolean
   open: boolean
   save: boolean
   /** The protocol is there, whatever tools the figure allows. */
@@ -73,7 +74,6 @@ export const defaultOptions: Omit<EditorOptions, 'translatable'> = {
   level: 3,
   pwa: false,
   desktop: null,
-  newFig: true,
   open: true,
   save: true,
   forceProtocol: false,

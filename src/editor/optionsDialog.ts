@@ -177,6 +177,8 @@ function nextStart({ options }: KvxApp): Pick<Settings, 'dys' | 'startFig'> {
 function editorFields(app: KvxApp) {
   const { options, frame, level, dimf } = app
   const isKept = () => app.isKept
+  // A level has tools that an exercise may not be meant to have.
+  const mayChangeFigure = () => app.exercise === null
   const { dys, startFig } = nextStart(app)
   const names: readonly TextKey[] = level.index === undefined ? [...levels, 'niv4'] : levels
   const figures = Object.keys(startFigures) as StartFigure[]
@@ -190,12 +192,18 @@ function editorFields(app: KvxApp) {
       ),
       begins: 'OptEditor',
     } as Field<Language>,
-    level: choice(
-      'Niveaux',
-      names.map((name, i) => [i, getText(name)]),
-      () => level.index ?? ownLevel,
+    level: when(
+      mayChangeFigure,
+      choice(
+        'Niveaux',
+        names.map((name, i) => [i, getText(name)]),
+        () => level.index ?? ownLevel,
+      ),
     ),
-    keepsLevel: when(above => isKept() && above.level !== ownLevel, checkbox('NivDem')),
+    keepsLevel: when(
+      above => mayChangeFigure() && isKept() && above.level !== ownLevel,
+      checkbox('NivDem'),
+    ),
     decimalDot: checkbox('decimalDot', options.decimalDot),
     displayMeasures: checkbox('DispMeas', options.displayMeasures),
     zoomOnWheel: checkbox('ZoomOnWheel', options.zoomOnWheel),
@@ -232,7 +240,10 @@ export async function chooseOptions(app: KvxApp): Promise<void> {
   // The first press may still have been waiting for this part of the program.
   if (app.dlg.length > 0) return
   app.activeOutilCapt()
-  const fields = { ...figureFields(app), ...editorFields(app) }
+  // What an exercise gives stays as it is.
+  const isOwn = app.exercise === null
+  const figure = (isOwn ? figureFields(app) : {}) as ReturnType<typeof figureFields>
+  const fields = { ...figure, ...editorFields(app) }
   const values = await ask(app, { title: 'OptionsFig', fields })
   if (values === null) return
   const { options, frame } = app
@@ -245,18 +256,20 @@ export async function chooseOptions(app: KvxApp): Promise<void> {
   const next = nextStart(app)
   if ((values.dys ?? next.dys) !== next.dys) app.keep('dys', values.dys)
   if ((values.startFig ?? next.startFig) !== next.startFig) app.keep('startFig', values.startFig)
-  if (level !== ownLevel) app.setLevel(level)
+  if (isOwn && level !== ownLevel) app.setLevel(level)
   if (values.keepsLevel) app.keep('level', level)
   frame.scale = values.scale
   if (frameWidth !== frame.bounds.x || frameHeight !== frame.bounds.y)
     frame.bounds = new WindowSize(frameWidth, frameHeight)
-  Object.assign(app.listePr, { uniteAngle, macroDemarrage })
   const { couleurFond, affichagesFiges, marquesAnglesFigees, language } = values
-  changeFigure(app, 'OptionsFig', {
-    ...{ couleurFond, affichagesFiges, marquesAnglesFigees },
-    dimMinFig: new WindowSize(leastWidth, leastHeight),
-    imageFondVisible: values.imageFondVisible ?? app.doc.imageFondVisible,
-  })
+  if (isOwn) {
+    Object.assign(app.listePr, { uniteAngle, macroDemarrage })
+    changeFigure(app, 'OptionsFig', {
+      ...{ couleurFond, affichagesFiges, marquesAnglesFigees },
+      dimMinFig: new WindowSize(leastWidth, leastHeight),
+      imageFondVisible: values.imageFondVisible ?? app.doc.imageFondVisible,
+    })
+  }
   app.activeOutilCapt()
   if (language === getUiLanguage()) return
   // It is saved with the figure, but no step of its history.

@@ -15,6 +15,7 @@ import {
   copyOf,
   type FigureData,
   type LoadOptions,
+  settleEdition,
   settleFigure,
   settleScripts,
 } from './options'
@@ -271,6 +272,7 @@ export function kvxLoad(
   const start = async () => {
     const options: LoadOptions = copyOf(givenOptions)
     settleScripts(options)
+    settleEdition(options)
     settleFigure(options)
     setTypesetterBase(options.typesetterBase)
     const core = options.loadCoreOnly || options.loadCoreWithTypesetter

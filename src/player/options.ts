@@ -17,6 +17,8 @@ export interface StartFigure {
 }
 
 export interface LoadOptions extends Partial<EditorOptions> {
+  /** What older pages call `editionConstruction`. */
+  edition?: boolean
   /** A figure code; the editor also takes a figure file as text, one character a byte. */
   fig?: string
   /** Name of a figure that comes with the program. */
@@ -77,6 +79,13 @@ export function settleScripts(options: LoadOptions): void {
   if (!options.loadPython && !options.loadJavascript) return
   options.loadApi = true
   options.isEditable = false
+}
+
+/** Takes over the name that older pages have for an option. */
+export function settleEdition(options: LoadOptions): void {
+  if (options.edition === true && typeof options.editionConstruction !== 'boolean')
+    options.editionConstruction = true
+  delete options.edition
 }
 
 /** Leaves one way of saying which figure to show, and tells the page's author about the others. */

@@ -77,7 +77,7 @@ export const gomme: Tool = {
   level: 0,
   at: ['top', 21],
   async run(run) {
-    const object = await run.pick(anObject, { hint: 'Gom' })
+    const object = await run.pick(anObject, { hint: 'Gom', accepts: run.isOwn })
     run.change(object, { masque: true })
     run.commit()
   },

@@ -68,7 +68,9 @@ function trace(marquePourTrace: boolean, toast: TextKey, { hint, ...row }: Row):
     ...row,
     async run(run) {
       const points = select(run.list, { kind: aPoint.mask, shown: true })
-      const among = points.filter(point => point.marquePourTrace !== marquePourTrace)
+      const among = points.filter(
+        point => point.marquePourTrace !== marquePourTrace && run.isOwn(point),
+      )
       run.change(await run.pick(aPoint, { hint, among }), { marquePourTrace })
       run.tell(toast)
       run.commit()

@@ -25,7 +25,7 @@ function instrument(
     async run(run) {
       const point = await run.pick(aPlace, { hint: 'indCurseur1' })
       lay(run, point)
-      if (hidesName) run.change(point, { nomMasque: true })
+      if (hidesName && run.isOwn(point)) run.change(point, { nomMasque: true })
       run.commit([])
     },
   }

@@ -100,13 +100,13 @@ function button<M extends CMacro>(row: MacroRow<M>): Omit<Tool, 'at'> {
 
 /** Any objects, hidden ones too: those are what a button is to show. */
 const objects = (hint: TextKey) => async (run: ToolRun) => ({
-  listeAssociee: await run.choose(anObject, { hint, evenMasked: true }),
+  listeAssociee: await run.choose(anObject, { hint, evenMasked: true, accepts: run.isOwn }),
 })
 
 /** The same for a button that can ask for what it shows. */
 const objectsToShow = async (run: ToolRun, entered: Definition<CMacroApparition>) => ({
   listeAssociee: await run.choose(anObject, {
-    ...{ hint: 'indMacApp', evenMasked: true },
+    ...{ hint: 'indMacApp', evenMasked: true, accepts: run.isOwn },
     refuses: object => whyUnsolvable(entered as unknown as CMacroApparition, object),
   }),
 })
@@ -148,7 +148,8 @@ function companions(app: KvxApp, point: CPointLie): readonly CPointLie[] {
 /** A point, and another one on the same object whose place it is to take. */
 async function twoOnOneObject(run: ToolRun): Promise<Definition<CMacroAffectationPointLie>> {
   const point = await run.pick(aLinkedPoint, {
-    ...{ hint: 'indMacAffPtLie1', among: pointsOf(run.app) },
+    hint: 'indMacAffPtLie1',
+    among: pointsOf(run.app).filter(each => !each.fixed || run.isOwn(each)),
   })
   const among = companions(run.app, point)
   if (among.length === 0) {
@@ -173,8 +174,8 @@ const aConstruction = ({ doc }: KvxApp) => doc.tablePrototypes.length > 0
 const aMacro = shown({ mask: ObjectNatures.NMacro })
 const aMacroWithObjects =
   (least = 1) =>
-  ({ listePr }: KvxApp) =>
-    listeMacrosAvecListeModif(listePr, least).length > 0
+  (app: KvxApp) =>
+    listeMacrosAvecListeModif(app.listePr, least).some(macro => app.isOwn(macro))
 
 const buttons = [
   button({ name: 'MacApp', id: 32944, level: 1, type: CMacroApparition, more: objectsToShow }),
@@ -304,7 +305,7 @@ export const addObjMac: Tool = {
     const { macro } = await run.ask(macroChoiceForm('AddObjMac', 1))
     await changeObjects(run, macro, {
       ...{ hint: 'indAdObj', evenMasked: true },
-      accepts: object => object !== macro,
+      accepts: object => object !== macro && run.isOwn(object),
       // What stands behind it in the list may be built on it.
       refuses(object, list) {
         if (object.index > macro.index) return 'AdImp'

@@ -1,10 +1,13 @@
 import { verticesForm } from '../dialogs/geometryForms'
 import * as polygons from '../editing/constructions/polygons'
+import { RgbaColor } from '../kernel/base/colors'
+import { defaultFillOpacity } from '../kernel/base/constants'
 import type { TextKey } from '../kernel/base/texts'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { create } from '../kernel/model/record'
 import { Builder, flatAngle } from '../objects/Builder'
 import { CPointImage } from '../objects/display/images'
+import { CSurfacePolygone } from '../objects/display/surfaces'
 import { CRotation, CTranslation } from '../objects/display/transformations'
 import type { CPt } from '../objects/geometry/points'
 import { CLigneBrisee, CPolygone } from '../objects/geometry/polygons'
@@ -12,6 +15,13 @@ import { builtPolygon, join, outline } from './builtPolygons'
 import { anyPoint } from './kinds'
 import type { Tool } from './Tool'
 import type { ToolRun } from './ToolRun'
+
+/** Pupils see their polygons filled. */
+const fill = ({ list, styles }: ToolRun, bord: CPolygone) =>
+  create(CSurfacePolygone, list, {
+    ...{ ...styles.surface(), bord },
+    couleur: RgbaColor.colorWithOpacity(styles.couleurActive, defaultFillOpacity),
+  })
 
 interface Collecting {
   readonly hint: TextKey
@@ -30,8 +40,13 @@ async function vertices(run: ToolRun, collecting: Collecting): Promise<readonly 
   const found: CPt[] = []
   const line = (...colPoints: CPt[]) =>
     create(CLigneBrisee, run.list, { ...run.styles.line(), colPoints })
+  const inside = (end: CPt): readonly CElementGraphique[] => {
+    const bord = create(CPolygone, run.list, { colPoints: [...found, end, found[0]] })
+    return [Object.assign(bord, { masque: true }), fill(run, bord)]
+  }
   // A finger is not there between two presses: the sides so far do not wait for it.
   const path = (end: CPt): readonly CElementGraphique[] => [
+    ...(closes && found.length > 1 && run.app.exercise !== null ? inside(end) : []),
     ...(found.length > 1 ? [line(...found)] : []),
     ...found.slice(-1).map(latest => line(latest, end, ...(closes ? [found[0]] : []))),
   ]
@@ -61,7 +76,9 @@ export const polygone: Tool = {
     const points = await vertices(run, { hint: 'indCrPoly', closes: true, tooFew: 'ch41' })
     if (points === null) return
     const colPoints = [...points, points[0]]
-    await run.addNew(create(CPolygone, run.list, { ...run.styles.line(), colPoints }))
+    const bord = create(CPolygone, run.list, { ...run.styles.line(), colPoints })
+    const polygon = await run.addNew(bord)
+    if (run.app.exercise !== null) run.addMissing(fill(run, polygon))
     run.commit()
   },
 }

@@ -43,7 +43,8 @@ export const slider: Tool = {
     run.change(cursor, { couleur, motif: PointMotifs.rond })
     const abscisse = E.abscisse * (entered.large ? 2 : 1)
     run.change(E, { couleur, fixed, abscisse })
-    if (fixed && point.estDeNature(ObjectNatures.NPointMobile)) run.change(point, { fixed })
+    if (fixed && run.isOwn(point) && point.estDeNature(ObjectNatures.NPointMobile))
+      run.change(point, { fixed })
     run.commit([])
   },
 }
