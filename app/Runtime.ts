@@ -1,4 +1,5 @@
 import type { PageFunctions } from '../src/editor/messages'
+import type { ShellText } from './text/texts'
 
 /** What the program needs of the platform around it. `chromium` gives it with an installed browser. */
 export interface Runtime {
@@ -8,6 +9,8 @@ export interface Runtime {
   readonly data: string
   /** Opens a window of the program's own. */
   openWindow(options: WindowOptions): Promise<EditorWindow>
+  /** Says something while there is no such window. */
+  say(message: string): Promise<void>
 }
 
 export interface Size {
@@ -19,6 +22,8 @@ export interface WindowOptions {
   readonly size: Size
   readonly least: Size
   readonly isMaximized: boolean
+  /** For what the user is told when none can be opened. */
+  getStr(key: ShellText): string
 }
 
 /** What the window tells the program. */

@@ -9,10 +9,14 @@ process.on('uncaughtException', console.error)
 const [, , ...args] = process.argv
 const more = args.includes('--inspect') ? ['--auto-open-devtools-for-tabs'] : []
 const pages = fileURLToPath(new URL('..', import.meta.url))
+const runtime = chromiumRuntime(pages, { more })
 try {
-  const window = await start(chromiumRuntime(pages, { more }), args)
-  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => window.close())
+  const { end } = await start(runtime, args)
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, end)
 } catch (error) {
-  console.error((error as Error).message)
+  const { message } = error as Error
+  console.error(message)
   process.exitCode = 1
+  // Who has started the program from a menu sees no terminal.
+  if (!process.stderr.isTTY) await runtime.say(message)
 }

@@ -1,8 +1,9 @@
-import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { hostname, tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { base64Decode } from '../src/kernel/base/figureCode'
 import { BinaryInputStream } from '../src/kernel/base/stream'
 import { CKorvantixDoc } from '../src/kernel/figure/CKorvantixDoc'
 import type { CPointBase } from '../src/objects/geometry/points'
@@ -16,6 +17,7 @@ vi.setConfig({ testTimeout: 120_000 })
 
 const folder = mkdtempSync(join(tmpdir(), 'korvantix-'))
 const [pages, data] = [join(folder, 'dist'), join(folder, 'data')]
+const profile = join(data, `profile-${hostname()}-0`)
 const file = join(folder, 'fig.kvf')
 
 beforeAll(() => buildInto(pages), 120_000)
@@ -46,8 +48,8 @@ interface Running {
 
 /** Starts the program, and takes hold of its page as a user would. */
 async function run(...args: readonly string[]): Promise<Running> {
-  const window = await start(runtime, args)
-  const [port] = readFileSync(join(data, 'profile-0/DevToolsActivePort'), 'utf8').split('\n')
+  const { window } = await start(runtime, args)
+  const [port] = readFileSync(join(profile, 'DevToolsActivePort'), 'utf8').split('\n')
   const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`)
   const [page] = browser.contexts()[0].pages()
   // Dialogs are left to the program.
@@ -162,7 +164,7 @@ test('the next window offers what one has put away, and begins its dialogs where
   await window.closed
 
   // Two programs that run at once have browsers of their own.
-  rmSync(join(data, 'profile-0'), { recursive: true, maxRetries: 10 })
+  rmSync(profile, { recursive: true, maxRetries: 10 })
   const next = await run()
   await next.page.keyboard.press('Control+O')
   await expect.poll(() => begun.at(-1)).toBe(join(folder, 'lessons'))
@@ -173,4 +175,22 @@ test('the next window offers what one has put away, and begins its dialogs where
     .waitFor({ state: 'attached' })
   next.window.close()
   await next.window.closed
+})
+
+test('what nobody could save is offered by the next window', async () => {
+  const recent = join(data, 'recent-figures.json')
+  rmSync(recent, { force: true })
+  const recipe = new Recipe()
+  recipe.point(100, 300, { tag: 'P' })
+  writeFileSync(file, recipe.doc.getBytes())
+  const { browser, page, window } = await run(file)
+  await drag(page, [100, 300], [300, 200])
+  await page.waitForTimeout(1500)
+  const session = await browser.newBrowserCDPSession()
+  session.send('Browser.crash').catch(() => {})
+  await window.closed
+  await expect.poll(() => existsSync(recent)).toBe(true)
+  const [{ code }] = JSON.parse(readFileSync(recent, 'utf8'))
+  writeFileSync(file, base64Decode(code))
+  expect(placeIn(file)).toEqual([300, 200])
 })

@@ -1,3 +1,4 @@
+import { chmod, mkdir } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { Messages } from '../src/editor/messages'
 import { supportedLanguages } from '../src/kernel/base/texts'
@@ -5,7 +6,7 @@ import { FigureFiles, isDelivery } from './FigureFiles'
 import { RecentFigures } from './RecentFigures'
 import type { EditorWindow, Runtime } from './Runtime'
 import { type SettingName, Store } from './settings'
-import { getStr } from './text/texts'
+import { getStr, type ShellText } from './text/texts'
 
 /** What the page says that the user has chosen, with the setting that keeps it. */
 const choices = new Map<string, SettingName>(
@@ -23,22 +24,49 @@ const choices = new Map<string, SettingName>(
   } satisfies Partial<Record<keyof Messages, SettingName>>),
 )
 
-/** Opens the editor in its window, with the first figure file that the arguments name. */
-export async function start(runtime: Runtime, args: readonly string[]): Promise<EditorWindow> {
+/** Others on the computer have no business in what is kept here: figures are among it. */
+async function makePrivate(folder: string): Promise<void> {
+  try {
+    await mkdir(folder, { recursive: true })
+    await chmod(folder, 0o700)
+  } catch (error) {
+    console.error(error)
+  }
+}
+
+/**
+ * Opens the editor in its window, with the first figure file that the arguments name. When the computer
+ * is shut down, `end` is to be called.
+ */
+export async function start(
+  runtime: Runtime,
+  args: readonly string[],
+): Promise<{ readonly window: EditorWindow; end(): void }> {
+  await makePrivate(runtime.data)
   const store = new Store(join(runtime.data, 'user-preferences.json'))
   const { data } = store
   const ofSystem = supportedLanguages.find(each => runtime.locale.startsWith(each)) ?? 'en'
   const language = () => data.language || ofSystem
+  const say = (key: ShellText) => getStr(language(), key)
   const window = await runtime.openWindow({
     size: data.windowSize,
     least: { width: 800, height: 520 },
     isMaximized: data.isMaximized,
+    getStr: say,
   })
-  const files = new FigureFiles(window, key => getStr(language(), key), data.folder)
+  const files = new FigureFiles(window, say, data.folder)
   const recent = new RecentFigures(join(runtime.data, 'recent-figures.json'))
   let asked = args.find(argument => /kvf$/i.test(argument)) ?? null
   /** Nothing would be lost. */
   let bmayClose = true
+  /** The code of the present figure while it is in no file as it is. */
+  let unsaved = ''
+
+  /** The next window offers it. */
+  function putAway(): void {
+    if (unsaved !== '') recent.add(unsaved)
+    unsaved = ''
+  }
 
   function onMessage(channel: string, values: readonly unknown[]): void {
     const choice = choices.get(channel)
@@ -51,8 +79,11 @@ export async function start(runtime: Runtime, args: readonly string[]): Promise<
     else if (channel === 'setnewpath') files.attachDropped()
     else if (channel === 'resetdoc') files.detach()
     else if (channel === 'recentFigure') recent.add(`${values[0]}`)
-    else if (channel === 'setdocumentdirty') bmayClose = values[0] !== true
-    else if (channel === 'jsLoaded') {
+    else if (channel === 'unsaved') unsaved = `${values[0]}`
+    else if (channel === 'setdocumentdirty') {
+      bmayClose = values[0] !== true
+      if (bmayClose) unsaved = ''
+    } else if (channel === 'jsLoaded') {
       files.start(asked, { ...data, language: language(), recentFigures: recent.read() })
       asked = null
     }
@@ -65,9 +96,19 @@ export async function start(runtime: Runtime, args: readonly string[]): Promise<
     store.set('isMaximized', isMaximized)
     store.set('folder', files.folder)
     await store.write()
-    return bmayClose || (await files.agrees('AvertDirty'))
+    const agreed = bmayClose || (await files.agrees('AvertDirty'))
+    if (agreed) unsaved = ''
+    return agreed
   }
 
   window.load({ onMessage, mayClose })
-  return window
+  // The browser can be ended by others.
+  window.closed.then(putAway)
+  return {
+    window,
+    end() {
+      putAway()
+      window.close()
+    },
+  }
 }

@@ -15,7 +15,7 @@ function ensureBrowser() {
   if (debian) {
     console.log('Installing Chromium …')
     for (const command of ['update', 'install -y --no-install-recommends chromium'])
-      spawnSync('apt-get', ['-qq', ...command.split(' ')], {
+      spawnSync('apt-get', ['-qq', '-o', 'DPkg::Lock::Timeout=600', ...command.split(' ')], {
         stdio: ['ignore', 'ignore', 'inherit'],
         env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
       })

@@ -44,6 +44,10 @@ const appleScript = `on run {theTitle, thePlace, theName, theTypes}
   end try
 end run`
 
+const alertScript = `on run {theText}
+  display alert theText
+end run`
+
 const osascript = ({ title, filters, path, saves }: FileDialog): Command => {
   const extensions = filters[0].patterns.map(pattern => pattern.slice(2)).join(' ')
   const place = saves ? [dirname(path), basename(path)] : [path, '']
@@ -61,8 +65,14 @@ $dialog.FileName = $env:KVX_NAME
 $owner = New-Object System.Windows.Forms.Form -Property @{ TopMost = $true }
 if ($dialog.ShowDialog($owner) -eq 'OK') { [Console]::Write($dialog.FileName) }`
 
+const messageScript = `
+Add-Type -AssemblyName System.Windows.Forms
+[void][System.Windows.Forms.MessageBox]::Show($env:KVX_TEXT, 'Korvantix')`
+
+const powerShellProgram = `${system32}\\WindowsPowerShell\\v1.0\\powershell.exe`
+
 const powerShell = ({ title, filters, path, saves }: FileDialog): Command => ({
-  program: `${system32}\\WindowsPowerShell\\v1.0\\powershell.exe`,
+  program: powerShellProgram,
   args: ['-NoProfile', '-STA', '-Command', powerShellScript],
   env: {
     KVX_DIALOG: saves ? 'SaveFileDialog' : 'OpenFileDialog',
@@ -91,6 +101,28 @@ function run({ program, args, env }: Command, signal: AbortSignal) {
       else reject(new Error(`${program}: ${stderr.trim() || error.message}`))
     })
   })
+}
+
+/** The same for what is only to be read. */
+const messages: Partial<Record<NodeJS.Platform, readonly ((text: string) => Command)[]>> = {
+  linux: [
+    text => ({ program: 'zenity', args: ['--error', '--no-markup', `--text=${text}`] }),
+    text => ({ program: 'kdialog', args: ['--error', text] }),
+  ],
+  darwin: [text => ({ program: 'osascript', args: ['-e', alertScript, text] })],
+  win32: [
+    text => ({
+      program: powerShellProgram,
+      args: ['-NoProfile', '-STA', '-Command', messageScript],
+      env: { KVX_TEXT: text },
+    }),
+  ],
+}
+
+/** Says something in a window of the system's. */
+export async function say(text: string): Promise<void> {
+  for (const command of messages[process.platform] ?? [])
+    if ((await run(command(text), new AbortController().signal)) !== undefined) return
 }
 
 /** Asks for a file as other programs of the system do. The signal takes the question back. */

@@ -6,6 +6,7 @@ import { findBrowser } from '../../tools/browser.mjs'
 import type { Runtime, WindowOptions } from '../Runtime'
 import { ChromiumWindow } from './ChromiumWindow'
 import { DevTools } from './DevTools'
+import { say } from './fileDialogs'
 import { origin } from './pages'
 import { takeProfile } from './profile'
 
@@ -29,6 +30,9 @@ const switches = [
   '--disable-component-update',
   '--disable-sync',
   '--disable-quic',
+  // It has no passwords to keep, and would ask for one that opens the user's.
+  '--password-store=basic',
+  '--use-mock-keychain',
   // Chromium can't protect itself when root starts it.
   ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
 ]
@@ -40,9 +44,8 @@ export function chromiumRuntime(
 ): Runtime {
   async function openWindow(options: WindowOptions) {
     const browser = findBrowser()
-    if (browser === null)
-      throw new Error('Chrome, Chromium or Edge must be installed, or named in KORVANTIX_BROWSER')
-    const profile = takeProfile(data)
+    if (browser === null) throw new Error(options.getStr('NoBrowser'))
+    const profile = takeProfile(data, browser)
     const { width, height } = options.size
     const child = spawn(
       browser,
@@ -59,9 +62,8 @@ export function chromiumRuntime(
     try {
       return await ChromiumWindow.open(devTools, closed, pages, options)
     } catch (cause) {
-      const message = `${browser} opens no window. Another one can be named in KORVANTIX_BROWSER`
-      throw new Error(message, { cause })
+      throw new Error(`${options.getStr('NoWindow')}${browser}`, { cause })
     }
   }
-  return { locale: Intl.DateTimeFormat().resolvedOptions().locale, data, openWindow }
+  return { locale: Intl.DateTimeFormat().resolvedOptions().locale, data, openWindow, say }
 }

@@ -28,6 +28,9 @@ const texts: typeof en = {
   expImODG: 'حفظ في ملف ODG (LibreOffice Draw)',
   Replace: 'يوجد ملف بهذا الاسم. هل تريد استبداله؟',
   Changed: 'تغيّر الملف في مكان آخر منذ ذلك الحين. هل تريد استبداله؟',
+  NoBrowser:
+    'يحتاج Korvantix إلى Chrome أو Chromium أو Edge. ثبّت أحدها، أو اذكر متصفحا من هذه العائلة في KORVANTIX_BROWSER.',
+  NoWindow: 'هذا المتصفح لا يفتح أي نافذة. يمكن ذكر متصفح آخر في KORVANTIX_BROWSER: ',
 }
 
 export default texts

@@ -28,6 +28,10 @@ const texts: typeof en = {
   expImODG: 'Als ODG-Datei speichern (LibreOffice Draw)',
   Replace: 'Eine Datei mit diesem Namen gibt es schon. Ersetzen?',
   Changed: 'Die Datei wurde inzwischen anderswo geändert. Ersetzen?',
+  NoBrowser:
+    'Korvantix braucht Chrome, Chromium oder Edge. Installieren Sie einen davon, oder nennen Sie einen Browser dieser Familie in KORVANTIX_BROWSER.',
+  NoWindow:
+    'Dieser Browser öffnet kein Fenster. Ein anderer kann in KORVANTIX_BROWSER genannt werden: ',
 }
 
 export default texts

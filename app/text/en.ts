@@ -26,6 +26,9 @@ const texts = {
   expImODG: 'Save in an ODG file (LibreOffice Draw)',
   Replace: 'A file with this name already exists. Replace it?',
   Changed: 'The file has been changed elsewhere since. Replace it?',
+  NoBrowser:
+    'Korvantix needs Chrome, Chromium or Edge. Install one of them, or name a browser of this family in KORVANTIX_BROWSER.',
+  NoWindow: 'This browser opens no window. Another one can be named in KORVANTIX_BROWSER: ',
 }
 
 export default texts

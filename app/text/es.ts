@@ -28,6 +28,9 @@ const texts: typeof en = {
   expImODG: 'Guardar en un archivo ODG (LibreOffice Draw)',
   Replace: 'Ya existe un archivo con ese nombre. ¿Reemplazarlo?',
   Changed: 'Entretanto, el archivo se ha modificado en otro lugar. ¿Reemplazarlo?',
+  NoBrowser:
+    'Korvantix necesita Chrome, Chromium o Edge. Instale uno de ellos, o indique un navegador de esta familia en KORVANTIX_BROWSER.',
+  NoWindow: 'Este navegador no abre ninguna ventana. Se puede indicar otro en KORVANTIX_BROWSER: ',
 }
 
 export default texts

@@ -28,6 +28,10 @@ const texts: typeof en = {
   expImODG: 'Enregistrer dans un fichier ODG (LibreOffice Draw)',
   Replace: 'Un fichier de ce nom existe déjà. Le remplacer ?',
   Changed: 'Le fichier a été modifié ailleurs entre-temps. Le remplacer ?',
+  NoBrowser:
+    'Korvantix a besoin de Chrome, Chromium ou Edge. Installez l’un d’eux, ou indiquez un navigateur de cette famille dans KORVANTIX_BROWSER.',
+  NoWindow:
+    'Ce navigateur n’ouvre pas de fenêtre. Un autre peut être indiqué dans KORVANTIX_BROWSER : ',
 }
 
 export default texts

@@ -22,6 +22,9 @@ const settingChannels = { language: 'setlang', dys: 'dysmode', displayMeasures: 
 
 const base64Of = async (content: Blob) => (await dataUrl(content)).replace(/^.*?,/, '')
 
+/** A figure that has not changed for so many milliseconds is put away with the program. */
+const quietAfter = 1000
+
 /** The desktop program, as the editor sees it: it keeps figures in files, and settings between runs. */
 export class Desktop implements Host {
   readonly asksName = true
@@ -50,7 +53,13 @@ export class Desktop implements Host {
       },
       goOn: () => waiting.abort(),
     }
-    const setDocumentDirty = (isDirty: boolean) => bridge.send('setdocumentdirty', isDirty)
+    let pause = 0
+    const setDocumentDirty = (isDirty: boolean) => {
+      bridge.send('setdocumentdirty', isDirty)
+      clearTimeout(pause)
+      if (isDirty)
+        pause = window.setTimeout(() => bridge.send('unsaved', app.getBase64Code()), quietAfter)
+    }
     Object.assign(globalThis, functions, { setDocumentDirty })
   }
 

@@ -17,6 +17,8 @@ export interface Messages {
   /** There is a new figure, without a file. */
   resetdoc: []
   setdocumentdirty: [isDirty: boolean]
+  /** The code of the present figure, a while after it has changed. */
+  unsaved: [code: string]
   /** The code of a figure that the user has replaced unsaved. */
   recentFigure: [code: string]
   savepng: Delivery
