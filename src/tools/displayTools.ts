@@ -52,9 +52,9 @@ export async function placeOf(run: ToolRun, atPoint: boolean, hint: TextKey): Pr
 
 /** Where the name of a point stands in the way of a text, the text goes on after it: A(2, 1). */
 export function afterName({ pointLie }: Place): Partial<Pick<CAffLiePt, 'decX' | 'decY'>> {
-  const name = pointLie?.gname as SVGGraphicsElement | null | undefined
+  const name = pointLie?.empriseNom
   if (!pointLie || !name) return {}
-  const { x, y, width, height } = name.getBBox()
+  const { x, y, width, height } = name
   const [right, below] = [x + width - pointLie.x, y + height - pointLie.y]
   return right > 0 && below > 0 && below < 2 * height
     ? { decX: right + 1, decY: y - pointLie.y }

@@ -16,12 +16,11 @@ type Box = Pick<Rect, 'x' | 'y' | 'width' | 'height'>
 function takenPlaces({ list }: ToolRun, text: CAffLiePt): readonly Box[] {
   const others = (list.col as CElementGraphique[]).filter(({ g }) => g?.isConnected && g !== text.g)
   return others.flatMap<Box>(object => {
-    const { gname } = object
     if (object instanceof CAffLiePt) {
       const { x, y, width, height } = object.emprise
       return [{ x: x - between, y, width: width + 2 * between, height }]
     }
-    return gname instanceof SVGGraphicsElement ? [gname.getBBox()] : []
+    return object.empriseNom ?? []
   })
 }
 

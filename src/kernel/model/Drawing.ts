@@ -95,7 +95,10 @@ export class Drawing {
   text(content: string): this {
     const drawn = this.current as Drawn
     if (drawn.content !== content) {
-      drawn.element.textContent = content
+      // A text that only changes costs the browser less than a new one.
+      const { firstChild } = drawn.element
+      if (firstChild instanceof Text && drawn.content !== '') firstChild.data = content
+      else drawn.element.textContent = content
       drawn.content = content
     }
     return this

@@ -52,8 +52,8 @@ test('what disappears keeps its place in the drawing order', async () => {
   expect(shown).toEqual(['fig#0', 'fig#0name', 'fig#1', 'fig#2'])
   expect(a.g?.getAttribute('data-kvx-tag')).toBe('start')
   const label = a.gname as SVGElement
-  expect([label.textContent, label.children[1].textContent]).toEqual(['A12', '12'])
-  expect(label.getAttribute('y')).toBe('36')
+  expect([label.textContent, label.querySelectorAll('tspan')[1].textContent]).toEqual(['A12', '12'])
+  expect(a.empriseNom).toMatchObject({ x: expect.closeTo(12, -1), y: expect.closeTo(20, -1) })
 
   a.x = -50
   list.positionneDependantsDe(false, doc.dimf, a)
