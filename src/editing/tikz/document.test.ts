@@ -1,19 +1,26 @@
 import { beforeAll, expect, test } from 'vitest'
 import { RgbaColor, StrokeStyle } from '../../kernel/base/colors'
 import { ObjectNatures } from '../../kernel/base/kinds'
-import { setBaseTexts } from '../../kernel/base/texts'
+import { addTexts, setBaseTexts } from '../../kernel/base/texts'
 import { WindowSize } from '../../kernel/base/values'
+import { CObjetDuplique } from '../../objects/display/CObjetDuplique'
 import { CSegment } from '../../objects/geometry/segments'
+import { CCommentaire } from '../../objects/texts/CCommentaire'
 import { CLatex } from '../../objects/texts/CLatex'
 import { Recipe } from '../../player/figures/Recipe'
 import base from '../../texts/base/en'
+import editor from '../../texts/editor/en'
 import { answers } from '../answers'
+import { nommePourUnTemps } from '../names'
 import { getTikzCodeOnly } from './document'
 import { mathematics } from './formulas'
 import { tikz } from './shapes'
 import { latexOfText } from './texts'
 
-beforeAll(() => setBaseTexts(base))
+beforeAll(() => {
+  setBaseTexts(base)
+  addTexts(editor)
+})
 
 function pictureOf({ doc }: Recipe, infoLength: number, useFigUnity = false): string {
   doc.dimf = new WindowSize(600, 400)
@@ -50,6 +57,21 @@ test('a figure as commands, in the centimetres asked for', () => {
   expect(pictureOf(r, 3, true)).toContain('(3,3)--(6,3)')
 })
 
+test('what the figure shows is drawn with its name and colour, and nothing else', () => {
+  const r = new Recipe()
+  r.point(700, 100, { nom: 'Away' })
+  const couleur = new RgbaColor(255, 0, 0)
+  const elementDuplique = r.point(100, 100, { nom: 'Hidden', couleur, masque: true })
+  r.add(CObjetDuplique, { elementDuplique })
+  r.point(200, 100)
+  const forget = nommePourUnTemps(r.list)
+  const picture = pictureOf(r, 12)
+  forget()
+  const said = /\\(?:definecolor\{|text\{|fill\[color=)(\w+)/g
+  const found = [...picture.matchAll(said)].map(([, word]) => word)
+  expect(found).toEqual(['ffhhhh', 'ffhhhh', 'Hidden', 'black'])
+})
+
 test.each([
   ['50 % of A_1 & {B}', '50 \\% of A\\_1 \\& \\{B\\}'],
   ['~ ^ \\', '\\textasciitilde{} \\textasciicircum{} \\textbackslash{}'],
@@ -63,10 +85,15 @@ test.each([
 
 test('signs that LaTeX does not know become commands, in texts and formulas', () => {
   const r = new Recipe()
-  r.add(CLatex, { xNom: 300, yNom: 100, chaineCommentaire: 'x⁻¹²∈ℝ\\text{ où a₁ ∥ é أو}' })
-  expect(pictureOf(r, 12)).toContain(
+  r.add(CLatex, { xNom: 300, yNom: 100, chaineCommentaire: 'x⁻¹²∈ℝ\\text{ où a₁ ∥ é أو ٣}' })
+  r.add(CCommentaire, { xNom: 300, yNom: 200, chaineCommentaire: '⅓ ① ☺\ufe0f ＼ж e\u0301' })
+  const picture = pictureOf(r, 12)
+  expect(picture).toContain(
     '{$x\\ensuremath{^{-12}}\\ensuremath{\\in }\\ensuremath{\\mathbb{R} }' +
-      '\\text{ où a\\ensuremath{_{1}} \\ensuremath{\\parallel } é \\AR{أو}}$}',
+      '\\text{ où a\\ensuremath{_{1}} \\ensuremath{\\parallel } é \\AR{أو ٣}}$}',
+  )
+  expect(picture).toContain(
+    '{\\text{1⁄3} \\text{\\textcircled{1}} \\ensuremath{\\square }{} \\text{\\textbackslash{}}ж é}',
   )
 })
 
@@ -92,6 +119,7 @@ test.each([
   ['\\text{\\begin{input}{x}}', '\\text{\\text{\\textbackslash{}begin\\{input\\}}{x}}'],
   ['{\\def\\input{}}\\input{x}', '{\\def\\kvxinput{}}\\kvxinput{x}'],
   ['\\text{^^5cinput{x}}', '\\text{^ ^5cinput{x}}'],
+  ['\\^^69nput{x}', '\\^ ^69nput{x}'],
   ['\\begin{align*}a&=b\\end{align*}', '\\begin{aligned}a&=b\\end{aligned}'],
   ['{$} plot file {x} {\\)}', '{\\$} plot file {x} {)}'],
   ['\\def\\R{\\mathbb R}\\text{si $x^{2}$}\\in\\R', null],

@@ -5,13 +5,15 @@ import { CListeFigure } from '../../kernel/figure/CListeFigure'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
+import { isInPicture } from '../../kernel/model/listDisplay'
+import { CObjetDuplique } from '../../objects/display/CObjetDuplique'
 import { CLieuObjetAncetre } from '../../objects/geometry/objectLoci'
 import { CAffLiePt } from '../../objects/texts/CAffLiePt'
 import { infoHist } from '../descriptions'
 import { nommePourUnTemps } from '../names'
 import { embedded } from '../sentence'
 import { colorName, colorReference, Paper } from './Paper'
-import { isDrawn, tikz } from './shapes'
+import { tikz } from './shapes'
 import { knownSigns } from './signs'
 import { tikzLabel } from './texts'
 
@@ -28,6 +30,7 @@ const fullWidth = 12
 
 /** The colours that an object is drawn in, but for black, which has a name already. */
 function colorsOf(object: CElementGraphique): RgbaColor[] {
+  if (object instanceof CObjetDuplique) return colorsOf(object.elementDuplique)
   const own = colorReference(object.couleur) === 'black' ? [] : [object.couleur]
   if (object instanceof CAffLiePt && object.effacementFond) return [...own, object.couleurFond]
   if (object instanceof CLieuObjetAncetre && object.copies.length > 0)
@@ -52,13 +55,13 @@ export function getTikzCodeOnly(
   const { listePr: list } = doc
   const copy = new CListeFigure(list.uniteAngle, doc.idDoc, list.decimalDot)
   copy.documentProprietaire = doc
-  list.setCopy(copy)
+  list.sansPassagers(() => list.setCopy(copy))
   copy.positionneFull(false, window)
   const unit = copy.pointeurLongueurUnite?.rendLongueur() ?? window.x
   const scale = infoLength / (useFigUnity ? unit : window.x)
   const paper = new Paper(window, Math.min(1, (window.x * scale) / fullWidth), scale)
 
-  const shown = (copy.col as CElementGraphique[]).filter(isDrawn)
+  const shown = copy.col.filter(isInPicture)
   const colors = new Map(shown.flatMap(colorsOf).map(color => [colorName(color), color]))
   const part = (value: number) => paper.number(value / 255, 2)
   const text = [
@@ -94,6 +97,10 @@ const packages = [
   '\\usepackage{fix-cm}',
   '\\usepackage[utf8]{inputenc}',
   '\\usepackage[T1]{fontenc}',
+  // Without it some installations have letters of certain sizes only, and write nothing at all.
+  '\\IfFileExists{lmodern.sty}{\\usepackage{lmodern}}{}',
+  // Parentheses, sums and roots are else as large as in a text of ten points, whatever stands there.
+  '\\usepackage{exscale}',
   '\\usepackage[french]{babel}',
   '\\usepackage{textcomp}',
 ]

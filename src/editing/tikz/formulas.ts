@@ -23,7 +23,7 @@ const part = new RegExp(
     /\\((?:re)?newenvironment|begin|end)\s*\{([A-Za-z]+\*?)\}/,
     /\\(text(?:rm|up|normal|it|bf|sf|tt)?|[fhm]box)\s*\{/,
     /\\([A-Za-z]+)/,
-    /\\(?:.|$)|\^(?=\^)|[{}$]/,
+    /\\(?:.|$)|[{}$]/,
   ]
     .map(({ source }) => source)
     .join('|'),
@@ -44,6 +44,8 @@ export function mathematics(latex: string, before = ''): string {
   const text = `${isUsed ? before : ''}${latex}`
     .replace(/(?<!\\)((?:\\\\)*)%.*/g, '$1')
     .replace(/[\r\n]\s*/g, '\n')
+    // LaTeX makes a sign of what follows two of them: of "^^5c", the one that begins commands.
+    .replace(/\^(?=\^)/g, '^ ')
   const own = new Set(namesIn(text))
   const nameOf = (name: string, known: ReadonlySet<string>) => {
     if (known.has(name)) return name
@@ -76,8 +78,6 @@ export function mathematics(latex: string, before = ''): string {
       group.hasFormula = !group.hasFormula
       return '$'
     }
-    // LaTeX makes a sign of what follows two of them: of "^^5c", the one that begins commands.
-    if (code === '^') return '^ '
     return code === '\\' ? '\\ ' : code
   })
   return isWhole && groups.length === 1 ? `$${written}$` : literal(text)

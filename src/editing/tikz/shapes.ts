@@ -1,5 +1,4 @@
 import { StrokeStyle } from '../../kernel/base/colors'
-import { ObjectNatures } from '../../kernel/base/kinds'
 import {
   ArrowStyles,
   FillStyles,
@@ -8,7 +7,6 @@ import {
   SegmentMarkKinds,
 } from '../../kernel/base/styles'
 import { PlaneVector, type Position } from '../../kernel/base/values'
-import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import { CMarqueAngleAncetre, CMarqueAngleOriente } from '../../objects/display/angleMarks'
 import { CObjetDuplique } from '../../objects/display/CObjetDuplique'
 import { CLieuDiscretDeBase } from '../../objects/display/discreteLoci'
@@ -389,10 +387,3 @@ tikz.for(CRepere, (frame, paper) => {
       .map(({ x, y }) => disc(1)({ x, y, couleur, motif: PointMotifs.pixel }, paper)),
   ])
 })
-
-/** Whether an object is one that a picture can show. */
-export const isDrawn = (object: CElementGraphique): boolean =>
-  object.existe &&
-  !object.masque &&
-  object.estDeNature(ObjectNatures.NTtObj) &&
-  !object.estElementIntermediaire()

@@ -2,6 +2,7 @@ import { ObjectNatures } from '../../kernel/base/kinds'
 import { TextTools } from '../../kernel/base/symbols'
 import { FrameStyle } from '../../kernel/base/values'
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
+import { CObjetDuplique } from '../../objects/display/CObjetDuplique'
 import { CAffLiePt, readable } from '../../objects/texts/CAffLiePt'
 import type { CCommentaire } from '../../objects/texts/CCommentaire'
 import { CEditeurFormule } from '../../objects/texts/CEditeurFormule'
@@ -64,6 +65,7 @@ function tikzNom(name: string): string {
 
 /** The name beside a point or line. */
 export function tikzLabel(object: CElementGraphique, paper: Paper): string {
+  if (object instanceof CObjetDuplique) return tikzLabel(object.elementDuplique, paper)
   const { nom, nomMasque, xNom, yNom, decX, decY, tailleNom, couleur } = object
   if (nom === '' || nomMasque || !object.estDeNature(ObjectNatures.NObjNommable)) return ''
   const at = `(${paper.x(xNom + decX - 7)}, ${paper.y(yNom + decY + 4)})`

@@ -2,7 +2,7 @@ import { unzipSync } from 'fflate'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
-import { addAndDisplayElts } from '../../kernel/model/listDisplay'
+import { addAndDisplayElts, refresh } from '../../kernel/model/listDisplay'
 import { create } from '../../kernel/model/record'
 import { CCommentaire } from '../../objects/texts/CCommentaire'
 import { CImage } from '../../objects/texts/CImage'
@@ -94,8 +94,26 @@ test('pictures need nothing from outside, and office programs know the drawing',
   expect(Object.keys(unzipSync(drawing))).toContain('Pictures/figure.svg')
 })
 
+test('a figure for LaTeX begins as large as a page takes, however far it is zoomed', async () => {
+  const { listePr: list } = app
+  const widths: number[] = []
+  for (const ratio of [1, 6, 1 / 60]) {
+    list.zoom(0, 0, ratio)
+    await refresh(list)
+    await choose('TikZ code for LaTeX')
+    await page.getByRole('button', { name: 'OK', exact: true }).click()
+    const code = page.getByRole('dialog').getByRole('textbox')
+    const [, width] = /\\clip \(([\d.]+)/.exec((code.element() as HTMLTextAreaElement).value) ?? []
+    widths.push(Number(width))
+    await page.getByRole('button', { name: 'Close', exact: true }).click()
+  }
+  list.zoom(0, 0, 10)
+  await refresh(list)
+  for (const width of widths) expect(Math.abs(width - 13)).toBeLessThanOrEqual(3)
+})
+
 test('texts in Arabic are in the first picture, and in their order for every program', async () => {
-  const chaineCommentaire = 'الطول AB = 3,5'
+  const chaineCommentaire = 'الطول #GAB#N = 3,5'
   await show(create(CCommentaire, app.listePr, { xNom: 100, yNom: 20, chaineCommentaire }))
   await choose('Export to PNG')
   const picture = await createImageBitmap(await saving('lesson.png'), 200, 40, 200, 40)
@@ -107,15 +125,19 @@ test('texts in Arabic are in the first picture, and in their order for every pro
   await choose('Export to SVG')
   const svg = await (await saving('lesson.svg')).text()
   expect(svg).toMatch(/<text [^>]*text-anchor="middle"[^>]* direction="rtl"[^>]*><tspan/)
+  // Behind the letters, the value runs on as they do.
+  expect(svg).toContain('\u202A= 3,5\u202C')
 })
 
 test('a page holds what its hidden formulas need', async () => {
   await show(create(CLatex, app.listePr, { chaineCommentaire: '\\mathbb{R}', masque: true }))
   await choose('Export to an HTML page')
-  await page.getByLabelText('Title of the page').fill('Answers')
+  await page.getByLabelText('Title of the page').fill('<b>Answers</b>')
   await page.getByRole('button', { name: 'OK', exact: true }).click()
   const file = await vi.waitFor(() => saving('Answers.html'), 30_000)
-  expect(await file.text()).toContain('svg/dynamic/double-struck.js')
+  const content = await file.text()
+  expect(content).toContain('svg/dynamic/double-struck.js')
+  expect(content).toMatch(/<title>[^<]* Answers<\/title>/)
 })
 
 test('a sign that XML cannot hold leaves pictures readable', async () => {

@@ -12,7 +12,7 @@ import { getText, getTitle, type TextKey } from '../../kernel/base/texts'
 import { hasAddress } from '../address'
 import type { KvxApp } from '../KvxApp'
 import { getOdg } from './odg'
-import { getPage, pageForm } from './page'
+import { getPage, pageForm, wordsOf } from './page'
 import { pictureSvg, raster } from './picture'
 
 /** Pixels for a centimetre, as pages and printers count them. */
@@ -124,11 +124,25 @@ async function atScale(app: KvxApp, title: TextKey): Promise<number | null> {
   return values && (perCentimetre / unitOf(app)) * values.centimetres
 }
 
-/** Centimetres for the unit length: one, where the picture then fits on a page. */
-function tikzUnit(app: KvxApp): number {
-  const [widthOfPage, usualWidth] = [16, 12]
-  const width = app.frame.size.x / unitOf(app)
-  return width > widthOfPage ? Math.max(0.1, Math.round((100 * usualWidth) / width) / 100) : 1
+const usualWidth = 12
+/** What a page takes, in centimetres. */
+const paper = { x: 16, y: 20 }
+const unitBounds = { min: 0.1, max: 10 }
+
+/**
+ * Centimetres for the unit length: one, where the picture then fits on a page and can be read; null where
+ * none that can be given does that.
+ */
+function tikzUnit(app: KvxApp): number | null {
+  if (!hasUnit(app)) return null
+  const { x, y } = app.frame.size
+  const width = x / unitOf(app)
+  const most = Math.min(paper.x, (paper.y * x) / y)
+  if (width >= Math.min(10, most) && width <= most) return 1
+  // The letters of a wide window need all of the page.
+  const wanted = Math.min(most, Math.max(usualWidth, x / 64))
+  const unit = Math.round((100 * wanted) / width) / 100
+  return unit >= unitBounds.min && unit <= unitBounds.max ? unit : null
 }
 
 const tikzForm = (app: KvxApp) =>
@@ -140,14 +154,15 @@ const tikzForm = (app: KvxApp) =>
         [...(hasUnit(app) ? [true] : []), false].map(
           unit => [unit, getText(unit ? 'TikzDlg1' : 'TikzDlg2')] as const,
         ),
+        () => tikzUnit(app) !== null,
       ),
       unit: when(
         ({ useFigUnity }) => useFigUnity === true,
-        constant('TikzDlg3', { min: 0.1, max: 10, whole: false, start: tikzUnit(app) }),
+        constant('TikzDlg3', { ...unitBounds, whole: false, start: tikzUnit(app) ?? 1 }),
       ),
       width: when(
         ({ useFigUnity }) => useFigUnity !== true,
-        constant('TikzDlg4', { min: 1, max: 40, whole: false, start: 12 }),
+        constant('TikzDlg4', { min: 1, max: 40, whole: false, start: usualWidth }),
       ),
       withComments: checkbox('TikzDlg5'),
     },
@@ -172,8 +187,8 @@ async function page(app: KvxApp, typed?: Values<ReturnType<typeof pageForm>['fie
     const { x, y } = frame.size
     const size = { width: x, height: y, useLatex: list.useLatex }
     const content = await getPage(app.getBase64Code(), { ...values, ...size })
-    const name =
-      values.title.replace(/[^\p{L}\p{M}\p{N}]+/gu, '_').replace(/^_|_$/g, '') || 'figure'
+    const words = wordsOf(values.title)
+    const name = words.replace(/[^\p{L}\p{M}\p{N}]+/gu, '_').replace(/^_|_$/g, '') || 'figure'
     await app.host.save(`${name}.html`, new Blob([content], { type: 'text/html' }))
   } catch (error) {
     console.error(error)

@@ -50,6 +50,10 @@ async function filesFor(fig: string, useLatex: boolean): Promise<Record<string, 
   return Object.fromEntries((await Promise.all(held)).filter(([, data]) => data !== ''))
 }
 
+/** What markup says, without its marks. */
+export const wordsOf = (markup: string): string =>
+  new DOMParser().parseFromString(markup, 'text/html').body.textContent
+
 /**
  * A page that shows the figure, alive, without anything but itself. What the user typed is markup: the
  * page is theirs.
@@ -61,13 +65,15 @@ export async function getPage(fig: string, page: Page): Promise<string> {
   const files = await filesFor(fig, useLatex)
   const language = getUiLanguage()
   const options = JSON.stringify({ fig, isEditable: false, language })
+  // Browsers show no markup on their tabs.
+  const tab = wordsOf(title).replaceAll('&', '&amp;').replaceAll('<', '&lt;')
   return `<!doctype html>
 <html lang="${language}" dir="${uiDirection()}">
 <head>
 <meta charset="utf-8">
 <meta name="viewport" content="width=device-width">
 <meta name="generator" content="Korvantix">
-<title>${getText('HTML')} ${title}</title>
+<title>${getText('HTML')} ${tab}</title>
 <style>
 body { max-width: 60rem; margin: 2rem auto; padding: 0 1rem; font-family: sans-serif; line-height: 1.5 }
 h2 { text-align: center }

@@ -6,9 +6,8 @@ import { ObjectNatures } from '../../kernel/base/kinds'
 import { addQueue } from '../../kernel/base/queue'
 import type { WindowSize } from '../../kernel/base/values'
 import type { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
-import type { CElementBase } from '../../kernel/model/CElementBase'
-import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import { Drawing } from '../../kernel/model/Drawing'
+import { isInPicture } from '../../kernel/model/listDisplay'
 import { CEditeurFormule } from '../../objects/texts/CEditeurFormule'
 
 /** Older programs know no other links to pictures. */
@@ -49,9 +48,6 @@ async function faces(drawing: string): Promise<string> {
   return [face('Roboto', '', regular), ...(await Promise.all(used))].join('')
 }
 
-const isShown = (object: CElementBase): object is CElementGraphique =>
-  object.estDeNature(ObjectNatures.NTtObj) && !object.estElementIntermediaire() && object.hasg(true)
-
 /** A formula field with what stands in it: a picture has no page elements. */
 function drawnField(field: CEditeurFormule): readonly SVGElement[] {
   const { foreignElt, taillePolice: size } = field
@@ -66,14 +62,18 @@ function drawnField(field: CEditeurFormule): readonly SVGElement[] {
   return [createSvgElement('rect', { ...box, fill: 'white', stroke: 'grey' }), text]
 }
 
-/** Where a part of a line has its middle, without the blanks around it, which not all programs count. */
-function middleOf(part: SVGTSpanElement): { x: number; y: number } {
+/**
+ * Where a part of a line has its middle, without the blanks around it, which not all programs count, and
+ * whether it runs from left to right there.
+ */
+function placeOf(part: SVGTSpanElement): { x: number; y: number; isOnward: boolean } {
   const letters = part.textContent
     .split('')
     .flatMap((sign, i) => (sign === ' ' ? [] : [part.getExtentOfChar(i)]))
   const left = Math.min(...letters.map(({ x }) => x))
   const right = Math.max(...letters.map(({ x, width }) => x + width))
-  return { x: (left + right) / 2, y: part.getStartPositionOfChar(0).y }
+  const isOnward = letters[0].x < letters[letters.length - 1].x
+  return { x: (left + right) / 2, y: part.getStartPositionOfChar(0).y, isOnward }
 }
 
 /**
@@ -87,7 +87,7 @@ function partLines(layer: SVGElement): void {
     const turned = isRightToLeft(line.textContent)
     const isAligned = parts.length > 1 && line.getAttribute('text-anchor') !== 'start'
     if (parts.length === 0 || !(turned || isAligned)) continue
-    const places = parts.map(middleOf)
+    const places = parts.map(placeOf)
     const texts = parts.map((part, i) => {
       const text = line.cloneNode() as SVGTextElement
       text.setAttribute('x', `${places[i].x}`)
@@ -97,7 +97,8 @@ function partLines(layer: SVGElement): void {
       if (turned) text.setAttribute('direction', 'rtl')
       // Office programs know these signs alone.
       const words = part.textContent.trim()
-      part.textContent = turned ? `\u202B${words}\u202C` : words
+      const start = places[i].isOnward ? '\u202A' : '\u202B'
+      part.textContent = turned ? `${start}${words}\u202C` : words
       text.append(part)
       return text
     })
@@ -116,7 +117,7 @@ function draw(doc: CKorvantixDoc, scale: number): SVGElement {
     if (under === doc.gTraces) break
   }
   for (const object of list.col) {
-    if (!isShown(object)) continue
+    if (!isInPicture(object)) continue
     layer.append(object.createg(live as SVGSVGElement, couleurFond))
     if (object instanceof CEditeurFormule) layer.append(...drawnField(object))
     if (object.nom === '' || object.nomMasque || !object.estDeNature(ObjectNatures.NObjNommable))
@@ -147,7 +148,8 @@ export async function pictureSvg(
   const svg = createSvgElement('svg', { width: width * coef, height: height * coef, viewBox })
   // Older programs know no other way to keep the blanks of texts.
   svg.setAttribute('xml:space', 'preserve')
-  const layer = draw(doc, scale)
+  const layer = doc.listePr.sansPassagers(() => draw(doc, scale))
+  layer.style.fontFamily = withFonts ? textFont.replace('sans-serif', common) : common
   getSvgAux().append(layer)
   // A formula that has just changed is still to be typeset.
   await addQueue(() => partLines(layer), doc.idDoc)
@@ -160,7 +162,6 @@ export async function pictureSvg(
     style.textContent = await faces(layer.outerHTML)
     svg.append(style)
   }
-  svg.style.fontFamily = withFonts ? textFont.replace('sans-serif', common) : common
   svg.append(layer)
   return (
     new XMLSerializer()

@@ -56,6 +56,15 @@ export class Step {
   readonly looks = new Map<CElementGraphique, Look>()
 }
 
+function suspending<T>(all: readonly { suspend(): () => void }[], look: () => T): T {
+  const resume = all.map(one => one.suspend())
+  try {
+    return look()
+  } finally {
+    for (const goOn of resume.reverse()) goOn()
+  }
+}
+
 /** What has a place of its own, not one that follows from other objects. */
 const movedWithFigure = NatureMask.or(ObjectNatures.NPointBase, ObjectNatures.NAffLieAPoint)
 
@@ -463,12 +472,12 @@ export class CListeObjets {
 
   /** Looks at the figure as it is while nothing moves or blinks; what runs goes on after that. */
   auRepos<T>(look: () => T): T {
-    const resume = [...this.macrosActives, ...this.passagers].map(one => one.suspend())
-    try {
-      return look()
-    } finally {
-      for (const goOn of resume.reverse()) goOn()
-    }
+    return suspending([...this.macrosActives, ...this.passagers], look)
+  }
+
+  /** Looks at the figure as it stands at this moment, without what does not belong to it. */
+  sansPassagers<T>(look: () => T): T {
+    return suspending([...this.passagers], look)
   }
 
   /** Stops whatever runs, as must be done before the figure is changed or removed. */

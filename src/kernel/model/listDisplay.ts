@@ -18,6 +18,10 @@ const mostInTraces = 200_000
 export const isShown = (object: CElementBase): object is CElementGraphique =>
   object.estDeNature(ObjectNatures.NTtObj) && !object.estElementIntermediaire()
 
+/** Whether it can be seen in a picture of the figure. */
+export const isInPicture = (object: CElementBase): object is CElementGraphique =>
+  isShown(object) && object.hasg(true)
+
 /** Page elements of formula fields and the like must lie above the drawings. */
 export function reclassForeignElts(list: CListeObjets): void {
   for (const object of list.col) {
