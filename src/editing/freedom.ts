@@ -1,3 +1,4 @@
+import type { CValeur } from '../calculation/objects/CValeur'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { ObjectNatures } from '../kernel/base/kinds'
 import type { CElementBase } from '../kernel/model/CElementBase'
@@ -17,6 +18,8 @@ interface Degree {
   readonly span: number
   readonly least?: number
   readonly most?: number
+  /** It goes in such steps from its least value on, or from where it is. */
+  readonly step?: number
 }
 
 /** What can change in a figure of some size while nothing is built: none for most objects. */
@@ -38,18 +41,31 @@ degrees.for(CPointLieCercle, point => {
   const { span, ...ends } = alongObject(point)
   return [{ ...(point.lieALigneFermee() ? { name: 'abscisse' } : ends), span }]
 })
-// Of a line, the window shows but a part.
-degrees.for(CPointLieDroite, point => {
-  const { name, span } = alongObject(point)
-  const { droiteLiee: line } = point
-  if (line.estDeNature(ObjectNatures.NDroite)) return [{ name, span }]
+// A line goes on beyond the window.
+degrees.for(CPointLieDroite, ({ droiteLiee: line }, size) => {
+  const endless = { name: 'abscisse', span: size / (line.vect.norme() || 1) }
+  if (line.estDeNature(ObjectNatures.NDroite)) return [endless]
   return [
-    { name, span, least: 0, ...(!line.estDeNature(ObjectNatures.NDemiDroite) && { most: 1 }) },
+    line.estDeNature(ObjectNatures.NDemiDroite)
+      ? { ...endless, least: 0 }
+      : between('abscisse', 0, 1),
   ]
 })
-degrees.for(CPointBaseEnt, () => [
-  { name: 'abs', span: 1 },
-  { name: 'ord', span: 1 },
+/** A coordinate on a grid, which sliders bound. */
+function onGrid(
+  name: string,
+  isFree: boolean,
+  [min, max]: readonly CValeur[],
+  origin: number,
+  unit: number,
+): Degree {
+  if (isFree) return { name, span: 10, step: 1 }
+  const [least, most] = [min, max].map(bound => Math.round((bound.rendValeur() - origin) / unit))
+  return { ...between(name, least, most), step: 1 }
+}
+degrees.for(CPointBaseEnt, ({ rep, absLibres, ordLibres, absMin, absMax, ordMin, ordMax }) => [
+  onGrid('abs', absLibres, [absMin, absMax], rep.valAbscisseOrigine, rep.unitex),
+  onGrid('ord', ordLibres, [ordMin, ordMax], rep.valOrdonneeOrigine, rep.unitey),
 ])
 degrees.for(CPointInterieurCercle, () => [
   between('rapportHomothetie', 0, 1),
@@ -58,8 +74,8 @@ degrees.for(CPointInterieurCercle, () => [
 degrees.for(CPointInterieurPolygone, () =>
   ['alpha', 'beta', 'gamma'].map(name => between(name, 0, 1)),
 )
-degrees.for(CVariableBornee, ({ valeurMini, valeurMaxi }) => [
-  between('valeur', valeurMini, valeurMaxi),
+degrees.for(CVariableBornee, ({ valeurMini, valeurMaxi, valeurPas: step }) => [
+  { ...between('valeur', valeurMini, valeurMaxi), step },
 ])
 
 /** Where something is that can be dragged, or the value of what has one to be changed. */
@@ -91,4 +107,11 @@ export const beside = (object: CElementBase, place: Place, part: number, size: n
   degrees(object, size).map(({ span, least, most }, k) => {
     const there = place[k] + someOf(part * span)
     return there < (least ?? there) || there > (most ?? there) ? 2 * place[k] - there : there
+  })
+
+/** The place at a part of the way from one end to the other, where it goes in steps one of these. */
+export const placeAt = (object: CElementBase, part: number): Place =>
+  degrees(object, 1).map(({ name, span, least = held(object)[name] - span / 2, step = 0 }) => {
+    if (!(step > 0)) return least + part * span
+    return least + Math.floor(part * (Math.floor(span / step + 1e-9) + 1)) * step
   })

@@ -4,6 +4,7 @@ import { CLongueur, CMesureAngleGeometrique, CMesureX } from '../calculation/obj
 import { addTexts, setBaseTexts } from '../kernel/base/texts'
 import { WindowSize } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
+import { implemente } from '../objects/constructions'
 import { CPointImage } from '../objects/display/images'
 import { CLieuDePoints } from '../objects/display/loci'
 import { CHomothetie } from '../objects/display/transformations'
@@ -37,6 +38,7 @@ import { Recipe } from '../player/figures/Recipe'
 import fr from '../texts/base/fr'
 import editorTexts from '../texts/editor/fr'
 import { beginningOf } from './beginning'
+import { curseur } from './constructions/sliders'
 import { validateAnswer } from './judging'
 import { getMacroPourConst, getMissingNames, getMissingTypes } from './solution'
 
@@ -123,6 +125,22 @@ function instruments(r: Recipe) {
       const [o, i] = [r.point(400, 300), r.point(440, 300)]
       r.unit(o, i)
       return r.add(CRepere, { o, i, j: r.turned(i, o, '90') })
+    },
+    named: (nom: string, point: CPt) => Object.assign(point, { nom }),
+    /** A triangle with a right angle at its first point. */
+    corner(o: string, a: string, b: string) {
+      const [at, one] = [r.point(120, 300, { nom: o }), r.point(300, 350, { nom: a })]
+      return r.polygon(at, one, r.turned(one, at, '90', { nom: b }))
+    },
+    /** A number from 0 to 5 that the user slides from whole to whole. */
+    slider(name: string) {
+      const numbers = ['0', '5', '1'].map((value, i) => r.calculation(`n${i}`, value))
+      r.list.positionneFull(false, dimf)
+      const stepping = curseur({ discret: true })
+      const sources = [...numbers, r.point(560, 560)]
+      const applied = implemente(r.list, stepping.prototype(r.list), sources, 16)
+      stepping.resultsOf(applied).value.donneNom(name)
+      r.list.positionneFull(false, dimf)
     },
     /** A point that goes from crossing to crossing of a grid. */
     crossing: (rep: CRepere, abs: number, ord: number) => r.add(CPointBaseEnt, { rep, abs, ord }),
@@ -454,6 +472,16 @@ const others = {
       return t.polygon(a, b, c, t.moved(c, b, a))
     },
   }),
+  'any triangle ABC with a right angle at C': on(() => null, {
+    wanted(t) {
+      const [a, b] = [t.named('A', t.free(200, 400)), t.named('B', t.free(500, 350))]
+      return t.polygon(a, b, t.named('C', t.onCircle(t.circle(t.middle(a, b), a), 70)))
+    },
+    right: t => t.corner('C', 'A', 'B'),
+    alsoRight: t => t.corner('C', 'B', 'A'),
+    wrong: t => t.corner('A', 'B', 'C'),
+    alsoWrong: t => t.corner('', '', ''),
+  }),
   'the curve of (x; 1/x)': on(
     t => {
       const rep = t.frame()
@@ -480,6 +508,20 @@ const others = {
       alsoRight: (t, [a, b]) => t.scaled(t.scaled(b, a, '-1'), a, '-k'),
       wrong: (t, [a, b]) => t.scaled(a, b, '-1'),
       alsoWrong: (t, [a, b]) => t.scaled(b, a, 'abs(k)'),
+    },
+    '{k}',
+  ),
+  'the same with a slider that goes in steps': on(
+    t => {
+      t.slider('k')
+      return [t.free(300, 300), t.free(360, 280)] as const
+    },
+    {
+      wanted: (t, [a, b]) => t.scaled(b, a, 'k'),
+      right: (t, [a, b]) => t.scaled(a, b, '1-k'),
+      alsoRight: (t, [a, b]) => t.scaled(t.scaled(b, a, '2*k'), a, '1/2'),
+      wrong: (t, [a, b]) => t.scaled(b, a, '1'),
+      alsoWrong: (t, [a, b]) => t.scaled(b, a, 'k^2'),
     },
     '{k}',
   ),

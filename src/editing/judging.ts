@@ -12,7 +12,7 @@ import type { CMacroApparition } from '../objects/macros/showMacros'
 import { type Beginning, putBackToStart } from './beginning'
 import { coincideAvec, coincidence, type Gaps, isIsomTo } from './coincidence'
 import { closeGaps } from './fitting'
-import { beside, isMobile, type Place, placeOf, putAt } from './freedom'
+import { beside, isMobile, type Place, placeAt, placeOf, putAt } from './freedom'
 import { appartientParDefinition } from './incidence'
 import { isOpen } from './reserved'
 import { getMacroPourConst, isIso, pointsNommants, requiredName } from './solution'
@@ -49,12 +49,6 @@ function hasName(object: CElementBase, target: CElementBase): boolean {
 const isByEye = (object: CElementBase): object is CPt =>
   object.estDeNature(NPointMobile) && !object.estDeNature(NPointBaseEnt)
 
-/** One of the values that a variable has between its bounds. */
-function valueAt({ valeurMini, valeurMaxi, valeurPas }: CVariableBornee, part: number): number {
-  const steps = Math.floor((valeurMaxi - valeurMini) / valeurPas + 1e-9) + 1
-  return valeurMini + Math.floor(part * steps) * valeurPas
-}
-
 const shuffled = (count: number): readonly number[] => {
   const random = Array.from({ length: count }, Math.random)
   return random.map(one => random.filter(other => other < one).length)
@@ -86,6 +80,8 @@ class Answer {
   private readonly followers: readonly CElementBase[]
   /** What moves to see whether the answer holds. */
   private readonly moving: readonly CElementBase[]
+  /** Those of them that set a number which pupils can use: it goes through all its values. */
+  private readonly dials: readonly CElementBase[]
   private matches: readonly Match[] = []
   private tries = 0
 
@@ -132,6 +128,10 @@ class Answer {
       ...given.filter(isMobile).filter(matters),
       ...list.col.slice(count).filter(isByEye),
     ]
+    this.dials = this.moving.filter(
+      one =>
+        one instanceof CVariableBornee || (!(one instanceof CPointBase) && leadsTo(one, numbers)),
+    )
   }
 
   /** What the pupil has made; steps of constructions that were applied on the way are nothing to see. */
@@ -162,12 +162,23 @@ class Answer {
       for (let way = 0; way < coincidence(answer, target).length; way++) {
         if (++this.tries > mostTries) return false
         this.matches = [...matches, { target, answer, way }]
-        if (this.isAdaptable() && this.isMatched(others)) return true
+        if (this.isAdaptable() && this.isCalled(target) && this.isMatched(others)) return true
         this.matches = matches
         this.putBack(chosen, places)
       }
     }
     return false
+  }
+
+  /** Whether the points by which something chosen freely is called have their names in the answer too. */
+  private isCalled(target: CElementBase): boolean {
+    const { followers, shown, built } = this
+    const named = pointsNommants(target).filter(({ nom }) => nom !== '')
+    const isThere = (point: CPt) =>
+      [...shown, ...built].some(
+        one => requiredName(one) === point.nom && coincideAvec(one, point, tolerance),
+      )
+    return named.every(point => !followers.includes(point) || isThere(point))
   }
 
   private putBack(objects: readonly CElementBase[], places: readonly Place[]): void {
@@ -292,23 +303,24 @@ class Answer {
 
   /** Whether the answer fits as well after the figure has moved. */
   private holds(): boolean {
-    const { built, dimf, moving, targets, chosen } = this
+    const { built, dimf, moving, dials, targets, chosen } = this
     const places = moving.map(placeOf)
     const choices = chosen.map(placeOf)
     const points = this.list.col.filter(isByEye)
     const size = Math.max(spread(points.map(({ x }) => x)), spread(points.map(({ y }) => y)))
     const exist = (objects: readonly CElementBase[]) => objects.every(({ existe }) => existe)
     // Together they go through all that they can be.
-    const count = moving.some(one => one instanceof CVariableBornee) ? 2 * moves : moves
+    const count = dials.length > 0 ? 2 * moves : moves
     const orders = moving.map(() => shuffled(count))
     let isTried = false
     const fitsElsewhere = (part: number, k: number, more = mostMoves): boolean => {
+      this.putBack(chosen, choices)
       moving.forEach((object, i) => {
         const turn = more === mostMoves ? (orders[i][k] + Math.random()) / count : Math.random()
         putAt(
           object,
-          object instanceof CVariableBornee
-            ? [valueAt(object, turn)]
+          dials.includes(object)
+            ? placeAt(object, turn)
             : beside(object, places[i], part, size > 1 ? size : dimf.x),
         )
       })

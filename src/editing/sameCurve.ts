@@ -7,8 +7,8 @@ import { type Driver, parcourt, parcourtUneValeur } from '../objects/geometry/ge
 import { CPointLieDroite } from '../objects/geometry/linkedPoints'
 import { distanceToPath } from '../objects/geometry/planeGeometry'
 
-/** How finely a curve is looked at, and at how many places the other one must run as well. */
-const samples = 500
+/** How finely a curve is looked at, at least and at most, and at how many places the other one must run. */
+const [fewest, most] = [200, 1000]
 const compared = 60
 /** Steps as short as this are straight, and as near to a place the curve runs through it, in pixels. */
 const straight = 0.05
@@ -48,13 +48,16 @@ function goesOn({ element }: Driver): readonly [before: boolean, after: boolean]
 class Course {
   private readonly curve: CLieuDeBase
   private readonly driver: Driver
+  /** Samples between the ends that the curve is drawn with. */
+  private readonly samples: number
   /** The curve with as much again where the window ends it, shortest steps first. */
   private readonly steps: readonly Step[]
   private readonly furtherRanges: readonly (readonly [number, number])[]
   private further: readonly Step[] | null = null
 
-  constructor(curve: CLieuDeBase) {
+  constructor(curve: CLieuDeBase, samples: number) {
     this.curve = curve
+    this.samples = samples
     this.driver = curve.generateur()
     const [from, to] = this.driver.range() ?? [0, 0]
     const length = to - from
@@ -81,10 +84,12 @@ class Course {
   }
 
   private between(from: number, to: number): readonly Step[] {
+    const [least, greatest] = this.driver.range() ?? [from, to]
+    const parts = Math.ceil(this.samples * Math.min((to - from) / (greatest - least), 3))
     const driver: Driver = { ...this.driver, range: () => [from, to], closed: () => false }
     const found: Sample[] = []
-    parcourt(driver, this.chain, samples, false, this.dimf, k => {
-      found.push({ value: from + (k * (to - from)) / (samples - 1), at: this.place() })
+    parcourt(driver, this.chain, parts + 1, false, this.dimf, k => {
+      found.push({ value: from + (k * (to - from)) / parts, at: this.place() })
     })
     return found
       .slice(1)
@@ -106,6 +111,8 @@ class Course {
     const [a, b] = [from.at, to.at]
     if (a === null && b === null) return false
     if (a !== null && b !== null) {
+      // Most steps are far away.
+      if (distanceBetween(place.x, place.y, a.x, a.y) > 2 * length + exact) return false
       const off = distanceToPath(place.x, place.y, [a.x, b.x], [a.y, b.y])
       if (length < straight) return off < exact
       if (off > length / 2) return false
@@ -138,7 +145,8 @@ class Course {
 
 /** Whether two curves run through the same places, whatever draws them and how finely. */
 export function isSameCurve(a: CLieuDeBase, b: CLieuDeBase): boolean {
-  const [one, other] = [new Course(a), new Course(b)]
+  const samples = Math.min(Math.max(a.nombreDePoints, b.nombreDePoints, fewest), most)
+  const [one, other] = [a, b].map(curve => new Course(curve, samples))
   return (
     one.places.every(place => other.leadsThrough(place)) &&
     other.places.every(place => one.leadsThrough(place))
