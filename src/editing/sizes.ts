@@ -1,6 +1,7 @@
 import { ObjectNatures } from '../kernel/base/kinds'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { refresh } from '../kernel/model/listDisplay'
+import { CEditeurFormule } from '../objects/texts/CEditeurFormule'
 
 const { NAffLieAPoint, NAffLieAPointSaufImEd, NObjNommable } = ObjectNatures
 
@@ -17,6 +18,7 @@ export function changeTailles(list: CListeObjets, by: 1 | -1): boolean {
   for (const object of list.col) {
     if (object.estDeNature(texts) && within(object.taillePolice)) {
       object.taillePolice += by
+      if (object instanceof CEditeurFormule) object.setEditorSize(object.taillePolice)
       changed = true
     } else if (object.estDeNature(NObjNommable) && within(object.tailleNom)) {
       object.tailleNom += by

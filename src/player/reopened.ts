@@ -5,7 +5,6 @@ import { BinaryInputStream } from '../kernel/base/stream'
 import { CImplementationProto } from '../kernel/figure/CImplementationProto'
 import { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import type { CElementBase } from '../kernel/model/CElementBase'
-import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { COb } from '../kernel/model/COb'
 import type { CPt } from '../objects/geometry/points'
 import type { CEditeurFormule } from '../objects/texts/CEditeurFormule'
@@ -14,8 +13,8 @@ import { attachSvg, displayFigure } from './figureView'
 type Values = Record<string, unknown>
 
 /**
- * By what the program knows an object, what it was made from, and what its computing took: nothing that a
- * figure shows.
+ * By what the program knows an object, what it was made from, what its computing took, and for which
+ * argument a function was asked last: nothing that a figure shows.
  */
 const bookkeeping = /^(id|number|work|answered\w*|texteInitial|argument)$/
 
@@ -34,16 +33,28 @@ function valuesOf(object: object, path = '', found: Values = {}): Values {
   return found
 }
 
-/** Ids differ between two displays, and classes come and go with the pointer. */
-const passing = /( id="| name="| class="|#)[^")]*/g
+const isHidden = (element: Element) =>
+  element.getAttribute('visibility') === 'hidden' ||
+  (element as SVGElement).style.visibility === 'hidden'
 
-/** What the page shows of an element. */
+/**
+ * What the page shows of an element. Ids are those of the display; classes come and go with the pointer,
+ * and what a page listens to with the page.
+ */
 function lookOf(element: Element | null | undefined): string {
-  if (!element || (element.localName === 'g' && !element.hasChildNodes())) return ''
-  const { visibility } = (element as SVGElement).style
-  if (visibility === 'hidden' || element.getAttribute('visibility') === 'hidden') return ''
-  const typed = [...element.querySelectorAll('input')].map(input => input.value)
-  return element.outerHTML.replace(passing, '$1').replaceAll(' class=""', '') + typed
+  if (!element || isHidden(element)) return ''
+  const { localName, childNodes, attributes } = element
+  if (localName === 'g' && childNodes.length === 0) return ''
+  const told = [...attributes]
+    .filter(({ name }) => !/^(id|name|class|pointer-events)$/.test(name))
+    // In which order they were given depends on how the drawing came about.
+    .map(({ name, value }) => ` ${name}="${value.replace(/#[^")]*/g, '#')}"`)
+    .sort()
+  if (element instanceof HTMLInputElement) told.push(` value="${element.value}"`)
+  const inside = [...childNodes].map(node =>
+    node instanceof Element ? lookOf(node) : node.textContent,
+  )
+  return `<${localName}${told.join('')}>${inside.join('')}`
 }
 
 /** What an object shows; what is only computed tells all that it knows. */
@@ -103,21 +114,19 @@ function reopen(doc: CKorvantixDoc): CKorvantixDoc {
   const again = new CKorvantixDoc(`${doc.idDoc}Again`, true, doc.isActive, list.decimalDot)
   again.listePr.ownTexts = list.ownTexts
   again.read(new BinaryInputStream(doc.getBytes()))
-  again.masquesVisibles = doc.masquesVisibles
   for (const [i, object] of list.col.entries()) {
     if (!object.estDeNature(ObjectNatures.NTtObj)) continue
-    // What an exercise keeps from its pupil, and what the page listens to.
-    const { secret, pointerevents } = object as CElementGraphique
-    Object.assign(again.listePr.col[i], { secret, pointerevents })
+    // What an exercise keeps from its pupil.
+    Object.assign(again.listePr.col[i], { secret: object.secret })
   }
   return again
 }
 
 /** The user or the page has left a text in the field that is not the formula: no file has it. */
 function holdsOtherText(object: CElementBase): boolean {
-  const { editeur } = object as CEditeurFormule
-  const isField = object.estDeNature(ObjectNatures.NEditeurFormule) && editeur !== null
-  return isField && (editeur.value === '' || editeur.style.backgroundColor !== 'rgb(255, 255, 255)')
+  if (!object.estDeNature(ObjectNatures.NEditeurFormule) || object.editeur === null) return false
+  const { value, style } = object.editeur
+  return value === '' || style.backgroundColor !== 'rgb(255, 255, 255)'
 }
 
 /**

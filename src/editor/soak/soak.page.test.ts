@@ -1,25 +1,23 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { operations } from '../../api/operations'
-import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
-import { construit } from '../../editing/userConstructions'
 import { base64Encode } from '../../kernel/base/figureCode'
-import { CMilieu } from '../../objects/geometry/derivedPoints'
-import { CMacroApparition } from '../../objects/macros/showMacros'
-import { CEditeurFormule } from '../../objects/texts/CEditeurFormule'
-import { figures } from '../../player/figures/figures'
-import { frameFigures } from '../../player/figures/frames'
-import { Recipe } from '../../player/figures/Recipe'
+import type { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
+import type { KvxAppLecteur } from '../../player/KvxAppLecteur'
 import { kvxLoad } from '../../player/kvxLoad'
+import { changesWhenReopened } from '../../player/reopened'
 import type { KvxApp } from '../KvxApp'
 // Here already, these open their dialogs at once, and not during the next step.
 import '../exports/exports'
 import '../optionsDialog'
-import { perform, randomSteps, type Step, scriptable, settled } from './randomUser'
+import { type Habits, randomSteps, type Step } from './acts'
+import { call, pageHabits } from './hostPage'
+import { habits, perform, scriptable, settled } from './randomUser'
+import { start } from './starts'
 
 const { VITE_SOAK = '' } = import.meta.env as Record<string, string>
 /** Seeds by number, or for how many minutes to go on with new ones. */
 const asked = /^(\d+)m$/.exec(VITE_SOAK)
-const seeds = asked || VITE_SOAK === '' ? [1, 2, 3] : VITE_SOAK.split(',').map(Number)
+const seeds = asked || VITE_SOAK === '' ? [1, 2, 3, 4] : VITE_SOAK.split(',').map(Number)
 const until = asked ? performance.now() + 60_000 * Number(asked[1]) : 0
 const firstNew = Date.now() % 1_000_000
 
@@ -76,43 +74,36 @@ function watch(): void {
   window.addEventListener('unhandledrejection', ({ reason }) => tell(reason))
 }
 
-/** A frame, a slider's panel, a formula to type, a button: what users find in figures. */
-function workshop(): string {
-  const r = frameFigures.orthonormal('degree', { grid: 'dots' })
-  const bounds = { valeur: 1, valeurMini: 0, valeurMaxi: 9, valeurPas: 1, dialogueAssocie: true }
-  r.add(CVariableBornee, { nomCalcul: 'a', ...bounds })
-  r.add(CEditeurFormule, { calculAssocie: r.calculation('b', 'a+1'), xNom: 60, yNom: 80 })
-  const hidden = [r.point(420, 380, { nom: 'H', masque: true })]
-  r.add(CMacroApparition, { intitule: 'Show', xNom: 60, yNom: 140, listeAssociee: hidden })
-  const [a, b] = [r.point(200, 300), r.point(300, 300)]
-  r.onLine(r.segment(a, b), 0.3)
-  const middle = r.add(CMilieu, { point1: a, point2: b })
-  const results = [middle, r.add(CMilieu, { point1: a, point2: middle })]
-  const proto = construit(r.list, [a, b], results)
-  proto.nom = 'Middles'
-  r.doc.tablePrototypes.push(proto)
-  return r.code()
+interface Failure {
+  /** What was done, the last thing last. */
+  readonly story: readonly string[]
+  readonly wrong: string
 }
 
-/** The point between two others is to be constructed. */
-function exercise(): string {
-  const r = new Recipe()
-  const [point1, point2] = [r.point(200, 200, { nom: 'A' }), r.point(400, 200, { nom: 'B' })]
-  const target = r.add(CMilieu, { point1, point2, nom: 'M', masque: true })
-  r.add(CMacroApparition, { intitule: '#Solution#', listeAssociee: [target] })
-  return r.code()
+/** Somebody who does things with a figure. */
+interface Life {
+  readonly doc: CKorvantixDoc
+  /** Does one thing, and tells what. */
+  act(step: Step): Promise<string>
+  /** What is not as it must be after some of them. */
+  inspect(): Promise<string | null>
 }
 
-/** What a seed begins with: a figure that comes with the program, or a new one, or one of those above. */
-function start(seed: number): string {
-  const names = Object.keys(figures)
-  return [figures[names[seed % names.length]], workshop(), exercise(), ''][seed % 4]
+/** What the figure shows that is not so. */
+async function untrue(doc: CKorvantixDoc): Promise<string | null> {
+  const { macroEnCours, macrosActives, passagers } = doc.listePr
+  // What moves, blinks or is uncovered for a time is in no file.
+  if (macroEnCours !== null || macrosActives.size + passagers.size > 0) return null
+  if (doc.masquesVisibles) return null
+  const [change] = await changesWhenReopened(doc)
+  return change ? `opened anew it differs, ${change}` : null
 }
 
-async function begin(seed: number): Promise<KvxApp> {
-  container?.remove()
-  container = document.createElement('div')
-  document.body.append(container)
+/** Some classes that are there for others to build on have no numbers of their own. */
+const drawsNumbers = ({ svg }: KvxApp) => !/NaN|undefined|Infinity/.test(svg.innerHTML)
+
+/** The user of an editor. */
+async function user(place: HTMLElement, fig: string): Promise<Life> {
   const options = {
     language: 'en',
     pointsAuto: true,
@@ -120,9 +111,9 @@ async function begin(seed: number): Promise<KvxApp> {
     loadApi: true,
     // Other figures than this one are not the business of a random user.
     ...{ newFig: false, open: false, save: false },
-    fig: start(seed),
+    fig,
   }
-  const app = await kvxLoad(container, { width: 900, height: 600, idSvg: 'soak' }, options)
+  const app = await kvxLoad(place, { width: 900, height: 600, idSvg: 'soak' }, options)
   if (!app) throw new Error('no editor')
   app.host = {
     asksName: true,
@@ -130,22 +121,39 @@ async function begin(seed: number): Promise<KvxApp> {
       saved = new File([content], name)
     },
   }
-  return app
+  let first = app.getBase64Code()
+  const isSound = drawsNumbers(app)
+  return {
+    get doc() {
+      return app.doc
+    },
+    async act(step) {
+      // The history is held against this figure in the words that formulas have in English.
+      if (step[0] === 'reopen') await speakEnglish(app)
+      const done = await perform(app, step)
+      if (done === 'reopen') first = app.getBase64Code()
+      return done
+    },
+    inspect: async () => (isSound && !drawsNumbers(app) ? 'NaN is drawn' : inspect(app, first)),
+  }
 }
 
-/** The drawing, without what differs between two displays of one figure. */
-async function picture(app: KvxApp): Promise<string> {
-  const { svg } = app
-  // With the next frame the figure fills the room that the bars now leave; a browser can stop them.
-  await Promise.race([new Promise(requestAnimationFrame), new Promise(r => setTimeout(r, 200))])
-  await settled(app)
-  return [...svg.querySelectorAll('path, line, circle, ellipse, polyline, polygon, text, rect')]
-    .filter(
-      each =>
-        !each.closest('[visibility=hidden], [display=none], defs, .kvxExportFrame, #soakTraces'),
-    )
-    .map(each => each.outerHTML.replace(/ (id|class|clip-path|fill|style)="[^"]*"/g, ''))
-    .join('\n')
+/** A page with a figure in it. */
+async function page(place: HTMLElement, fig: string): Promise<Life> {
+  const options = { language: 'en', fig, isEditable: false }
+  const app: unknown = await kvxLoad(place, { width: 900, height: 600, idSvg: 'soak' }, options)
+  const player = app as KvxAppLecteur
+  const [doc] = player.docs
+  return {
+    doc,
+    act: step => call(player, doc.idDoc, step),
+    async inspect() {
+      const code = doc.getBase64Code()
+      if (player.createList(code).documentProprietaire?.getBase64Code() !== code)
+        return 'read, it is written differently'
+      return trouble.length > 0 ? trouble.join('\n') : null
+    },
+  }
 }
 
 async function closeDialogs(app: KvxApp): Promise<void> {
@@ -165,7 +173,7 @@ async function speakEnglish(app: KvxApp): Promise<void> {
   await done
 }
 
-/** Holds the figure against its own history and file; says what is not as it must be. */
+/** Holds the figure against its own history and file. */
 async function inspect(app: KvxApp, first: string): Promise<string | null> {
   await closeDialogs(app)
   // Formulas are kept in the words of the language; another one may still be on its way.
@@ -175,12 +183,8 @@ async function inspect(app: KvxApp, first: string): Promise<string | null> {
   app.getResult()
   const last = app.doc.getBase64Code()
   if (last !== base64Encode(app.gestionnaire.etat)) return 'a tool left something behind'
-  if (/NaN|undefined|Infinity/.test(app.svg.innerHTML)) return 'NaN is drawn'
   if (timers.size > 0) return `${timers.size} timers go on`
-  // A formula that was typed in vain is shown, but no part of the figure.
-  for (const field of app.listePr.col)
-    if (field instanceof CEditeurFormule) field.setEditorValue(field.calculAssocie.chaineCalcul)
-  const before = await picture(app)
+  const draws = String(app.gestionnaire.presentDraws())
   let undone = 0
   for (; app.gestionnaire.annulationPossible(); undone++) {
     if (undone > 50) return `undo does nothing (${app.gestionnaire.labels.undo})`
@@ -195,73 +199,72 @@ async function inspect(app: KvxApp, first: string): Promise<string | null> {
   }
   await app.ready()
   if (app.doc.getBase64Code() !== last) return 'redone, it is not the last figure'
-  const after = await picture(app)
-  if (after !== before) {
-    const [old, now] = [before, after].map(shapes => new Set(shapes.split('\n')))
-    const lost = [...old].find(shape => !now.has(shape))
-    const found = [...now].find(shape => !old.has(shape))
-    return `redone, it looks different: ${lost?.slice(0, 300)} ${found?.slice(0, 300)} (${app.gestionnaire.labels.undo})`
-  }
+  if (String(app.gestionnaire.presentDraws()) !== draws) return 'redone, it has other random values'
   const again = app.lit(app.gestionnaire.etat).getBase64Code()
   if (again !== last) return 'read, it is written differently'
-  return trouble.length > 0 ? trouble.join('\n') : null
+  return trouble.length > 0 ? trouble.join('\n') : untrue(app.doc)
 }
+
+const isPage = (seed: number) => seed % 3 === 0
 
 /** Lives through some steps; null when all is well to the end. */
 async function live(
   seed: number,
   steps: readonly Step[],
   every = Number.POSITIVE_INFINITY,
-): Promise<string | null> {
-  const app = await begin(seed)
-  let first = app.getBase64Code()
+): Promise<Failure | null> {
+  container?.remove()
+  container = document.createElement('div')
+  document.body.append(container)
+  const life = await (isPage(seed) ? page : user)(container, start(seed))
   trouble.length = 0
   timers.clear()
   saved = null
+  const story: string[] = []
   for (const [i, step] of steps.entries()) {
-    const done = await perform(app, step).catch(tell)
-    if (done === 'reopen') first = app.getBase64Code()
-    if ((i + 1) % every !== 0 && i + 1 < steps.length && trouble.length === 0) continue
-    const wrong = await inspect(app, first).catch(error => error.stack)
-    if (wrong !== null) return `after ${i + 1} steps: ${wrong}`
+    story.push((await life.act(step).catch(tell)) ?? step[0])
+    let wrong = await untrue(life.doc).catch(error => String(error.stack))
+    const isTime = (i + 1) % every === 0 || i + 1 === steps.length || trouble.length > 0
+    if (wrong === null && isTime) wrong = await life.inspect().catch(error => error.stack)
+    if (wrong !== null) return { story, wrong }
   }
   return null
 }
 
+/** What a failure is about, in its first words: on the way to it there can be others. */
+const kindOf = ({ wrong }: Failure) => (wrong.match(/[a-z]{3,}/gi) ?? []).slice(0, 5).join()
+
 /** Leaves out what is not needed for a failure, larger pieces first. */
-async function shortest(seed: number, steps: readonly Step[]): Promise<readonly Step[]> {
-  let kept = steps
+async function shortest(seed: number, steps: readonly Step[], failure: Failure): Promise<Failure> {
+  let [kept, found] = [steps.slice(0, failure.story.length), failure]
   const end = performance.now() + 30_000
-  for (
-    let size = Math.ceil(kept.length / 2);
-    size >= 1;
-    size = size === 1 ? 0 : Math.ceil(size / 2)
-  )
+  for (let size = Math.ceil(kept.length / 2); size >= 1; size = size === 1 ? 0 : (size + 1) >> 1)
     for (let from = 0; from < kept.length && performance.now() < end; ) {
       const fewer = [...kept.slice(0, from), ...kept.slice(from + size)]
-      if ((await live(seed, fewer)) === null) from += size
-      else kept = fewer
+      const now = await live(seed, fewer)
+      if (now === null || kindOf(now) !== kindOf(failure)) from += size
+      else [kept, found] = [fewer.slice(0, now.story.length), now]
     }
-  return kept
+  return found
 }
 
 test(
   'whatever somebody does, the figure can be undone, redone, saved and opened',
   async () => {
     watch()
-    const failures: string[] = []
+    /** One for each kind: seeds that come upon the same again would take as long to shorten. */
+    const failures = new Map<string, string>()
     for (let i = 0; i < seeds.length || performance.now() < until; i++) {
       const seed = asked ? firstNew + i : seeds[i]
-      const steps = randomSteps(seed, 120)
-      const wrong = await live(seed, steps, 15)
-      if (wrong === null) continue
-      const [, count] = /after (\d+)/.exec(wrong) ?? []
-      const fewest = await shortest(seed, steps.slice(0, Number(count)))
-      const told = fewest.map(([deed, ...how]) => `${deed} ${how.map(r => r.toFixed(3)).join(' ')}`)
-      const now = await live(seed, fewest)
-      failures.push(`seed ${seed}, ${wrong}\nShortest way there:\n${told.join('\n')}\n${now}`)
+      const ways: Habits = isPage(seed) ? pageHabits : habits
+      const steps = randomSteps(seed, 120, ways)
+      const failure = await live(seed, steps, 15)
+      if (failure === null || failures.has(kindOf(failure))) continue
+      const { story, wrong } = await shortest(seed, steps, failure)
+      const told = [`Seed ${seed}, the shortest way there:`, ...story, wrong].join('\n')
+      failures.set(kindOf(failure), told)
     }
-    expect(failures.join('\n\n')).toBe('')
+    expect([...failures.values()].join('\n\n')).toBe('')
   },
   VITE_SOAK === '' ? 120_000 : 3_600_000,
 )

@@ -181,6 +181,7 @@ export class CElementGraphique extends CElementBase {
   override filled(): void {
     super.filled()
     this.donneCouleur(this.couleur)
+    this.donneTag(this.tag)
   }
 
   hasName(): boolean {
@@ -217,6 +218,13 @@ export class CElementGraphique extends CElementBase {
   donneCouleur(couleur: RgbaColor): void {
     this.couleur = couleur
     this.color = couleur.rgb()
+  }
+
+  /** Host pages find the object's element by the tag. */
+  donneTag(tag: string): void {
+    this.tag = tag
+    if (tag !== '') this.g?.setAttribute('data-kvx-tag', tag)
+    else this.g?.removeAttribute('data-kvx-tag')
   }
 
   /** Pointer distance in pixels, -1 when the object cannot be seen or designated there. */
@@ -332,10 +340,10 @@ export class CElementGraphique extends CElementBase {
   /** Puts an element in the place of `g`, so that the drawing order stays as it is. */
   private substitute(svg: SVGElement, element: SVGElement): void {
     element.id = this.id
-    if (this.tag !== '') element.setAttribute('data-kvx-tag', this.tag)
     if (this.g?.parentNode === svg) this.g.replaceWith(element)
     else svg.append(element)
     this.g = element
+    this.donneTag(this.tag)
     this.resetEventListeners()
   }
 
@@ -371,7 +379,7 @@ export class CElementGraphique extends CElementBase {
       if (this.showsName()) this.afficheNom(svg)
       this.updateTrace(svg, couleurFond)
     } else this.holdPlace(svg)
-    if (this.tag !== '') this.g?.setAttribute('data-kvx-tag', this.tag)
+    this.donneTag(this.tag)
   }
 
   /** Has its place in the drawing order before it is shown. */

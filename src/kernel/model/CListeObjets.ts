@@ -264,7 +264,7 @@ export class CListeObjets {
   setTag(id: string, tag: string): CElementBase | null {
     const object = this.col.find(o => isDrawn(o) && o.id === id && o.tag === '')
     if (object === undefined) return null
-    ;(object as CElementGraphique).tag = tag
+    ;(object as CElementGraphique).donneTag(tag)
     return object
   }
 

@@ -141,6 +141,8 @@ export class Drawing {
       this.top = drawn
       this.root = drawn.element
     } else {
+      // A text goes when its element comes to hold others.
+      if (parent.content !== '') parent.element.textContent = parent.content = ''
       parent.children[parent.described] = drawn
       if (known === null) parent.element.append(drawn.element)
       else known.element.replaceWith(drawn.element)

@@ -1,0 +1,37 @@
+import { afterEach, expect, test } from 'vitest'
+import type { CPt } from '../../objects/geometry/points'
+import { CEditeurFormule } from '../../objects/texts/CEditeurFormule'
+import { Recipe } from '../../player/figures/Recipe'
+import { kvxLoad } from '../../player/kvxLoad'
+import { changesWhenReopened } from '../../player/reopened'
+import type { KvxApp } from '../KvxApp'
+
+afterEach(() => document.body.replaceChildren())
+
+/** What random users have found: acts after which a figure showed what was not so. */
+const acts: readonly [string, (app: KvxApp, point: CPt) => unknown][] = [
+  ['a name gets a number', (app, point) => app.modifie(point, { nom: 'N1' })],
+  ['and loses it', (app, point) => app.modifie(point, { nom: 'N' })],
+  ['texts become larger, fields with them', app => app.press('TaillePlus')],
+  ['the page tags an object', ({ listePr }, point) => listePr.setTag(point.id, 'first')],
+  // The page has thrown another editor away, whose figure had the same id.
+  ['the editor speaks another language', app => app.setLanguage('de')],
+]
+
+test('a figure looks as when it is opened anew, whatever was done', async () => {
+  const r = new Recipe()
+  const { index } = r.point(100, 100, { nom: 'A' })
+  r.add(CEditeurFormule, { calculAssocie: r.calculation('a', '1'), xNom: 60, yNom: 80 })
+  const open = () => {
+    document.body.replaceChildren(document.createElement('div'))
+    const size = { width: 900, height: 600, idSvg: 'found' }
+    const options = { fig: r.code(), language: 'en' }
+    return kvxLoad(document.body.firstElementChild as HTMLElement, size, options)
+  }
+  await open()
+  const app = (await open()) as KvxApp
+  for (const [what, act] of acts) {
+    await act(app, app.listePr.col[index] as CPt)
+    expect.soft(await changesWhenReopened(app.doc), what).toEqual([])
+  }
+})
