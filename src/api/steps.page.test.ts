@@ -34,8 +34,9 @@ const steps: readonly ((app: ScriptedPlayer) => void)[] = [
     app.activateTraceMode(true)
   },
   app => app.setFreePointPosition('A', 150, 150),
-  app => app.zoomFig(0, 0, 1.5),
+  // Its trace goes.
   app => app.reDisplay(),
+  app => app.zoomFig(0, 0, 1.5),
   app => app.activateTraceMode(false),
   app => app.deleteElt('circle'),
   app => app.setLinkPointPoint('B', 'A'),

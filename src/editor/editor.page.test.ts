@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from 'vitest'
+import { page } from 'vitest/browser'
 import {
   type CCalcul,
   CCalculComplexe,
@@ -183,6 +184,7 @@ async function open(options: LoadOptions = {}): Promise<void> {
   figure.add(CSuiteRecComplexe, { nomCalcul: 'w', nombreTermes, fonctionAssociee: complexe })
   container = document.createElement('div')
   document.body.append(container)
+  await page.viewport(1200, 700)
   const size = { width: 1200, height: 640, idSvg: 'figure' }
   const loaded = await kvxLoad(container, size, { language: 'en', fig: figure.code(), ...options })
   app = loaded as KvxApp

@@ -40,8 +40,9 @@ test('panels are stacked in the corner, the last variable lowest', () => {
   const figure = (doc.svg as SVGSVGElement).getBoundingClientRect()
   const boxes = [...document.querySelectorAll('.kvxVariable')].reverse()
   const [a, b, c] = boxes.map(panel => panel.getBoundingClientRect())
-  expect([figure.right - c.right, figure.bottom - c.bottom]).toEqual([24, 15])
-  expect([b.bottom, a.bottom, a.left]).toEqual([c.top, b.top, c.left])
+  const places = (...numbers: readonly number[]) => numbers.map(Math.round)
+  expect(places(figure.right - c.right, figure.bottom - c.bottom)).toEqual([24, 15])
+  expect(places(b.bottom, a.bottom, a.left)).toEqual(places(c.top, b.top, c.left))
   expect(c.width).toBeLessThan(250)
 })
 

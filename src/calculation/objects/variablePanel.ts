@@ -144,7 +144,7 @@ export function createPanel(variable: CVariableBornee, k: number): void {
   )
   const { x, y } = doc.dimWork ?? doc.dimf
   const { x: left, y: top, width } = svg.viewBox.baseVal
-  const reduced = width / svg.width.baseVal.value
+  const reduced = width > 0 ? width / svg.width.baseVal.value : 1
   // As large as the figure, so that nothing has to be measured: the page may not show it yet.
   const holder = createSvgElement('foreignObject', {
     ...{ x: left, y: top },

@@ -243,9 +243,8 @@ export class CElementGraphique extends CElementBase {
 
   /** 0 within a square about the middle of the name label, else -1. */
   distanceNom(x: number, y: number, halfSide: number): number {
-    const { gname } = this
-    if (!this.existe || !this.hasgElement || !(gname instanceof SVGGraphicsElement)) return -1
-    const box = gname.getBBox()
+    const box = this.existe && this.hasgElement ? this.empriseNom : null
+    if (box === null) return -1
     const dx = Math.abs(x - box.x - box.width / 2)
     const dy = Math.abs(y - box.y - box.height / 2)
     return dx <= halfSide && dy <= halfSide ? 0 : -1
