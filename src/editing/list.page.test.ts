@@ -16,6 +16,7 @@ import { CMilieu } from '../objects/geometry/derivedPoints'
 import { CPointLieCercle } from '../objects/geometry/linkedPoints'
 import { CPointBase } from '../objects/geometry/points'
 import { CEditeurFormule } from '../objects/texts/CEditeurFormule'
+import { CLatex } from '../objects/texts/CLatex'
 import { Recipe } from '../player/figures/Recipe'
 import { attachSvg, displayFigure, startFigure } from '../player/figureView'
 import en from '../texts/base/en'
@@ -58,11 +59,14 @@ test('a changed figure looks as it will when it is opened again', async () => {
   const free = r.point(200, 300, { nom: 'F' })
   r.add(CMilieu, { point1: a, point2: free })
   const circle = r.add(CCercleOA, { o: a, a: b })
+  const definition = r.add(CLatex, { chaineCommentaire: '\\def\\big{100}' })
+  const text = r.add(CLatex, { chaineCommentaire: '\\big x', tag: 'old' })
 
   const doc = await shown(r.doc.getBytes(), 'fig')
   const { listePr: list } = doc
   const now = <T extends CElementBase>(object: T) => list.col[r.list.indexOf(object)] as T
   const [cercleLie, F, u, w] = [now(circle), now(free), now(variables[0]), now(variables[2])]
+  const [defining, tagged] = [now(definition), now(text)]
   const changes = [
     () => order.reclasseVersDebutAvecDependants(list, cercleLie),
     () => order.reclasseVersFinAvecDependants(list, u),
@@ -74,6 +78,8 @@ test('a changed figure looks as it will when it is opened again', async () => {
     },
     () => order.insereElement(list, create(CPointBase, list, { x: 50, y: 50, nom: 'P' }), 2),
     () => detruitDependants(list, w),
+    () => detruitDependants(list, defining),
+    () => tagged.donneTag('new'),
     () => fusionImpConst(list),
   ]
   for (const change of changes) {

@@ -4,6 +4,8 @@ import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { eraseDrawings } from '../kernel/model/listDisplay'
 import { creePaneVariables } from '../kernel/model/listFields'
+import { CAffLiePt } from '../objects/texts/CAffLiePt'
+import { noteDefinitions } from '../objects/texts/definitions'
 import { antecedentDirect, antecedentsOf, imagesPar } from './antecedents'
 
 /**
@@ -47,6 +49,8 @@ function compteMembres(list: CListeObjets): void {
 export function retire(list: CListeObjets, objects: readonly CElementBase[]): void {
   const gone = objects.filter(object => list.contains(object))
   eraseDrawings(list, gone)
+  // Other texts can have been typeset with what one of them defines.
+  for (const object of gone) if (object instanceof CAffLiePt) noteDefinitions(object, '')
   for (const object of gone.sort((a, b) => b.index - a.index)) list.remove(list.indexOf(object))
   list.updateIndexes()
   compteMembres(list)
