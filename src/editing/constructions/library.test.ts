@@ -192,21 +192,15 @@ test.each(constructions)('$name follows its sources', construction => {
 test('angles stay what they are when the figure comes to count them in the other unit', () => {
   const rounded = (_: string, value: unknown) =>
     typeof value === 'number' ? Math.round(value * 1e6) / 1e6 : value
-  // The angle of this one is a number that somebody has typed.
-  for (const construction of constructions)
-    if (construction.name !== 'AffAngle') {
-      const { list, results } = apply(construction, 'degree')
-      const drawn = results.filter(([, object]) => object.estDeNature(ObjectNatures.NTtObj))
-      const picture = () =>
-        JSON.stringify(
-          drawn.map(([, object]) => seen(object)),
-          rounded,
-        )
-      const before = picture()
-      list.uniteAngle = uniteRadian
-      list.positionne(false, dimf)
-      expect(picture(), construction.name).toBe(before)
-    }
+  for (const construction of constructions) {
+    const { list, results } = apply(construction, 'degree')
+    const drawn = results.map(([, one]) => one).filter(one => one.estDeNature(ObjectNatures.NTtObj))
+    const picture = () => JSON.stringify(drawn.map(seen), rounded)
+    const before = picture()
+    list.uniteAngle = uniteRadian
+    list.positionne(false, dimf)
+    expect(picture(), construction.name).toBe(before)
+  }
 })
 
 test.each(['Rectangle', 'MesureLongueur', 'MesLongOr', 'MesureAngle'])(

@@ -4,7 +4,7 @@ import {
   CMesureAngleGeometrique,
   CMesureAngleOriente,
 } from '../../calculation/objects/measures'
-import { type Builder, centred, rightAngle } from '../../objects/Builder'
+import { type Builder, centred, flatAngle, rightAngle } from '../../objects/Builder'
 import { CMarqueAngleGeometrique, CMarqueAngleOriente } from '../../objects/display/angleMarks'
 import { CCercleOR } from '../../objects/geometry/circles'
 import { CDroiteDirectionFixe } from '../../objects/geometry/derivedLines'
@@ -138,12 +138,12 @@ export const mesureAngleOriente = construction('MesureAngleOriente', sides, (b, 
   return { angle, display, mark: b.add(CMarqueAngleOriente, { a: A, o: O, b: B, rayon }) }
 })
 
-/** The second side of an angle given by its value, a point of the first side and the vertex. */
+/** The second side of an angle given in degrees, by a point of the first side and the vertex. */
 export const affAngle = construction(
   'AffAngle',
   [aNumber('a'), aPoint, aPoint],
   (b, _value, A, O) => {
-    const B = b.turned(A, O, 'a')
+    const B = b.turned(A, O, `a*${flatAngle}/180`)
     const angle = b.add(CMesureAngleGeometrique, { a: A, o: O, b: B })
     const pointLie = besideVertex(b, A, O, B)
     const side = b.add(CDemiDroiteOA, { o: O, a: B })

@@ -11,7 +11,7 @@ import type { CPrototype } from '../figure/CPrototype'
 import { hooks } from '../hooks'
 import type { CElementBase } from './CElementBase'
 import type { CElementGraphique, Look } from './CElementGraphique'
-import { deleteTraces } from './listDisplay'
+import { deleteTraces, inTurn } from './listDisplay'
 import { beginEvaluation, computeAgain, computeInTurn } from './work'
 
 /** What the kernel asks of a measure chosen as the figure's unit length. */
@@ -366,7 +366,7 @@ export class CListeObjets {
 
   /** Scales the figure about a point, and with it the unit length: coordinates stay what they are. */
   zoom(cx: number, cy: number, ratio: number): void {
-    deleteTraces(this)
+    inTurn(this, () => deleteTraces(this))
     for (const object of this.col) {
       if (!isDrawn(object)) continue
       if (object.estDeNature(ObjectNatures.NPointBase) && !object.estLibre()) continue
@@ -383,7 +383,7 @@ export class CListeObjets {
       object.translateDe(dx, dy)
       moved = true
     }
-    if (moved) deleteTraces(this)
+    if (moved) inTurn(this, () => deleteTraces(this))
     return moved
   }
 
