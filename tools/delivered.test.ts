@@ -70,8 +70,12 @@ test.each([
 })
 
 test('the editor comes from a disk as well, into a place that is shown later', async () => {
-  // What strangers write in a page cannot tell the program where its files are.
-  const body = `<a id="kvxFiles"></a><img name="currentScript" src="data:image/gif;base64,R0lGODlhAQABAAAAACw=">
+  // What strangers write in a page cannot tell the program where its files are, nor keep it from its work.
+  const names = ['currentScript', 'fonts', 'getElementById', 'adoptedStyleSheets']
+  const images = names.map(
+    name => `<img name="${name}" src="data:image/gif;base64,R0lGODlhAQABAAAAACw=">`,
+  )
+  const body = `<a id="kvxFiles"></a><a id="setDocumentDirty"></a>${images.join('')}
     <a id="kvxFiles" name="typesetter/startup.js" href="strange.js"></a>
     <details><summary>Später</summary><div id="main"></div></details>
     <script src="dist/korvantix.classic.js"></script>

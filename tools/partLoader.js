@@ -20,10 +20,13 @@ async function kvxRun(file) {
   return part
 }
 
+/** What the document has itself: an image named "head" would answer in its place. */
+const kvxOwn = name => Reflect.get(Document.prototype, name, document)
+
 /** As a script of the page: those can come from a disk, or from another site, and modules cannot. */
 function kvxFetch(address) {
   return new Promise((resolve, reject) => {
-    const script = document.createElement('script')
+    const script = kvxOwn('createElement').call(document, 'script')
     script.onload = () => {
       script.remove()
       resolve(globalThis.kvxNewPart)
@@ -33,6 +36,6 @@ function kvxFetch(address) {
       reject(new Error(`Impossible de charger ${address}`))
     }
     script.src = address
-    document.head.append(script)
+    kvxOwn('head').append(script)
   })
 }

@@ -1,5 +1,5 @@
 import type { KvxApp } from '../editor/KvxApp'
-import { createSvgElement } from '../kernel/base/dom'
+import { createSvgElement, pageDocument } from '../kernel/base/dom'
 import { base64Decode } from '../kernel/base/figureCode'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { eraseDrawings } from '../kernel/model/listDisplay'
@@ -33,7 +33,7 @@ function setApiDoc(app: Host, idDoc?: string): void {
   }
   const doc = idDoc === undefined ? app.docs[0] : app.getDoc(idDoc)
   if (!doc) throw new Error(idDoc === undefined ? 'No doc' : `No doc with id ${idDoc}`)
-  const svg = document.getElementById(doc.idDoc)
+  const svg = pageDocument.getElementById(doc.idDoc)
   app.svgApi = svg as Element as SVGElement | null
   if (svg === null) throw new Error(`Aucun svg #${doc.idDoc}`)
   app.listApi = doc.listePr
@@ -42,14 +42,14 @@ function setApiDoc(app: Host, idDoc?: string): void {
 /** A page id that nothing has. */
 function freeId(): string {
   let n = 1
-  while (document.getElementById(`svgKvx${n}`)) n++
+  while (pageDocument.getElementById(`svgKvx${n}`)) n++
   return `svgKvx${n}`
 }
 
 /** The element for a figure of a player: the one that shows it, or a new one. */
 function elementFor(app: KvxAppLecteur, { container, id, width, height }: SetFig): SVGElement {
   const known = id !== undefined && app.getDoc(id) !== null
-  const there = known ? document.getElementById(id) : null
+  const there = known ? pageDocument.getElementById(id) : null
   if (there !== null) {
     const svg = there as Element as SVGElement
     if (width) svg.setAttribute('width', String(width))

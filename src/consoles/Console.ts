@@ -1,5 +1,11 @@
 import type { LanguageSupport } from '@codemirror/language'
-import { appendNewElement, createHtmlElement, download, newElementId } from '../kernel/base/dom'
+import {
+  appendNewElement,
+  createHtmlElement,
+  download,
+  newElementId,
+  pageDocument,
+} from '../kernel/base/dom'
 import { getText, type TextKey } from '../kernel/base/texts'
 import type { LoadOptions } from '../player/options'
 import type { ScriptedPlayer } from '../player/scripting'
@@ -70,7 +76,7 @@ function addFiles(
 ): void {
   const row = appendNewElement(divEditorRmq, 'div', { class: 'kvxActions' })
   divEditorRmq.before(row)
-  const id = document.getElementById('fileinput') ? newElementId('fileinput') : 'fileinput'
+  const id = pageDocument.getElementById('fileinput') ? newElementId('fileinput') : 'fileinput'
   const accept = `${extension},text/*`
   const input = appendNewElement(row, 'input', {
     id,

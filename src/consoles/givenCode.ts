@@ -1,5 +1,7 @@
+import { pageDocument } from '../kernel/base/dom'
+
 function getCodeFromDom(id: string, option: string): string | null {
-  const element = document.getElementById(id)
+  const element = pageDocument.getElementById(id)
   if (element === null) console.error(new Error(`Aucun élément #${id} => option ${option} ignorée`))
   return element?.textContent ?? null
 }

@@ -153,8 +153,8 @@ export async function buildCommandConsole(
   const { kvxContainer: container, commandsContainer: commands } = options
   if (!container || !(commands instanceof HTMLElement))
     throw new Error('commandsContainer n’a pas été construit')
-  adoptStyles(css, container)
-  adoptStyles(css, commands)
+  adoptStyles(css, container, true)
+  adoptStyles(css, commands, true)
   for (const place of [commands, container]) place.dir = uiDirection()
   commands.replaceChildren()
   const divEditorRmq = appendNewElement(commands, 'div', { class: 'kvxRmq' })

@@ -28,6 +28,15 @@ interface Placing {
 
 let count = 0
 
+/** The whole page waits for a modal dialog: while it shows nothing of the editor, there must be none. */
+export function settleDialogs({ dialogs }: DialogOwner): void {
+  const isShown = (dialogs.parentElement?.clientWidth ?? 0) > 0
+  for (const dialog of dialogs.querySelectorAll('dialog')) {
+    if (isShown && !dialog.open) dialog.showModal()
+    else if (!isShown && dialog.open) dialog.close()
+  }
+}
+
 /**
  * Opens a modal dialog. It ends through its own buttons only: what was typed must not be lost to a
  * stray key. Completes when it is closed.
@@ -83,9 +92,7 @@ export function openDialog(
       buttons.append(button)
     }
     // Browsers let nobody prevent that the user closes a dialog by another way again and again.
-    dialog.addEventListener('close', () => {
-      if (dialog.isConnected) dialog.showModal()
-    })
+    dialog.addEventListener('close', () => settleDialogs(owner))
     dialog.addEventListener('keydown', event => {
       event.stopPropagation()
       if (event.key === 'Escape') {
@@ -107,7 +114,7 @@ export function openDialog(
     owner.dlg.push(id)
     owner.dialogs.append(dialog)
     // Browsers give the focus to the first field that there is by now.
-    dialog.showModal()
+    settleDialogs(owner)
     dialog.append(heading, body, buttons)
     if (beside) {
       const { left, right, top } = (owner.dialogs.parentElement as Element).getBoundingClientRect()

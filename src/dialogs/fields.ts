@@ -150,7 +150,9 @@ export function parsed(
   if (!valid) {
     const place = at.getValue() ?? 0
     const withPoints = written.replaceAll(/(\d),(?=\d)/g, '$1.')
+    // A semicolon, which can stand for a comma between arguments, was none in a number.
     const isDecimal =
+      !typed.includes(';') &&
       withPoints !== written &&
       (written[place] === ',' || language.verifieSyntaxe(list, withPoints, undefined, last, names))
     return { error: isDecimal ? 'ErrVirgule' : 'ErrSyntaxe', at: place }
@@ -297,7 +299,9 @@ export function constant(
         element,
         read() {
           if (now !== undefined && element.value === shown) return { value: now }
-          const tree = parsed(element.value, about, CalcParser, null, -1)
+          // A number by itself can have either mark, whatever formulas have.
+          const typed = element.value.replace(/^([^,]*\d),(\d+\s*)$/, '$1.$2')
+          const tree = parsed(typed, about, CalcParser, null, -1)
           if ('error' in tree) return tree
           const value = new CValeur(list, tree.value)
           value.positionne(false)

@@ -1,5 +1,5 @@
 import { openMenu } from '../dialogs/menu'
-import { createHtmlElement } from '../kernel/base/dom'
+import { createHtmlElement, pageDocument } from '../kernel/base/dom'
 import { asTitle, getTitle, textOr } from '../kernel/base/texts'
 import { barNames, type Command, type Place, type Tool } from '../tools/Tool'
 import { tools } from '../tools/tools'
@@ -180,7 +180,7 @@ export class Bars {
     extra.append(...over.map(({ element }) => element))
     side.append(...[...beside, ...this.groups].map(({ element }) => element))
     // In a shadow tree the page sees only what holds that.
-    app.listenOutside(document, 'pointerdown', event => {
+    app.listenOutside(pageDocument, 'pointerdown', event => {
       const [target] = event.composedPath()
       if (!(target as Element).closest?.('.kvxBar')) this.fold()
     })

@@ -1,5 +1,5 @@
 import { withDraws } from '../calculation/tree/randomDraws'
-import { warn } from '../dialogs/Dialog'
+import { settleDialogs, warn } from '../dialogs/Dialog'
 import { type Pace, usualPace } from '../dialogs/macroForms'
 import { showToast } from '../dialogs/toast'
 import { info } from '../editing/descriptions'
@@ -8,7 +8,13 @@ import { Holdings } from '../editing/holdings'
 import { select } from '../editing/queries'
 import { spelt } from '../editing/sentence'
 import { natPourImages } from '../editing/solution'
-import { adoptStyles, createHtmlElement, leaveAsTyped } from '../kernel/base/dom'
+import {
+  adoptStyles,
+  createHtmlElement,
+  keepKeys,
+  leaveAsTyped,
+  pageDocument,
+} from '../kernel/base/dom'
 import { base64Decode, base64Encode } from '../kernel/base/figureCode'
 import { type NatureMask, ObjectNatures } from '../kernel/base/kinds'
 import { isTouchDevice } from '../kernel/base/pointer'
@@ -176,6 +182,7 @@ export class KvxApp extends EditedFigure {
     const root = createHtmlElement('div', { class: 'kvxEditor' })
     this.root = root
     leaveAsTyped(root)
+    keepKeys(root)
     root.classList.toggle('dys', this.options.dys)
     Object.assign(root.style, { width: `${width}px`, height: `${height}px` })
     this.room = new WindowSize(width, height)
@@ -206,11 +213,14 @@ export class KvxApp extends EditedFigure {
     this.acceptFiles()
     this.watchFields()
     editVariablesOf(this)
-    const place = new ResizeObserver(() => this.fillPlace())
+    const place = new ResizeObserver(() => {
+      settleDialogs(this)
+      this.fillPlace()
+    })
     place.observe(this.figure)
     const { signal } = this.listening
     signal.addEventListener('abort', () => place.disconnect())
-    this.listenOutside(document.fonts, 'loadingdone', () => remeasure(this.doc))
+    this.listenOutside(pageDocument.fonts, 'loadingdone', () => remeasure(this.doc))
     installShortcuts(this)
     const { bplayer, decimalDot, translatable, zoomOnWheel } = this.options
     if (bplayer) this.player = new KvxAppLecteur(zoomOnWheel, decimalDot, translatable)

@@ -51,13 +51,15 @@ const angleTicks: readonly (readonly [empty: number, filled: number, path: strin
   [MarkStyles.marqueSimpleCroix, MarkStyles.marquePleineCroix, 'M8.8 7L13.2 10.4M12.6 6.4L9.4 11'],
 ]
 
-function picture(width: number, content: SVGElement | string, dash = ''): SVGSVGElement {
+/** Host pages can have rules for lines and shapes: what is set here comes before those. */
+const drawn = 'fill:none;stroke:currentColor;stroke-width:1'
+
+function picture(width: number, content: SVGElement | string, dash = 'none'): SVGSVGElement {
   const svg = createSvgElement('svg', { width, height: 16, 'aria-hidden': 'true' })
   if (typeof content !== 'string') svg.append(content)
   else {
-    const path = createSvgElement('path', { d: content, fill: 'none', stroke: 'currentColor' })
-    path.style.strokeDasharray = dash
-    svg.append(path)
+    const style = `${drawn};stroke-dasharray:${dash}`
+    svg.append(createSvgElement('path', { d: content, style }))
   }
   return svg
 }
@@ -85,7 +87,10 @@ function anglePicture(ticks: string, filled: boolean): SVGSVGElement {
   const shape = picture(16, `M1 14.5H15.5M1 14.5L8.5 1.5M12 14.5A11 11 0 0 0 6.5 5${ticks}`)
   if (filled)
     shape.prepend(
-      createSvgElement('path', { d: 'M1 14.5H12A11 11 0 0 0 6.5 5Z', 'fill-opacity': 0.35 }),
+      createSvgElement('path', {
+        d: 'M1 14.5H12A11 11 0 0 0 6.5 5Z',
+        style: 'fill:currentColor;fill-opacity:0.35;stroke:none',
+      }),
     )
   return shape
 }
@@ -120,8 +125,9 @@ function fillPicture(
   const d = new Drawing()
   surface.dessine(d)
   const svg = createSvgElement('svg', { width, height, 'aria-hidden': 'true' })
-  const frame = { x: 0.5, y: 0.5, width: width - 1, height: height - 1, fill: 'none' }
-  svg.append(d.root as SVGElement, createSvgElement('rect', { ...frame, stroke: '#8a94a1' }))
+  const frame = { x: 0.5, y: 0.5, width: width - 1, height: height - 1 }
+  const style = `${drawn};stroke:#8a94a1`
+  svg.append(d.root as SVGElement, createSvgElement('rect', { ...frame, style }))
   return svg
 }
 

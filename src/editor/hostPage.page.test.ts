@@ -1,5 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import type { ScriptedApp } from '../api/install'
+import { ask } from '../dialogs/ask'
+import { functionForm } from '../dialogs/numberForms'
 import { getPointByName } from '../kernel/model/listNames'
 import { frameFigures } from '../player/figures/frames'
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
@@ -44,6 +46,13 @@ test('keys go to the editor that was pressed last, and to none from what is type
   ;(first.dialogs.parentElement as HTMLElement).style.display = 'none'
   pressUndo(document.body)
   expect(hasStep()).toEqual([false, false])
+
+  // Slide programs go on at keys that mean nothing to them here.
+  const heard = vi.fn()
+  document.addEventListener('keydown', heard, { once: true })
+  const arrow = new KeyboardEvent('keydown', { key: 'ArrowRight', bubbles: true, composed: true })
+  second.dialogs.dispatchEvent(arrow)
+  expect(heard).not.toHaveBeenCalled()
 
   // In a shadow tree the page does not see where a press is.
   const [more] = second.dialogs.parentElement?.querySelectorAll<HTMLElement>('.more') ?? []
@@ -132,6 +141,23 @@ test('an editor that the page shows later has its frame in the middle, with what
   const origin = () => getPointByName(app.listePr, 'O')
   await expect.poll(() => origin()).toMatchObject({ x: middle()[0], y: middle()[1] })
   await expect.poll(() => app.annulationPossible()).toBe(false)
+})
+
+test('a dialog of an editor that the page hides does not hold the page, and is there again after', async () => {
+  const app = await open()
+  const asked = ask(app, functionForm)
+  const dialog = app.dialogs.querySelector('dialog') as HTMLDialogElement
+  const root = app.dialogs.parentElement as HTMLElement
+  const isModal = () => dialog.matches(':modal')
+  expect(isModal()).toBe(true)
+  root.style.display = 'none'
+  await expect.poll(isModal).toBe(false)
+  await new Promise(resolve => setTimeout(resolve, 50))
+  expect(isModal()).toBe(false)
+  root.style.display = ''
+  await expect.poll(isModal).toBe(true)
+  dialog.querySelector<HTMLElement>('.buttons button:last-child')?.click()
+  await asked
 })
 
 test('a host page gets the figure as a picture, and gives another one by its code', async () => {

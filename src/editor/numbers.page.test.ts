@@ -187,6 +187,8 @@ test('a formula comes back as it was typed, with the comma of the figure', async
 
   await type('{Control>}a{/Control}max(0,5,2){Enter}')
   expect(problem()).toMatch(/^Write decimals with a point/)
+  await type('{Control>}a{/Control}1;5{Enter}')
+  expect(problem()).toMatch(/^Syntax error/)
   await type('{Control>}a{/Control}0,5*max(0,5;8){Enter}')
   app.modifie(c, (await second) as Partial<CCalcul>)
   expect([c.rendValeur(), c.chaineCalcul]).toEqual([4, '0.5*max(0.5,8)'])

@@ -1,5 +1,5 @@
 import { showToast } from '../dialogs/toast'
-import { isMacPlatform } from '../kernel/base/dom'
+import { isMacPlatform, pageDocument } from '../kernel/base/dom'
 import { getText, getTitleAlone, type TextKey } from '../kernel/base/texts'
 import { editors } from '../player/editors'
 import type { ToolName } from '../tools/Tool'
@@ -125,7 +125,7 @@ const isTyping = (target: EventTarget) =>
 
 /** The keys of the page go to the editor that was made or pressed last, of those that it shows. */
 export function installShortcuts(app: KvxApp): void {
-  app.listenOutside(document, 'keydown', given => {
+  app.listenOutside(pageDocument, 'keydown', given => {
     const event = given as KeyboardEvent
     const found = table[combination(event)]
     // The desktop program has taken each key from its browser before.

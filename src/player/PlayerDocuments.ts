@@ -1,3 +1,4 @@
+import { pageDocument } from '../kernel/base/dom'
 import { base64Decode } from '../kernel/base/figureCode'
 import { abortQueue, displayQueue, isTask, type Queue } from '../kernel/base/queue'
 import { BinaryInputStream } from '../kernel/base/stream'
@@ -70,7 +71,7 @@ export class PlayerDocuments {
    * code that cannot be read changes nothing.
    */
   addDoc(idDoc: string, figureCode: string, displayOnLoad = true, isActive = true): void {
-    const svg = this.getDoc(idDoc)?.svg ?? document.getElementById(idDoc)
+    const svg = this.getDoc(idDoc)?.svg ?? pageDocument.getElementById(idDoc)
     if (svg === null) {
       console.warn(`Aucun élément #${idDoc} dans le dom`)
       return
@@ -110,7 +111,7 @@ export class PlayerDocuments {
     const pointer = new FigurePointer(doc, options)
     end.signal.addEventListener('abort', () => pointer.remove())
     fitToPlace(doc, end.signal)
-    document.fonts.addEventListener('loadingdone', () => remeasure(doc), end)
+    pageDocument.fonts.addEventListener('loadingdone', () => remeasure(doc), end)
     if (options.zoomOnWheel) installWheelZoom(doc)
   }
 

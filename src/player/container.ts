@@ -1,4 +1,4 @@
-import { createSvgElement } from '../kernel/base/dom'
+import { createSvgElement, pageDocument, rootOf } from '../kernel/base/dom'
 import { editors } from './editors'
 
 export interface SvgOptions {
@@ -14,7 +14,7 @@ export interface PreparedSvg {
 }
 
 export function findContainer(container: unknown): Element {
-  const found = typeof container === 'string' ? document.getElementById(container) : container
+  const found = typeof container === 'string' ? pageDocument.getElementById(container) : container
   if (found instanceof HTMLElement || found instanceof SVGElement) return found
   throw new TypeError('Il faut fournir un conteneur')
 }
@@ -23,7 +23,7 @@ export function findContainer(container: unknown): Element {
 const figures = new Map<string, WeakRef<SVGSVGElement>>()
 
 const isTaken = (id: string) =>
-  document.getElementById(id) !== null || figures.get(id)?.deref()?.isConnected === true
+  pageDocument.getElementById(id) !== null || figures.get(id)?.deref()?.isConnected === true
 
 function freeId(): string {
   let n = 0
@@ -43,11 +43,11 @@ function sizeOf(options: SvgOptions, name: 'width' | 'height'): number {
 /** The element in which a figure of a container is drawn, and its size. */
 export function prepareSvg(container: Element, options: SvgOptions): PreparedSvg {
   if (!container.isConnected) throw new Error('Le conteneur n’est pas dans la page')
-  const page = document.documentElement
+  const page = pageDocument.documentElement
   const width = sizeOf(options, 'width') || page.clientWidth - 30 || window.innerWidth - 30 || 1200
   const height = sizeOf(options, 'height') || page.clientHeight || window.innerHeight || 675
   let id = options.idSvg || freeId()
-  let known = (container.getRootNode() as Document | ShadowRoot).getElementById(id)
+  let known = rootOf(container).getElementById(id)
   if (known === null ? isTaken(id) : !(known instanceof SVGSVGElement)) {
     const reason = known === null ? 'est ailleurs dans la page' : 'n’est pas un élément <svg>'
     console.error(Error(`L’élément #${id} ${reason} => ignoré`))

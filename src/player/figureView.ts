@@ -62,7 +62,7 @@ export function prepareBackground(doc: CKorvantixDoc): void {
     createSvgElement('rect', {
       width: '100%',
       height: '100%',
-      fill: couleur.rgb(),
+      style: `fill:${couleur.rgb()}`,
       'pointer-events': 'none',
     }),
   ]

@@ -1,5 +1,6 @@
 import regular from '@fontsource/roboto/files/roboto-latin-400-normal.woff2?inline'
 import { assetUrl } from '../kernel/base/assets'
+import { pageDocument } from '../kernel/base/dom'
 import type { Language } from '../kernel/base/texts'
 
 /** Milliseconds that a figure waits for a font; what it says can be read in another one. */
@@ -27,7 +28,7 @@ function addFaces() {
       unicodeRange: 'U+0600-06FF,U+0750-077F,U+08A0-08FF,U+FB50-FDFF,U+FE70-FEFC',
     }),
   }
-  for (const face of Object.values(faces)) document.fonts.add(face)
+  for (const face of Object.values(faces)) pageDocument.fonts.add(face)
   return faces
 }
 

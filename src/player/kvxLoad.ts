@@ -207,7 +207,10 @@ async function load(
       container,
     )
   latest.set(container, token)
-  const current = () => latest.get(container) === token
+  const isLatest = () => latest.get(container) === token
+  const { isConnected: wasThere } = container
+  // A component can be gone before its figure has come.
+  const current = () => isLatest() && (container.isConnected || !wasThere)
   clear(container)
   const speaks = options.isEditable !== false || hasConsole(options)
   let uncover = showLoadingOverlay(container, language)
@@ -226,7 +229,7 @@ async function load(
     tellReady(app, options)
     return app
   } catch (error) {
-    // A load that was given up fails wherever it is; the container belongs to the next one.
+    // A load that was given up fails wherever it is; the container belongs to the next one, or to nobody.
     if (!current()) return undefined
     clear(container)
     if (!(error as UserFriendlyError).userFriendly) throw error
@@ -236,7 +239,7 @@ async function load(
   } finally {
     if (speaks) coming--
     uncover()
-    if (current()) latest.delete(container)
+    if (isLatest()) latest.delete(container)
   }
 }
 

@@ -253,6 +253,10 @@ test('a figure needs a place in the page; its size and code may be written as pa
   const options = { isEditable: false, figRef: 'fig0' } as const
   const outside = document.createElement('div')
   await expect(kvxLoad(outside, size, options)).rejects.toThrow('pas dans la page')
+  const gone = container('gone')
+  const loading = kvxLoad(gone, size, options)
+  gone.remove()
+  expect(await loading).toBeUndefined()
 
   const { figures } = await import('./figures/figures')
   const fig = `\n  ${figures.fig5.slice(0, 60)}\r\n  ${figures.fig5.slice(60)}\n`
@@ -323,6 +327,10 @@ test('a figure that takes the place of another is zoomed, moved and written as t
     svg.dispatchEvent(new WheelEvent('wheel', { deltaY: -100, cancelable: true }))
     expect(player.getPointPosition(id, 'A')?.x, again).not.toBe(point.x + 10)
   }
+  // What its fields give can be given back.
+  player.giveFormula2(id, 'a', '0,25')
+  player.updateFigure(id)
+  expect(player.valueOf(id, 'a')).toBe(0.25)
 })
 
 test('what options say twice, or in another way, still gives one figure', async () => {

@@ -1,5 +1,5 @@
 import type { ScriptedApp } from '../api/install'
-import { appendNewElement } from '../kernel/base/dom'
+import { appendNewElement, pageDocument } from '../kernel/base/dom'
 import type { KvxAppLecteur } from './KvxAppLecteur'
 import type { Application, LoadOptions } from './options'
 import { parts } from './parts'
@@ -14,7 +14,7 @@ export function placeConsole(container: Element, options: LoadOptions): void {
   if (!options.loadPython && !options.loadJavascript) return
   if (!(container instanceof HTMLElement)) throw new TypeError('Il faut fournir un conteneur')
   const { commandsContainer: given } = options
-  const found = typeof given === 'string' ? document.getElementById(given) : given
+  const found = typeof given === 'string' ? pageDocument.getElementById(given) : given
   if (given && !found)
     console.error(
       new Error(`Aucun élément #${given} dans la page pour y mettre la console de commande`),
@@ -27,7 +27,7 @@ export function placeConsole(container: Element, options: LoadOptions): void {
     console.warn(
       'l’option commandsContainer est fournie mais il n’est pas dans le dom, on le remet à la fin de body',
     )
-    document.body.append(found)
+    pageDocument.body.append(found)
   } else if (!options.hideCommands) {
     container.classList.add('kvxUiCommandsContainer')
     options.commandsContainer = appendNewElement(container, 'div', { class: 'kvxUiCommands' })

@@ -95,10 +95,13 @@ function digitsOf(value: number): string {
     : sign + unit + decimals.padEnd(power, '0')
 }
 
+/** The formula can be as a user of the figure types it. */
 export function giveFormula2(list: CListeObjets, name: string, formula: string | number): boolean {
   const object = withFormula(list, name)
-  const text = typeof formula === 'number' ? digitsOf(formula) : formula
-  return object !== null && giveFormula2Calc(list, object, text)
+  if (object === null) return false
+  const text =
+    typeof formula === 'number' ? digitsOf(formula) : languageOf(object).written(list, formula)
+  return giveFormula2Calc(list, object, text)
 }
 
 /** Whether a text could be the formula of a named calculation or function. */
@@ -110,7 +113,9 @@ export function syntaxValidation(
 ): boolean {
   const object = withFormula(list, name)
   if (object === null) return false
-  const text = addProducts ? addImplicitMult(list, formula) : formula
+  const typed = addProducts ? addImplicitMult(list, formula) : formula
+  const language = languageOf(object)
+  const text = language.written(list, typed)
   const last = list.indexOf(object) - 1
-  return languageOf(object).verifieSyntaxe(list, text, undefined, last, object.variableFormelle())
+  return language.verifieSyntaxe(list, text, undefined, last, object.variableFormelle())
 }

@@ -1,5 +1,5 @@
 import { textFont, UiConstants } from '../../kernel/base/constants'
-import { adoptStyles, createHtmlElement, createSvgElement } from '../../kernel/base/dom'
+import { adoptStyles, createHtmlElement, createSvgElement, keepKeys } from '../../kernel/base/dom'
 import { hooks } from '../../kernel/hooks'
 import { getDimf, updateDependants } from '../../kernel/model/listDisplay'
 import type { CVariableBornee } from './CVariableBornee'
@@ -128,6 +128,7 @@ export function createPanel(variable: CVariableBornee, k: number): void {
     'aria-label': nomCalcul,
   })
   const panel = createHtmlElement('div', { class: 'kvxVariable' })
+  keepKeys(panel)
   panel.append(
     field,
     button(variable, '+', () => {

@@ -2,6 +2,17 @@ import { textFont } from './constants'
 
 type Attributes = Readonly<Record<string, string | number>>
 
+/**
+ * The document with what browsers give it. An image that a stranger has named "fonts" or "body" would
+ * answer in the place of the page's own.
+ */
+export const pageDocument = new Proxy({} as Document, {
+  get(_, name) {
+    const value: unknown = Reflect.get(Document.prototype, name, document)
+    return typeof value === 'function' ? value.bind(document) : value
+  },
+})
+
 /** Sets an attribute; styles go through the style object, since host pages may forbid the others. */
 function writeAttribute(
   element: SVGElement | HTMLElement,
@@ -29,14 +40,14 @@ export function createSvgElement<K extends keyof SVGElementTagNameMap>(
 ): SVGElementTagNameMap[K]
 export function createSvgElement(tag: string, attributes?: Attributes): SVGElement
 export function createSvgElement(tag: string, attributes?: Attributes): SVGElement {
-  return withAttributes(document.createElementNS(svgNamespace, tag) as SVGElement, attributes)
+  return withAttributes(pageDocument.createElementNS(svgNamespace, tag) as SVGElement, attributes)
 }
 
 export function createHtmlElement<K extends keyof HTMLElementTagNameMap>(
   tag: K,
   attributes?: Attributes,
 ): HTMLElementTagNameMap[K] {
-  return withAttributes(document.createElement(tag), attributes)
+  return withAttributes(pageDocument.createElement(tag), attributes)
 }
 
 /** Creates an element with a text at the end of a parent. */
@@ -64,13 +75,18 @@ function giveWeight(rules: CSSRuleList): void {
   }
 }
 
+/** The shadow tree that an element is in, else the page. */
+export function rootOf(element: Element): ShadowRoot | Document {
+  const root = element.getRootNode()
+  return root instanceof ShadowRoot ? root : pageDocument
+}
+
 /**
  * Gives the page of an element some style rules, once. Pages may forbid style elements, but not this;
  * an element can also live in a shadow tree, which the page's rules don't reach.
  */
 export function adoptStyles(rules: string, element: Element, prevail = false): void {
-  const found = element.getRootNode()
-  const root = found instanceof ShadowRoot ? found : document
+  const root = rootOf(element)
   const sheet = sheets.get(rules) ?? new CSSStyleSheet()
   if (!sheets.has(rules)) {
     sheet.replaceSync(rules)
@@ -83,7 +99,7 @@ export function adoptStyles(rules: string, element: Element, prevail = false): v
 /** The first of prefix1, prefix2, … that no element of the page has as its id. */
 export function newElementId(prefix = 'kvx'): string {
   let n = 1
-  while (document.getElementById(prefix + n) !== null) n++
+  while (pageDocument.getElementById(prefix + n) !== null) n++
   return prefix + n
 }
 
@@ -99,6 +115,23 @@ export function leaveAsTyped(element: Element): void {
   element.classList.add('tex2jax_ignore', 'mathjax_ignore')
 }
 
+/** What drawings leave open stays so, whatever a page says of the shapes and texts of its charts. */
+const figureStyles = `
+  .kvxFigContainer > svg :is(circle, ellipse, line, path, polygon, polyline, rect, text) {
+    stroke: none;
+    stroke-dasharray: none;
+    stroke-linecap: butt;
+    filter: none;
+  }
+  .kvxFigContainer > svg :is(g, text, tspan) {
+    font-family: inherit;
+    font-weight: inherit;
+    font-style: inherit;
+    letter-spacing: inherit;
+    word-spacing: inherit;
+    text-transform: inherit;
+  }`
+
 interface FigureSize {
   width: number
   height: number
@@ -109,6 +142,7 @@ interface FigureSize {
 export function setupFigureSvg({ width, height, svg }: FigureSize): void {
   leaveAsTyped(svg)
   svg.parentElement?.classList.add('kvxFigContainer')
+  adoptStyles(figureStyles, svg, true)
   if (getComputedStyle(svg).position === 'static') svg.style.position = 'relative'
   Object.assign(svg.style, {
     margin: '0',
@@ -138,17 +172,25 @@ export function setupFigureSvg({ width, height, svg }: FigureSize): void {
   svg.setAttribute('shape-rendering', 'geometricPrecision')
 }
 
+/** Keeps keys that are pressed in an element from slide programs, which go on at arrows, blanks and letters. */
+export function keepKeys(element: HTMLElement): void {
+  element.addEventListener('keydown', event => {
+    const isCommand = event.ctrlKey || event.metaKey || event.altKey
+    if (!isCommand && !/^(Tab|Escape|F\d+)$/.test(event.key)) event.stopPropagation()
+  })
+}
+
 const auxiliarySvgId = 'kvxSvgAux'
 
 /** The hidden SVG in which texts are measured, at least as large as asked. */
 export function getSvgAux({ width = 0, height = 0 } = {}): SVGSVGElement {
-  const known = document.getElementById(auxiliarySvgId)
+  const known = pageDocument.getElementById(auxiliarySvgId)
   if (known instanceof SVGSVGElement) {
     for (const [name, least] of Object.entries({ width, height }))
       if (least > Number(known.getAttribute(name))) writeAttribute(known, name, least)
     return known
   }
-  const holder = appendNewElement(document.body, 'div', {
+  const holder = appendNewElement(pageDocument.body, 'div', {
     style:
       'position:absolute;left:0;top:0;width:100px;height:100px;overflow:hidden;z-index:-1;' +
       'visibility:hidden;pointer-events:none;direction:ltr',
@@ -170,7 +212,7 @@ export function loadScript(
   { type, timeout = 30_000 }: { type?: string; timeout?: number } = {},
 ): Promise<void> {
   return new Promise((resolve, reject) => {
-    const script = document.createElement('script')
+    const script = pageDocument.createElement('script')
     if (type) script.type = type
     const seconds = Math.round(timeout / 1000)
     const late = setTimeout(() => {
@@ -184,7 +226,7 @@ export function loadScript(
       clearTimeout(late)
       reject(new Error(`Impossible de charger ${address}`))
     })
-    document.body.append(script)
+    pageDocument.body.append(script)
     script.src = address
   })
 }
@@ -192,7 +234,7 @@ export function loadScript(
 /** Offers a file to the browser's downloads. */
 export function download(name: string, content: Blob): void {
   const address = URL.createObjectURL(content)
-  const link = document.createElement('a')
+  const link = pageDocument.createElement('a')
   link.href = address
   link.download = name
   link.click()

@@ -230,7 +230,8 @@ export class CKorvantixDoc {
   /** Marks the figure as changed or saved; the desktop program shows it in its window. */
   setDirty(tellShell: boolean, dirty: boolean): void {
     this.isDirty = dirty
-    const page = globalThis as { setDocumentDirty?(dirty: boolean): void }
-    if (tellShell) page.setDocumentDirty?.(dirty)
+    const { setDocumentDirty: tell } = globalThis as { setDocumentDirty?: unknown }
+    // An element of a page can have that id.
+    if (tellShell && typeof tell === 'function') tell(dirty)
   }
 }

@@ -76,7 +76,9 @@ export abstract class CSurfaceAncetre extends CElementGraphique {
         `stroke:none;fill-opacity:${opacity};fill:${this.couleur.rgbWithoutOpacity()};`,
       )
     } else {
-      const id = `${this.listeProprietaire.id}hatch${d.number}-${this.number}`
+      // Host pages can give ids that no address takes.
+      const figure = this.listeProprietaire.id.replace(/[^\w-]/g, sign => `_${sign.charCodeAt(0)}`)
+      const id = `${figure}hatch${d.number}-${this.number}`
       d.open('defs')
         .open('pattern')
         .set('id', id)

@@ -1,4 +1,5 @@
 import { textFont } from '../../kernel/base/constants'
+import { createHtmlElement } from '../../kernel/base/dom'
 import { TextTools } from '../../kernel/base/symbols'
 import type { Drawing } from '../../kernel/model/Drawing'
 
@@ -58,8 +59,7 @@ let ruler: CanvasRenderingContext2D | null | undefined
 
 /** Width in pixels of a line of a font size. */
 export function widthOf(spans: readonly Span[], size: number): number {
-  ruler ??=
-    typeof document === 'undefined' ? null : document.createElement('canvas').getContext('2d')
+  ruler ??= typeof document === 'undefined' ? null : createHtmlElement('canvas').getContext('2d')
   let width = 0
   for (const span of spans) {
     const { text, flags } = span
