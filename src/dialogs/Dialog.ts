@@ -1,3 +1,4 @@
+import { doubleClick } from '../kernel/base/constants'
 import { createHtmlElement } from '../kernel/base/dom'
 import { getText, getTitle, type TextKey, textOr } from '../kernel/base/texts'
 import { dragBy, moveTo } from './moving'
@@ -111,6 +112,14 @@ export function openDialog(
       const primary = choices.find(choice => choice.primary)
       if (primary) choose(primary)
     })
+    // The second press of the double click that opened it is not meant for what came to lie there.
+    const opened = performance.now()
+    const take = (event: MouseEvent) => {
+      if (event.detail < 2 || event.timeStamp - opened > doubleClick) return
+      event.preventDefault()
+      event.stopPropagation()
+    }
+    for (const type of ['mousedown', 'click'] as const) dialog.addEventListener(type, take, true)
     owner.dlg.push(id)
     owner.dialogs.append(dialog)
     // Browsers give the focus to the first field that there is by now.

@@ -1,3 +1,4 @@
+import { doubleClick } from '../kernel/base/constants'
 import { createHtmlElement } from '../kernel/base/dom'
 import type { Position } from '../kernel/base/values'
 import type { DialogOwner } from './Dialog'
@@ -61,12 +62,14 @@ export function openMenu<T>(
     menu.style.left = `${Math.max(area.left, 0, Math.min(x + 12, farthest)) - area.left}px`
     const lowest = Math.min(area.bottom, innerHeight) - menu.offsetHeight
     menu.style.top = `${Math.max(area.top, 0, Math.min(y - 12, lowest)) - area.top}px`
-    // The press that opened the menu has yet to end.
+    // The press that opened the menu has yet to end, and can be the first of a double click.
+    const opened = performance.now()
     setTimeout(() => {
       if (signal.aborted) return
       buttons[0]?.focus({ preventScroll: true })
       const press = (event: Event) => {
-        if (!event.composedPath().includes(menu)) close(null)
+        const isSecond = event.isTrusted && event.timeStamp - opened < doubleClick
+        if (!isSecond && !event.composedPath().includes(menu)) close(null)
       }
       document.addEventListener('pointerdown', press, { signal, capture: true })
     })

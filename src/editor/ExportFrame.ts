@@ -26,9 +26,13 @@ export class ExportFrame {
     return this.visible ? this.bounds : this.app.dimf
   }
 
-  /** The size of the frame, shown or not; it begins as that of the figure. */
+  /** The size of the frame, shown or not; it begins as that of the figure, and is never larger. */
   get bounds(): WindowSize {
-    return this.chosen ?? this.app.dimf
+    const { chosen } = this
+    const { dimf } = this.app
+    return chosen === null
+      ? dimf
+      : new WindowSize(Math.min(chosen.x, dimf.x), Math.min(chosen.y, dimf.y))
   }
 
   set bounds(size: WindowSize) {

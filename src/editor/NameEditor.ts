@@ -1,6 +1,7 @@
 import { straightened } from '../dialogs/fields'
 import { nameError } from '../dialogs/naming'
 import { premierPointNommeProcheDe } from '../editing/coincidence'
+import { select } from '../editing/queries'
 import { createHtmlElement } from '../kernel/base/dom'
 import { ObjectNatures } from '../kernel/base/kinds'
 import { mostLetters } from '../kernel/base/stream'
@@ -80,10 +81,17 @@ export class NameEditor {
     const { x, y } = placeInElement(isPoint ? object : { x: object.xNom, y: object.yNom }, app.svg)
     const { offsetWidth: width, offsetHeight: height } = input
     const lowest = app.svg.height.baseVal.value - height
-    // A point stays in sight: where there is no room below it, the field stands above.
-    const below = isPoint ? y + 14 : y
-    const top = isPoint && below > lowest ? y - 14 - height : below
-    input.style.left = `${Math.min(Math.max(x - width / 2, 0), app.svg.width.baseVal.value - width)}px`
+    const left = Math.min(Math.max(x - width / 2, 0), app.svg.width.baseVal.value - width)
+    const points = select(app.listePr, { kind: NTtPoint, shown: true, existing: true })
+    const isFree = (top: number) =>
+      points.every(point => {
+        const at = placeInElement(point, app.svg)
+        return at.x < left || at.x > left + width || at.y < top || at.y > top + height
+      })
+    // Points stay in sight: where there is no room below this one, the field stands above.
+    const [below, above] = isPoint ? [y + 14, y - 14 - height] : [y, y]
+    const top = below > lowest || (!isFree(below) && above > 0 && isFree(above)) ? above : below
+    input.style.left = `${left}px`
     input.style.top = `${Math.min(Math.max(top, 0), lowest)}px`
   }
 

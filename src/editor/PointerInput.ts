@@ -1,3 +1,4 @@
+import { doubleClick } from '../kernel/base/constants'
 import type { Position } from '../kernel/base/values'
 import { figurePosition, reachOf } from '../player/figureView'
 import { holdPage, holdPointer } from '../player/pointerHold'
@@ -11,6 +12,7 @@ export class PointerInput {
   private readonly app: KvxApp
   private from = this.last
   private mode: PointerMode | null = null
+  private pressedAt = Number.NEGATIVE_INFINITY
   /** A finger has gone down, and what it means is known when it is lifted. */
   private isTouched = false
 
@@ -50,8 +52,17 @@ export class PointerInput {
     // Two fingers mean the page.
     if (!event.isPrimary) this.leave()
     if (event.button > 0 || !this.concerns(event)) return
-    this.from = figurePosition(event, this.app.doc)
-    this.app.nameEditor.hide()
+    const { doc } = this.app
+    const { x, y } = this.from
+    this.from = figurePosition(event, doc)
+    const isNear = Math.hypot(this.from.x - x, this.from.y - y) < reachOf(doc, 'mouse')
+    // A script means each of its presses.
+    const isSecond = event.isTrusted && isNear && event.timeStamp - this.pressedAt < doubleClick
+    this.pressedAt = event.timeStamp
+    // The field for the name of what the first press has made keeps the keyboard.
+    if (isSecond) event.preventDefault()
+    else this.app.nameEditor.hide()
+    if (isSecond && this.mode?.takesOnce) return
     holdPointer(this.app.svg, event)
     this.isTouched = event.pointerType !== 'mouse'
     this.pass('down', event)

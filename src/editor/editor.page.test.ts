@@ -629,6 +629,10 @@ test('each step says what it waits for; what is refused or taken back begins wit
   ])
   // The same measure is there already.
   expect(await hints(a, b, c, ok())).toEqual([first, vertex, third, 'dialog', first])
+  const counted = [1, 2, 3].map(n => `Click on point n° ${n} of the curve`)
+  await choose('CourbePoly')
+  await ok()()
+  expect(await hints(a, b, undo, c, undo, undo)).toEqual([0, 1, 2, 1, 2, 1, 0].map(n => counted[n]))
   const centre = 'Click on the center'
   await choose('CerOR')
   expect(await hints(a, () => answer('last'))).toEqual([centre, 'dialog', centre])

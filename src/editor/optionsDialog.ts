@@ -227,10 +227,10 @@ function editorFields(app: KvxApp) {
       link('Web', () => openPage(webSite)),
     ),
     frameWidth: {
-      ...constant('Larg', { min: leastFrame, max: Math.max(x, dimf.x), start: x }),
+      ...constant('Larg', { min: leastFrame, max: dimf.x, start: x }),
       begins: 'AffCad' as const,
     },
-    frameHeight: constant('Haut', { min: leastFrame, max: Math.max(y, dimf.y), start: y }),
+    frameHeight: constant('Haut', { min: leastFrame, max: dimf.y, start: y }),
     scale: constant('coefMult', { min: 0.25, max: 4, whole: false, start: frame.scale }),
   }
 }

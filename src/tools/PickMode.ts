@@ -25,6 +25,7 @@ interface PickRequest {
 
 /** The pointer designates objects: it says what lies under it, and a press chooses. */
 export class PickMode implements PointerMode {
+  readonly takesOnce = true
   private readonly app: KvxApp
   private readonly kinds: NatureMask
   private readonly request: PickRequest

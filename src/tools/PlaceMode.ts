@@ -1,31 +1,19 @@
 import type { Pointer, PointerMode } from './PointerMode'
 import type { Preview } from './Preview'
 
-/** The longest time between the presses of a double click, in milliseconds. */
-const doubleClick = 400
-
 /**
  * Takes the place of the next press, whatever lies there. A finger sees what it would get while it
  * slides.
  */
 export class PlaceMode implements PointerMode {
+  readonly takesOnce = true
   private readonly preview: Preview | null
-  /** The press that gave a place before, if any. */
-  private readonly before: Pointer | null
   private readonly done: (pointer: Pointer) => void
   drags = false
 
-  constructor(preview: Preview | null, before: Pointer | null, done: (pointer: Pointer) => void) {
+  constructor(preview: Preview | null, done: (pointer: Pointer) => void) {
     this.preview = preview
-    this.before = before
     this.done = done
-  }
-
-  /** The second press of a double click means no more than the first. */
-  private isSecond({ at, event, reach }: Pointer): boolean {
-    const { before } = this
-    if (before === null || event.timeStamp - before.event.timeStamp > doubleClick) return false
-    return Math.hypot(at.x - before.at.x, at.y - before.at.y) < reach
   }
 
   down(pointer: Pointer): void {
@@ -38,7 +26,7 @@ export class PlaceMode implements PointerMode {
   }
 
   press(pointer: Pointer): void {
-    if (!this.isSecond(pointer)) this.done(pointer)
+    this.done(pointer)
   }
 
   leave(): void {

@@ -16,6 +16,8 @@ export interface Pointer {
 export interface PointerMode {
   /** Something goes with the pointer: a finger does not scroll the page meanwhile. */
   readonly drags?: boolean
+  /** A double click means no more than a click. */
+  readonly takesOnce?: boolean
   /** A mouse goes down, or a finger is lifted that has neither scrolled nor pinched the page. */
   press?(pointer: Pointer): void
   down?(pointer: Pointer): void

@@ -42,6 +42,8 @@ const givenUp = new Error('given up')
 /** What the user took back begins again in any case: the present stage, or all of the story. */
 const takenBack = new Error('taken back')
 const storyTakenBack = new Error('story taken back')
+/** Only the last of several things that are designated one after another. */
+const lastTakenBack = new Error('last taken back')
 
 export interface PickOptions<T> {
   /** What the user is asked for. */
@@ -89,11 +91,11 @@ export class ToolRun implements Workshop {
   private begun: number | null = null
   /** A list that is being chosen: undo takes back one press after another. */
   private choice: ListChoice<CElementGraphique> | null = null
+  /** Where each of the things began that are designated one after another. */
+  private collected: readonly number[] = []
   /** What cannot be designated now. */
   private readonly excluded = new Set<CElementGraphique>()
   private added: CElementBase[] = []
-  /** The press that gave the last place. */
-  private placed: Pointer | null = null
   /** The user has done something in the figure since the beginning. */
   private hasActed = false
   /** The story is over, and nobody has cut it short. */
@@ -194,6 +196,13 @@ export class ToolRun implements Workshop {
   abandon(): boolean {
     if (!this.isWorking) return false
     if (this.choice?.goBack()) return true
+    const last = this.collected.at(-1)
+    if (last !== undefined) {
+      this.clear(last)
+      this.restart?.(lastTakenBack)
+      this.app.refreshTools()
+      return true
+    }
     const begun = this.begun ?? 0
     const inStage = this.isWorkingSince(begun)
     this.clear(inStage ? begun : 0)
@@ -215,6 +224,7 @@ export class ToolRun implements Workshop {
     this.preview = null
     this.choice = null
     while (this.deeds.length > from) this.deeds.pop()?.back()
+    this.collected = this.collected.filter(begun => begun < from)
   }
 
   private note(is: Deed['is'], back: () => void): void {
@@ -312,6 +322,23 @@ export class ToolRun implements Workshop {
     return objects
   }
 
+  /** Has a list grow until there is no next thing for it; undo takes back one after another. */
+  async collect<T>(list: T[], next: () => Promise<T | null>): Promise<void> {
+    for (;;) {
+      const begun = this.deeds.length
+      try {
+        const found = await next()
+        if (found === null) break
+        list.push(found)
+        this.collected = [...this.collected, begun]
+      } catch (error) {
+        if (error !== lastTakenBack) throw error
+        list.pop()
+      }
+    }
+    this.collected = []
+  }
+
   private makesPoint({ orNewPoint }: Kind<CElementGraphique>): boolean {
     return orNewPoint === 'always' || (orNewPoint === true && this.app.options.pointsAuto)
   }
@@ -402,9 +429,10 @@ export class ToolRun implements Workshop {
     })
   }
 
-  /** Lets an object that was designated be designated again. */
-  release(object: CElementGraphique): void {
-    this.excluded.delete(object)
+  /** Lets an object that was designated be designated again, or no longer. */
+  release(object: CElementGraphique, free = true): void {
+    if (free) this.excluded.delete(object)
+    else this.excluded.add(object)
   }
 
   /** Lets it be as if an object had not been designated. */
@@ -420,9 +448,9 @@ export class ToolRun implements Workshop {
   ): Promise<Position> {
     this.app.indication(hint, this.tool.name)
     this.show(preview)
-    this.placed = await this.wait<Pointer>(done => new PlaceMode(this.preview, this.placed, done))
+    const { at } = await this.wait<Pointer>(done => new PlaceMode(this.preview, done))
     this.noteAnswer()
-    return this.placed.at
+    return at
   }
 
   /** What leaves no mark in the figure is taken back as well: the user is asked for it again. */

@@ -9,9 +9,12 @@ import { ProximityInfo } from '../kernel/model/ProximityInfo'
 import type { CMarqueAngleAncetre } from '../objects/display/angleMarks'
 import { CDroiteClone } from '../objects/geometry/clones'
 import type { CDroite } from '../objects/geometry/lines'
+import { CLieuObjetAncetre } from '../objects/geometry/objectLoci'
 import { orthogonalProjection } from '../objects/geometry/planeGeometry'
 import type { CMacro } from '../objects/macros/CMacro'
 import { pressAilleurs, pressAttendu, pressSurMacro } from '../objects/macros/press'
+import { CAffLiePt } from '../objects/texts/CAffLiePt'
+import { CImage } from '../objects/texts/CImage'
 import { type Drag, dragFigure, dragPoint, followersOf } from '../player/drag'
 import { Lens } from '../player/lens'
 import { chooseObject } from './chooseObject'
@@ -41,12 +44,13 @@ function dragMark(mark: CMarqueAngleAncetre): Drag {
   }
 }
 
+/** The copies of a text along a locus move with the text itself. */
+const movedWith = (object: CElementGraphique): CElementGraphique =>
+  object instanceof CLieuObjetAncetre ? object.getEffectiveGraphicObject() : object
+
 /** A free text moves; one at a point changes its distance from it. */
 function dragText(dragged: CElementGraphique, from: Position): Drag {
-  // The copies of a text along a locus move with the text itself.
-  const { elementAssocie: object = dragged } = dragged as CElementGraphique & {
-    elementAssocie?: CElementGraphique
-  }
+  const object = movedWith(dragged)
   const follow = followersOf(object)
   const { xNom, yNom, decX, decY } = object
   const free = object.estDeNature(NAffLieAPoint) && object.pointLie === null
@@ -66,12 +70,23 @@ function dragOf(object: CElementGraphique, from: Position): Drag {
   return dragText(object, from)
 }
 
+/** What the magnifying glass shows of a dragged object: pictures need none. */
+function seenOf(object: CElementGraphique): Position | null {
+  if (object.estDeNature(NPointMobile)) return object
+  if (object.estDeNature(NMarqueAngle)) return { x: object.centreX, y: object.centreY }
+  const text = movedWith(object)
+  if (!(text instanceof CAffLiePt) || text instanceof CImage) return null
+  const { x, y, width, height } = text.emprise
+  return { x: x + width / 2, y: y + height / 2 }
+}
+
 /** The pointer takes hold of points, texts, marks and buttons, or of the figure itself. */
 class CaptureMode implements PointerMode {
   private readonly app: KvxApp
   private readonly near = new ProximityInfo()
   private drag: Drag | null = null
   private lens: Lens | null = null
+  private held: CElementGraphique | null = null
   /** The button under the pointer since its press: without a move it is released as a click. */
   private pressed: CMacro | null = null
   /** Chosen among several near objects: the next press near it takes hold of it. */
@@ -98,15 +113,17 @@ class CaptureMode implements PointerMode {
     const { near, app } = this
     procheDePourCapture(app.listePr, this.kinds, at, near, { pointsFirst: true, reach })
     // A pinned object cannot be moved, but a pinned button can be pressed.
-    return near.objets().filter(object => !object.fixed || object.estDeNature(NMacro))
+    return near.objets().filter(object => !movedWith(object).fixed || object.estDeNature(NMacro))
+  }
+
+  private gripFrame({ at, reach }: Pointer): Drag | null {
+    return this.app.frame.grip(at, reach)
   }
 
   down(pointer: Pointer): void {
     const { app, preferred } = this
     const { listePr: list } = app
     if (pressAttendu(list)) return
-    this.drag = app.frame.grip(pointer.at, pointer.reach)
-    if (this.drag !== null) return
     const found = this.find(pointer)
     this.preferred = null
     const object = preferred !== null && found.includes(preferred) ? preferred : (found[0] ?? null)
@@ -117,6 +134,8 @@ class CaptureMode implements PointerMode {
       return
     }
     if (object === null) {
+      this.drag = this.gripFrame(pointer)
+      if (this.drag !== null) return
       pressAilleurs(list)
       if (app.options.translatable && list.macroEnCours === null)
         this.drag = dragFigure(list, pointer.at)
@@ -125,15 +144,22 @@ class CaptureMode implements PointerMode {
     this.pressed = object.estDeNature(NMacro) ? object : null
     if (object.fixed) return
     this.drag = dragOf(object, pointer.at)
-    if (app.options.useLens && app.doc.svg && object.estDeNature(NPointMobile))
-      this.lens = new Lens(app.doc.svg)
-    this.lens?.moveTo(pointer.at)
+    this.held = object
+    if (this.pressed === null) this.magnify()
+  }
+
+  private magnify(): void {
+    const { app, held } = this
+    const seen = app.options.useLens && held !== null ? seenOf(held) : null
+    if (seen === null) return
+    this.lens ??= new Lens(app.svg)
+    this.lens.moveTo(seen)
   }
 
   move(pointer: Pointer): void {
     if (this.drag === null) {
-      const over = this.find(pointer)
-      this.app.setCursor(over.length === 0 ? 'default' : 'grab')
+      const canGrab = this.find(pointer).length > 0 || this.gripFrame(pointer) !== null
+      this.app.setCursor(canGrab ? 'grab' : 'default')
       return
     }
     const { at, from, reach } = pointer
@@ -142,12 +168,13 @@ class CaptureMode implements PointerMode {
     this.app.setCursor('grabbing')
     this.pressed = null
     this.drag.moveTo(at)
-    this.lens?.moveTo(at)
+    this.magnify()
   }
 
   up(): void {
     this.lens?.remove()
     this.lens = null
+    this.held = null
     const { pressed } = this
     this.pressed = null
     if (pressed !== null) {
@@ -189,6 +216,7 @@ class CaptureNameMode implements PointerMode {
   /** The object, and what shows its name again. */
   private shown: readonly CElementBase[] = []
   private last: Position = { x: 0, y: 0 }
+  private lens: Lens | null = null
 
   constructor(app: KvxApp) {
     this.app = app
@@ -234,6 +262,9 @@ class CaptureNameMode implements PointerMode {
     this.last = at
     app.listePr.recalcule(this.shown, false)
     redessine(object.listeProprietaire, this.shown)
+    if (!app.options.useLens) return
+    this.lens ??= new Lens(app.svg)
+    this.lens.moveTo(at)
   }
 
   /** The name of a line goes along it with the pointer, and stays near it. */
@@ -249,6 +280,8 @@ class CaptureNameMode implements PointerMode {
   }
 
   up(): void {
+    this.lens?.remove()
+    this.lens = null
     if (this.object === null) return
     this.object = null
     this.app.recordBeside('CaptNom')

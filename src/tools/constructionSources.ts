@@ -59,12 +59,13 @@ export async function sourcesFor(
 ): Promise<readonly CElementBase[]> {
   const sources = [...(await numbersFor(run, proto))]
   const slots = slotsOf(proto)
-  while (sources.length < slots.length) {
+  await run.collect(sources, async () => {
     const { length } = sources
+    if (length === slots.length) return null
     const mask = generalizePointNature(slots[length].natureGraphique)
     const kind: Kind<never> = { mask, orNewPoint: mask.equals(aPoint.mask) }
     const accepts = (object: CElementBase) => convient(slots[length], object)
-    sources.push(await run.pick(kind, { ...question(proto, length, mask), accepts }))
-  }
+    return run.pick(kind, { ...question(proto, length, mask), accepts })
+  })
   return sources
 }

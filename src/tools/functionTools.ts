@@ -123,10 +123,10 @@ async function pickPoints(
   kind = aNamedPoint,
 ): Promise<readonly CPt[]> {
   const points: CPt[] = []
-  while (points.length < count) {
+  await run.collect(points, async () => {
     const words = `${points.length + 1}${getText('indCourTan2')}`
-    points.push(await run.pick(kind, { hint: 'indCourTan1', words }))
-  }
+    return points.length < count ? run.pick(kind, { hint: 'indCourTan1', words }) : null
+  })
   return points
 }
 

@@ -69,11 +69,8 @@ export const det = sequence({
 /** Has the user point at some points, and makes a matrix that follows their coordinates. */
 async function pickedCoordinates(run: ToolRun, rep: CRepere, nomCalcul: string): Promise<CMatrice> {
   const points: CPt[] = []
-  for (;;) {
-    const point = await run.pickOrStop(aPoint, { hint: 'ClicPts' }, points.length > 1)
-    if (point === null) return coordinates(run, rep, points, nomCalcul)
-    points.push(point)
-  }
+  await run.collect(points, () => run.pickOrStop(aPoint, { hint: 'ClicPts' }, points.length > 1))
+  return coordinates(run, rep, points, nomCalcul)
 }
 
 export const matriceCoord: Tool = {

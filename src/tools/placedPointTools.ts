@@ -236,13 +236,15 @@ export const barycentre: Tool = {
           alignementHorizontal: CCommentaire.alignHorCent,
         }),
       )
-    for (;;) {
-      const point = await run.pickOrStop(aPoint, { hint: 'indBar1', preview }, col.length > 1)
-      if (point === null) break
-      const values = await run.askIf(weightForm)
-      if (values === null) run.unmark(point)
-      else col.push(new CNoeudPondere(list, point, values.poids))
-    }
+    await run.collect(col, async () => {
+      for (;;) {
+        const point = await run.pickOrStop(aPoint, { hint: 'indBar1', preview }, col.length > 1)
+        if (point === null) return null
+        const values = await run.askIf(weightForm)
+        if (values !== null) return new CNoeudPondere(list, point, values.poids)
+        run.unmark(point)
+      }
+    })
     const weights = col.map(({ poids }) => poids.rendValeur())
     const sum = weights.reduce((total, weight) => total + weight, 0)
     const size = weights.reduce((total, weight) => total + Math.abs(weight), 0)

@@ -50,20 +50,17 @@ async function vertices(run: ToolRun, collecting: Collecting): Promise<readonly 
     ...(found.length > 1 ? [line(...found)] : []),
     ...found.slice(-1).map(latest => line(latest, end, ...(closes ? [found[0]] : []))),
   ]
-  for (;;) {
-    const latest = found.at(-1)
-    for (const point of found) if (point !== latest) run.release(point)
+  let isEnough = true
+  await run.collect(found, async () => {
+    for (const point of found) run.release(point, point !== found.at(-1))
     const next = await run.pickOrStop(anyPoint, { hint, preview: path }, found.length > 2)
-    if (next === null) return found
-    if (next === found[0]) {
-      if (found.length < 3) {
-        await run.warn(tooFew)
-        return null
-      }
-      if (closes) return found
-    }
-    found.push(next)
-  }
+    if (next === null || next !== found[0]) return next
+    isEnough = found.length > 2
+    return closes || !isEnough ? null : next
+  })
+  if (isEnough) return found
+  await run.warn(tooFew)
+  return null
 }
 
 export const polygone: Tool = {

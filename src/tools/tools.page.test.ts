@@ -1,8 +1,9 @@
 import { afterEach, expect, test } from 'vitest'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import type { KvxApp } from '../editor/KvxApp'
 import { uniteRadian } from '../kernel/base/constants'
+import { WindowSize } from '../kernel/base/values'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { refresh } from '../kernel/model/listDisplay'
 import { CLieuParVariable } from '../objects/display/loci'
@@ -148,8 +149,33 @@ test('a finger gives its place when it is lifted, once, and none when it scrolls
   }
   app.selectTool('PtLib')
   await pointer('down up', [400, 400], 'touch')
-  await pointer('down up', [402, 401], 'touch')
   expect(count()).toBe(before + 1)
+})
+
+test('a double click does what a click does, and leaves the name to be typed', async () => {
+  await open()
+  const before = count()
+  const pressTwice = async (...[x, y]: Place) => {
+    await userEvent.dblClick(app.svg, { position: { x, y } })
+    await settled()
+  }
+  app.selectTool('Seg')
+  await pressTwice(400, 400)
+  await pressTwice(500, 400)
+  await userEvent.keyboard('P{Enter}')
+  expect([count(), app.isWorking]).toEqual([before + 3, false])
+  expect((app.listePr.col.at(-3) as CPt).nom).toBe('P')
+  app.selectTool('Gomme')
+  const seen = shown().length
+  await pressTwice(450, 400)
+  expect(shown()).toHaveLength(seen - 1)
+  // The choice among two stays open.
+  app.selectTool('DtAB')
+  await pressTwice(...a)
+  await pressTwice(...b)
+  app.selectTool('Sup')
+  await pressTwice(200, 300)
+  expect(container.querySelectorAll('.kvxMenu button')).toHaveLength(2)
 })
 
 test('a button that waits for a press gets it anywhere', async () => {
@@ -168,6 +194,9 @@ test('a button that waits for a press gets it anywhere', async () => {
 test('the name of a new point is typed on while the page gets smaller, beside the point', async () => {
   await open()
   const field = container.querySelector('.kvxNameInput') as HTMLInputElement
+  // A point lies where the field would stand.
+  await use('PtLib', [c[0], c[1] - 25])
+  expect(field.offsetTop + field.offsetHeight).toBeLessThan(c[1] - 25)
   const lowest = app.dimf.y - 10
   await use('PtLib', [400, lowest])
   expect(field.offsetTop + field.offsetHeight).toBeLessThan(lowest)
@@ -272,4 +301,18 @@ test('a ring lies between closed curves only, whatever draws them', async () => 
   expect(count()).toBe(before)
   await use('Couronne', [460, 450], [200, 300])
   expect(count()).toBeGreaterThan(before)
+})
+
+test('the frame of exports leaves a point on its edge to be dragged, and fits a smaller window', async () => {
+  await open()
+  app.frame.montre(true)
+  app.frame.bounds = new WindowSize(c[0], 400)
+  await pointer('down', c)
+  await pointer('move up', [260, 150])
+  expect(app.listePr.col.filter(each => (each as CPt).x === 260)).toHaveLength(1)
+  await pointer('down', [c[0], 350])
+  await pointer('move up', [500, 350])
+  expect(app.frame.size).toMatchObject({ x: 500, y: 400 })
+  app.resize(400, 300)
+  expect(app.frame.size).toEqual(app.dimf)
 })

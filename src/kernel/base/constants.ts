@@ -86,6 +86,9 @@ export const angleChoicesRadians: readonly string[] =
 /** Distance within which an object counts as under the pointer. */
 export const pointerTolerance = { touch: 20, mouse: 10 } as const
 
+/** The longest time between the presses of a double click, in milliseconds. */
+export const doubleClick = 400
+
 export const defaultFillOpacity = 0.2
 
 /** The disc that magnifies the figure around a dragged point. */
