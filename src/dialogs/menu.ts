@@ -72,6 +72,8 @@ export function openMenu<T>(
         if (!isSecond && !event.composedPath().includes(menu)) close(null)
       }
       document.addEventListener('pointerdown', press, { signal, capture: true })
+      // On a phone that is turned its place means nothing.
+      window.addEventListener('resize', () => close(null), { signal })
     })
   })
 }

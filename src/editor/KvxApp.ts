@@ -718,8 +718,10 @@ export class KvxApp extends EditedFigure {
     const { place, part } = this
     const { dimWork, dimf } = this.doc
     if (place.x === 0 || (place.x === dimWork?.x && place.y === dimWork.y)) return
-    if (place.x !== dimWork?.x) this.part = this.partOf(dimWork?.x ? dimf : windowOf(this.listePr))
-    else if (part !== null) {
+    if (place.x !== dimWork?.x) {
+      this.part = this.partOf(dimWork?.x ? dimf : windowOf(this.listePr))
+      this.bars.fold()
+    } else if (part !== null) {
       const { x, left, top } = part
       this.part = new WindowSize(x, top + (place.y * (x - left)) / place.x, left, top)
     }

@@ -70,7 +70,10 @@ export class PointerInput {
   }
 
   private lift(event: PointerEvent): void {
-    if (this.isTouched) this.pass('press', event)
+    const { doc } = this.app
+    const { x, y } = figurePosition(event, doc)
+    // As a button, the figure is not pressed by a finger that has left it.
+    if (this.isTouched && doc.dimf.dansFenetre(x, y)) this.pass('press', event)
     this.isTouched = false
     this.pass('up', event)
   }

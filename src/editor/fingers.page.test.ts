@@ -33,16 +33,26 @@ async function open(fig: string, width: number, height: number): Promise<void> {
   await app.ready()
 }
 
-/** A finger as the browser has it, with all that it makes of a touch. */
-async function tap(at: Position): Promise<void> {
-  const { x, y } = placeInElement(at, app.svg)
+/** Where a place of the figure is in the window. */
+function seenAt(place: Position): Position {
+  const { x, y } = placeInElement(place, app.svg)
   const { left, top } = app.svg.getBoundingClientRect()
+  return { x: left + x, y: top + y }
+}
+
+/** A finger as the browser has it, with all that it makes of a touch. */
+async function tap(at: Position, lifted = at): Promise<void> {
   const frame = window.frameElement?.getBoundingClientRect() ?? new DOMRect()
-  const touchPoints = [{ x: frame.x + left + x, y: frame.y + top + y }]
-  const send = (type: 'touchStart' | 'touchEnd', points: typeof touchPoints) =>
-    cdp().send('Input.dispatchTouchEvent', { type, touchPoints: points })
-  await send('touchStart', touchPoints)
-  await send('touchEnd', [])
+  const steps = [
+    ['touchStart', at],
+    ...(lifted === at ? [] : [['touchMove', lifted]]),
+    ['touchEnd'],
+  ]
+  for (const [type, place] of steps as [string, Position?][]) {
+    const { x, y } = seenAt(place ?? at)
+    const touchPoints = place ? [{ x: frame.x + x, y: frame.y + y }] : []
+    await cdp().send('Input.dispatchTouchEvent', { type: type as 'touchStart', touchPoints })
+  }
   await new Promise(resolve => setTimeout(resolve, 100))
   await app.ready()
 }
@@ -102,4 +112,21 @@ test('the touch that opens a dialog presses nothing in it', async () => {
     pressed.mockClear()
     await app.ready()
   }
+})
+
+test('a finger that has left the figure presses nothing, and a pen means what it points at', async () => {
+  const r = frameFigures.withUnit()
+  for (const x of [150, 164]) r.point(x, 200, { nom: `P${x}` })
+  await open(r.code(), 390, 700)
+  app.selectTool('Commentaire')
+  await tap({ x: 100, y: 300 }, { x: -40, y: 300 })
+  expect(app.dlg).toEqual([])
+
+  app.selectTool('Gomme')
+  const { x: clientX, y: clientY } = seenAt({ x: 150, y: 200 })
+  const pen = { clientX, clientY, isPrimary: true, bubbles: true, pointerType: 'pen' }
+  for (const type of ['pointerdown', 'pointerup'])
+    app.svg.dispatchEvent(new PointerEvent(type, pen))
+  await expect.poll(() => named('P150').masque).toBe(true)
+  expect([app.dlg, named('P164').masque]).toEqual([[], false])
 })
