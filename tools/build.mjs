@@ -14,6 +14,19 @@ await build({ root, build: { outDir } })
 const desktop = join(root, 'tools/desktop.config.ts')
 await build({ root, configFile: desktop, build: { outDir: join(outDir, 'desktop') } })
 
+// The editor's page asks for its files one after another: the browser hears of them at once.
+const part = file => readFileSync(join(outDir, 'parts', file), 'utf8')
+const editor = readdirSync(join(outDir, 'parts')).find(name => /^KvxApp-.*\.js$/.test(name))
+const needs = JSON.parse(/needs: (\[.*?\])/.exec(part(editor))[1])
+const scripts = [editor, ...needs.filter(name => name !== 'korvantix.js')]
+const preloads = [
+  '<link rel="modulepreload" href="./korvantix.js" />',
+  ...scripts.map(name => `<link rel="preload" as="script" href="./parts/${name}" />`),
+]
+const page = join(outDir, 'index.html')
+const html = readFileSync(page, 'utf8')
+writeFileSync(page, html.replace('</title>', ['</title>', ...preloads].join('\n    ')))
+
 // The types of the loader, for host pages that are written in TypeScript.
 const tsc = join(root, 'node_modules/typescript/bin/tsc')
 const types = join(outDir, 'types')

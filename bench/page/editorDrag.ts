@@ -67,7 +67,7 @@ async function figure(): Promise<(move: number) => Promise<unknown>> {
   return go
 }
 
-/** A copy of the picture in a page of its own, with the same things written to it. */
+/** A copy of the picture beside the editor, with the same things written to it. */
 function byHand(): (move: number) => Promise<unknown> {
   const copy = svg.cloneNode(true) as SVGSVGElement
   const [originals, copies] = [svg, copy].map(root => {
