@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { CCalcul } from '../calculation/objects/CCalcul'
 import { uniteDegre, uniteRadian } from '../kernel/base/constants'
+import { CMacroApparition } from '../objects/macros/showMacros'
 import { frameFigures } from '../player/figures/frames'
 import { type KvxApp, kvxLoad, type LoadOptions } from '../player/kvxLoad'
 
@@ -86,6 +87,16 @@ test('options hold at once, are kept where the page is the editor’s, and those
     expect(figure()).toEqual(changed)
     expect({ ...localStorage }).toEqual(pwa ? { decimalDot: 'false', language: 'fr' } : {})
   }
+})
+
+test('options that nobody changes leave the figure as it is, with whatever macro it starts with', async () => {
+  const figure = frameFigures.withUnit('degree')
+  figure.list.macroDemarrage = figure.add(CMacroApparition, { intitule: 'show' })
+  await open({ fig: figure.code() })
+  const before = app.getBase64Code()
+  await openOptions()
+  await accept()
+  expect(app.getBase64Code()).toBe(before)
 })
 
 test('another language is no step of the figure, and what was undone can be done again', async () => {

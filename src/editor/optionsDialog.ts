@@ -118,8 +118,11 @@ function figureFields(app: KvxApp) {
   const { doc, listePr: list } = app
   const { dimMinFig: least } = doc
   const hasPicture = () => app.doc.imageFond !== null
+  const now = list.macroDemarrage as CMacro | null
   const buttons = select(list, { kind: ObjectNatures.NMacro })
   const starts = buttons.filter(macro => utilisablePourDemarrage(macro))
+  // What a figure starts with already stays allowed.
+  if (now && !starts.includes(now)) starts.push(now)
   return {
     uniteAngle: {
       ...choice(
@@ -153,7 +156,7 @@ function figureFields(app: KvxApp) {
     macroDemarrage: choice<CMacro | null>(
       'ChoixMacDem',
       [[null, getText('NoMac')], ...starts.map(macro => [macro, macro.intitule] as const)],
-      () => list.macroDemarrage as CMacro | null,
+      () => now,
     ),
     size: shown('DimAct', `${Math.round(doc.dimf.x)} × ${Math.round(doc.dimf.y)}`),
     // What a figure has already stays allowed.
