@@ -142,6 +142,7 @@ class Answer {
 
   isRight(): boolean {
     const { targets, built, followers } = this
+    this.tries = 0
     if (!targets.every(one => followers.includes(one) || this.has(one))) return false
     const isMeasured = (one: CElementBase) => coincidence(one, one).some(gaps => gaps.length > 0)
     const open = targets.filter(one => followers.includes(one) && isMeasured(one))

@@ -573,7 +573,6 @@ export class KvxApp extends EditedFigure {
     const doc = Object.assign(this.lit(bytes, objects), { isActive, language })
     passListeners(this.doc, doc)
     this.montre(doc, { draws })
-    this.raiseStatement()
   }
 
   /** Puts a figure in the place of the present one. */
@@ -604,6 +603,7 @@ export class KvxApp extends EditedFigure {
     }
     // The frame of exports lies on the new background.
     displayFigure(doc).then(() => this.frame.place())
+    this.raiseStatement()
     // Only now there are texts to be measured.
     if (bringsInSight) addQueue(() => this.lookAround(), this.id)
   }
