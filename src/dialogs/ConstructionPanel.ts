@@ -58,7 +58,7 @@ export class ConstructionPanel {
     return section
   }
 
-  private row(list: Objects, i: number, open: boolean, { become }: Shown): HTMLElement {
+  private row(list: Objects, i: number, open: boolean, { part, become }: Shown): HTMLElement {
     const row = createHtmlElement('li')
     const name = createHtmlElement('span')
     name.textContent = info(list[i])
@@ -74,8 +74,8 @@ export class ConstructionPanel {
       return made
     }
     const others = list.toSpliced(i, 1)
-    // Numbers stay before all else.
-    if (i > 0 && isNumeric(list[i]) === isNumeric(list[i - 1]))
+    // Numbers stay before all else, and results in the order of the figure.
+    if (part === 'sources' && i > 0 && isNumeric(list[i]) === isNumeric(list[i - 1]))
       row.append(button('↑', 'Monter', others.toSpliced(i - 1, 0, list[i])))
     row.append(button('×', 'Ret', others))
     return row

@@ -74,6 +74,8 @@ function buildRow(name: string, field: Field<unknown>, form: About) {
   /** The user cannot go on before this is mended. */
   const refuse = (answer: Answer<unknown>) => {
     const { activeElement: from } = element.getRootNode() as Document | ShadowRoot
+    // A choice of one thing is hidden, but that can be what is wrong.
+    row.hidden = element.hidden = false
     tell(answer)
     // From one field Enter leads on to the next that is still to be filled in.
     const isNext = from instanceof HTMLInputElement && from !== wrong

@@ -10,6 +10,7 @@ import type { Command, LevelOfUse, ToolName } from '../tools/Tool'
 import { openFigure, saveFigure } from './files'
 import { helpPages, openHelp } from './help'
 import type { KvxApp } from './KvxApp'
+import { extraBar } from './levels'
 import { newFigure } from './newFigure'
 import { listNumbers, renameNumbers } from './numbers'
 
@@ -103,7 +104,7 @@ const viewCommands: readonly Command[] = [
     },
   },
   {
-    ...{ name: 'ToggleToolsAdd', id: 32900, level: 1, at: ['top', 30] },
+    ...{ name: 'ToggleToolsAdd', ...extraBar },
     isOn: ({ extraTools }) => !extraTools.hidden,
     act(app) {
       app.extraTools.hidden = !app.extraTools.hidden

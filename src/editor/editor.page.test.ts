@@ -771,6 +771,15 @@ test('a level of use and the figure itself decide which tools there are', async 
   app.refreshTools()
   expect(shown('Hide an object')).toBe(false)
   expect(shown('Show a hidden object')).toBe(true)
+  // What the floating bar has comes with its button.
+  const extra = () =>
+    [...commandsOf(app), ...tools]
+      .filter(({ id, at }) => id === -1 && at[0] !== 'top')
+      .map(offer => app.offers(offer))
+  app.doc.itemsCochesInterdits = false
+  expect(new Set(extra())).toEqual(new Set([false]))
+  app.doc.listeIdMenus = [32807, 32900]
+  expect(new Set(extra())).toEqual(new Set([true]))
   // One with the number of another would be forbidden with it.
   const offers = [...commandsOf(app), ...tools]
   const numbers = offers.flatMap(({ id }) => (id === -1 ? [] : `${id}`))
@@ -1073,6 +1082,29 @@ test('objects have names for as long as a construction lists them, and it does n
   await answer('first', 'Middle')
   const [made] = app.doc.tablePrototypes
   expect(made.col.map(object => object.getNom())).toEqual(['', '', ''])
+})
+
+test('results are listed in the order in which the construction has them', async () => {
+  const r = frameFigures.empty('degree')
+  const [left, right, up]: Place[] = [
+    [100, 100],
+    [300, 100],
+    [200, 300],
+  ]
+  const [point1, point2, point3] = [left, right, up].map(([x, y]) => r.point(x, y))
+  r.add(CMilieu, { point1, point2 })
+  r.add(CMilieu, { point1: point2, point2: point3 })
+  await open({ fig: r.code() })
+  await choose('CreationConst')
+  for (const place of [left, right, up]) await click(place)
+  await stop()
+  for (const place of [[250, 200], left] as Place[]) await click(place)
+  await click([200, 100])
+  const results = () => [...app.dialogs.querySelectorAll('.kvxPanel .results li')]
+  expect(results().map(row => row.querySelector('span')?.textContent)).toEqual([
+    ...['A : free point', 'D : midpoint of [AB]', 'E : midpoint of [BC]'],
+  ])
+  expect(results().flatMap(row => [...row.querySelectorAll('button')]).length).toBe(3)
 })
 
 test('a finger that rests on a button is told what it is for, and presses nothing', async () => {

@@ -3,7 +3,7 @@ import { BinaryInputStream } from '../kernel/base/stream'
 import { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import type { Command, LevelOfUse, Tool } from '../tools/Tool'
 
-type Offer = Pick<Tool | Command, 'id' | 'level'>
+type Offer = Pick<Tool | Command, 'id' | 'level' | 'at'>
 
 /** A level of use by its number, or one that somebody has made: a figure that allows its tools. */
 export type Level =
@@ -32,8 +32,12 @@ const topBar: ReadonlySet<number> = new Set([
   ...[32018, 32807, 32808, 32022, 34011, 32942, 32892, 33007, 32900],
 ])
 
+/** The button of the floating bar, which has tools without numbers of their own. */
+export const extraBar = { id: 32900, level: 1, at: ['top', 30] } as const
+
 /** Whether a tool may be used: the figure and the level both allow it. */
 export function isAllowed(offer: Offer, figure: CKorvantixDoc, level: Level): boolean {
+  if (offer.id === -1 && offer.at[0] !== 'top') return isAllowed(extraBar, figure, level)
   const inFigure = figure.toolDispo(offer.id)
   if (!topBar.has(offer.id)) return inFigure && isInLevel(offer, level)
   // A figure that says nothing about the top bar leaves it to the level.

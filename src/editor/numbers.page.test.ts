@@ -1,20 +1,26 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { type CCalcul, CFonc } from '../calculation/objects/CCalcul'
-import type { CVariableBornee } from '../calculation/objects/CVariableBornee'
+import { CValeurAngle } from '../calculation/objects/CValeur'
+import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import type { CMatrice } from '../calculation/objects/matrices'
 import { CLongueur } from '../calculation/objects/measures'
 import { ask } from '../dialogs/ask'
+import { choice } from '../dialogs/fields'
 import type { Fields, Form } from '../dialogs/form'
 import { modification } from '../dialogs/modification'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { ClassOf } from '../kernel/model/COb'
 import { Builder } from '../objects/Builder'
 import { CMarqueAngleGeometrique } from '../objects/display/angleMarks'
+import { CPointImage } from '../objects/display/images'
+import { CRotation } from '../objects/display/transformations'
 import { CCercleOA } from '../objects/geometry/circles'
 import { CBarycentre, CNoeudPondere } from '../objects/geometry/derivedPoints'
 import { CPointLieCercle } from '../objects/geometry/linkedPoints'
 import { CLieuObjetParPtLie } from '../objects/geometry/objectLoci'
+import { CMacroAnimationParVar } from '../objects/macros/animations'
+import { CMacro } from '../objects/macros/CMacro'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { frameFigures } from '../player/figures/frames'
 import { kvxLoad } from '../player/kvxLoad'
@@ -232,6 +238,52 @@ test('the protocol changes weights, angle marks and a text that a locus repeats'
   expect(state()).toEqual(before)
   for (let n = 0; n < 3; n++) app.refait()
   expect(state()).toEqual(after)
+})
+
+test('a rotation chosen in the protocol is changed for all its images', async () => {
+  const r = frameFigures.withUnit('degree')
+  const [centre, ...points] = [300, 400, 500].map(x => r.point(x, 300))
+  const angle = new CValeurAngle(r.list, 90)
+  const transformation = r.add(CRotation, { centre, angle })
+  for (const antecedent of points) r.add(CPointImage, { antecedent, transformation })
+  await openFile(app, new File([r.doc.getBytes()], ''))
+  app.selectTool('Protocole')
+  await settled()
+  const { index } = app.listePr.col.find(object => object instanceof CRotation) as CRotation
+  container.querySelectorAll<HTMLElement>('.protocol li')[index].click()
+  container.querySelector<HTMLElement>('.protocol [aria-label="Modify object"]')?.click()
+  await settled()
+  await type('{Control>}a{/Control}180{Enter}')
+  const images = app.listePr.col.filter(object => object instanceof CPointImage)
+  expect(images.map(({ x }) => Math.round(x))).toEqual([200, 100])
+})
+
+test('a value is typed while an animation runs through the variable, and stays', async () => {
+  const r = frameFigures.empty('degree')
+  const bounds = { valeur: 1, valeurMini: 0, valeurMaxi: 9, valeurPas: 1, dialogueAssocie: true }
+  const variableAssociee = r.add(CVariableBornee, { nomCalcul: 'a', ...bounds })
+  r.add(CMacroAnimationParVar, { variableAssociee, intitule: 'go' })
+  await openFile(app, new File([r.doc.getBytes()], ''))
+  const macro = app.listePr.col.find(object => object instanceof CMacro) as CMacro
+  macro.lance()
+  await new Promise(resolve => setTimeout(resolve, 200))
+  container.querySelector<HTMLElement>('.kvxVariable [value="="]')?.click()
+  await settled()
+  page.getByLabelText('Current value').element().focus()
+  await type('{Control>}a{/Control}5{Enter}')
+  app.listePr.arreteMacros()
+  expect(named<CVariableBornee>('a').valeur).toBe(5)
+})
+
+test('what is wrong with the only choice is said beside it', async () => {
+  const only = { k: choice('Const', [[1, 'Spiral']]) }
+  ask(app, { title: 'Const', fields: only, verify: () => ['ErrLong', 'k'] })
+  await settled()
+  const height = () => container.querySelector<HTMLElement>('dialog select')?.offsetHeight
+  expect(height()).toBe(0)
+  await page.getByRole('button', { name: 'OK', exact: true }).click()
+  expect(problem()).toContain('cannot be implemented')
+  expect(height()).toBeGreaterThan(0)
 })
 
 test('a form looks the same in a page that has styles for all its elements', async () => {

@@ -45,7 +45,10 @@ installHooks({
     const app = svg && editors.get(svg)
     if (!app) return false
     const form = app.isOwn(variable) ? undefined : variableValueForm
-    if (app.dlg.length === 0) change(app, variable, form)
+    if (app.dlg.length > 0) return true
+    // An animation gives back the value that it began with when it ends.
+    app.listePr.arreteMacros()
+    change(app, variable, form)
     return true
   },
 })

@@ -158,6 +158,24 @@ test('repeated applications are numbered through', () => {
   expect((applications[2].objects[0] as CCalcul).chaineCalcul).toBe('ka2+1')
 })
 
+test('points that only the next application calls by name do not show it', () => {
+  const list = figure()
+  const [a, b] = [point(list, 0, 'A'), point(list, 80, 'B')]
+  const length = create(CLongueur, list, { point1: a, point2: b })
+  const [m, n] = ['', 'N'].map(nom => create(CMilieu, list, { point1: a, point2: b, nom }))
+  const proto = construction(list, [a, b], [length, m, n])
+  const first = implementeUneFois(list, proto, [a, b])
+  const second = implementeUneFois(list, proto, finauxDe(first).slice(1))
+  nommeApplications(list, [first, second], false)
+  const points = [first, second].flatMap(({ objects }) => objects.slice(1) as CMilieu[])
+  expect(points.map(({ nom, nomMasque }) => [nom, nomMasque])).toEqual([
+    ['C1', true],
+    ['C2', false],
+    ['', false],
+    ['C3', false],
+  ])
+})
+
 test('levels can have constructions of different sizes, and build no more than is wanted', () => {
   const list = figure()
   const [a, b] = [point(list, 0, 'A'), point(list, 80, 'B')]

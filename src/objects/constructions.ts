@@ -246,6 +246,8 @@ export function nommeApplications(
   applications.forEach((application, n) => {
     application.objects.forEach((object, i) => {
       if (isNameable(object)) {
+        // Nobody gave it a name: it has one only because the next application uses it by name.
+        if (unnamed.has(object)) object.nomMasque = true
         if (object.nom !== '' || unnamed.has(object)) object.donneNom(prefix + ++points)
       } else if (isCalculation(object) && object.getNom() !== '') {
         object.donneNom(branching ? common + values++ : `${stemOf(i, object.getNom())}${n + 1}`)

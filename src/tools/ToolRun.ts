@@ -592,7 +592,8 @@ export class ToolRun implements Workshop {
     const { app, list } = this
     const changed = antecedentDirect(object)
     let alone = false
-    if (imagesPar(changed).length > 1) {
+    // The transformation itself can be chosen in the protocol.
+    if (object !== changed && imagesPar(changed).length > 1) {
       const answers = ['ChoixTrans2', 'ChoixTrans3', 'Cancel'] as const
       const answer = await this.answer(decide(app, 'ChoixTrans1', answers, { title: 'ChoixAPrec' }))
       if (answer === 2) return

@@ -41,7 +41,9 @@ async function chooseList(
     accepts: object => fits(object, chosen),
     shows(now, become, stop) {
       chosen = now
-      const list = part === 'sources' ? dansLOrdreDesSources(now) : now
+      // A construction has its results in the order of the figure.
+      const list =
+        part === 'sources' ? dansLOrdreDesSources(now) : now.toSorted((a, b) => a.index - b.index)
       panel.show({
         ...{ part, list, become: become as (list: readonly CElementBase[]) => void },
         values: run.list.col.filter(
