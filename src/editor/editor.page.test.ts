@@ -776,8 +776,11 @@ test('a level of use and the figure itself decide which tools there are', async 
     [...commandsOf(app), ...tools]
       .filter(({ id, at }) => id === -1 && at[0] !== 'top')
       .map(offer => app.offers(offer))
+  app.extraTools.hidden = false
   app.doc.itemsCochesInterdits = false
+  app.refreshTools()
   expect(new Set(extra())).toEqual(new Set([false]))
+  expect(app.extraTools.offsetHeight).toBe(0)
   app.doc.listeIdMenus = [32807, 32900]
   expect(new Set(extra())).toEqual(new Set([true]))
   // One with the number of another would be forbidden with it.
