@@ -20,8 +20,6 @@ function dataFolder(): string {
 
 const switches = [
   `--app=${origin}/index.html`,
-  // Until the program answers for that address, nobody does.
-  '--host-resolver-rules=MAP korvantix.localhost ~NOTFOUND',
   '--remote-debugging-pipe',
   '--class=Korvantix',
   '--no-first-run',
