@@ -581,7 +581,8 @@ export class ToolRun implements Workshop {
     app.gestionnaire.enregistreFigureEnCours(this.tool.label ?? this.tool.name)
     // Only now: a field that is moved loses the focus, and what was typed in it is a step of its own.
     reclassForeignElts(this.list)
-    app.nameEditor.propose(named)
+    // Some of them can have been taken back on the way.
+    app.nameEditor.propose(named.filter(object => this.list.contains(object)))
   }
 
   /**

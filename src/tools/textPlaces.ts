@@ -60,7 +60,7 @@ export function moveOffSide(
   const across = { x: a.y - b.y, y: b.x - a.x }
   const { width, height } = text.emprise
   const length = Math.hypot(across.x, across.y) || 1
-  const away = (Math.abs(across.x) * width + Math.abs(across.y) * height) / (2 * length) + step
+  const away = (Math.abs(across.x) * width + Math.abs(across.y) * height) / (2 * length) + 2 * step
   const inside = corners.reduce(
     (sum, { x, y }) => sum + across.x * (x - a.x) + across.y * (y - a.y),
     0,

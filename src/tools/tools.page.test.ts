@@ -316,3 +316,19 @@ test('the frame of exports leaves a point on its edge to be dragged, and fits a 
   app.resize(400, 300)
   expect(app.frame.size).toEqual(app.dimf)
 })
+
+test('a name goes to a point that is there, whatever was taken back before it', async () => {
+  await open()
+  await use('Polygone', [400, 400])
+  app.annule()
+  await settled()
+  for (const place of [
+    [500, 400],
+    [600, 400],
+    [600, 500],
+    [500, 400],
+  ] as const)
+    await pointer('down up', place)
+  await userEvent.keyboard('P{Enter}')
+  expect(app.listePr.col.filter(each => (each as CPt).nom === 'P')).toMatchObject([{ x: 500 }])
+})

@@ -57,7 +57,7 @@ const texts: Record<keyof typeof french, string> = {
   SolutionImp:
     'Texts, marks and the like cannot be part of a solution: no answer can be compared with them',
   SolutionIsoImp:
-    'This solution can only hold segments, polygons and circles given by their centre, all of whose points have names',
+    'This solution can only hold segments, polygons and circles given by their center, all of whose points have names',
   AvertRecDeb: 'The object has been reclassed towards beginning of list',
   AvertRecFin: 'Object has been reclassed towards end of list',
   AvertRecImp: "object could'nt be reclassed",
