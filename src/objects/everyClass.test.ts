@@ -90,7 +90,8 @@ test('a figure of every class stays the same to the byte: read, copied, undone a
 
 /**
  * The file stays as it is: users have such ones. When it can't be read any more, a class stores a new
- * field that wants its `classVersion`, or fields in another order.
+ * field that wants its `classVersion`, one that no class built on it has reached yet, or fields in
+ * another order.
  */
 test('a figure stored long ago still opens, with all that it had', () => {
   const { listePr: list } = read(readFileSync(`${import.meta.dirname}/everyClass.kvf`))

@@ -4,8 +4,9 @@ import type { TextKey } from '../kernel/base/texts'
 import type { Looks } from './looks'
 import type { ToolRun } from './ToolRun'
 
+interface WithTextAndIcon extends Record<TextKey & IconName, unknown> {}
 /** What has a text in every language and an icon: a button without them does not compile. */
-export type ToolName = TextKey & IconName
+export type ToolName = keyof WithTextAndIcon
 
 /** The groups of tools beside the figure, in order; each shows the tool used last. */
 export const barNames = [

@@ -10,7 +10,11 @@ type Words<S extends string> = S extends `${infer First} ${infer Rest}` ? First 
 
 /** Names whose help is there, as "infosin" or "infoLeft". */
 type Explained<H = keyof EditorTexts> = H extends `info${infer Name}` ? Uncapitalize<Name> : never
-type Complete<S extends string> = Words<S> extends Key & Explained ? unknown : never
+type Complete<S extends string, Lacking = Exclude<Words<S>, Key & Explained>> = [Lacking] extends [
+  never,
+]
+  ? unknown
+  : { withoutNameOrHelp: Lacking }
 
 /**
  * Built-in functions of so many arguments. Each is the key of its name, which is a text of the
@@ -18,8 +22,8 @@ type Complete<S extends string> = Words<S> extends Key & Explained ? unknown : n
  * so that new ones go to the end: places in complex formulas count from 64.
  */
 const functions = <R extends string, C extends string>(
-  real: readonly (R & Complete<R>)[],
-  complex: readonly (C & Complete<C>)[],
+  real: readonly R[] & Complete<R>,
+  complex: readonly C[] & Complete<C>,
 ) => ({
   real: real.join(' ').split(' ') as unknown as readonly Words<R>[],
   complex: complex.join(' ').split(' ') as unknown as readonly Words<C>[],

@@ -62,7 +62,10 @@ export type ClassRecord = readonly Field[]
 export interface Since {
   /** First version of the figure format whose streams hold the field. */
   since?: number
-  /** First version of the class, and of those built on it, whose records hold the field. */
+  /**
+   * First version of the class, and of those built on it, whose records hold the field: one that none
+   * of them has reached, or their older objects are read as if they had it.
+   */
   classVersion?: number
 }
 
