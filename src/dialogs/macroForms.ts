@@ -9,6 +9,7 @@ import { atMost } from '../kernel/base/numbers'
 import { getText, getTitle, type TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CMacro } from '../objects/macros/CMacro'
+import type { CMacroBoucleAvecAnimation } from '../objects/macros/loops'
 import type { CMacroApparition } from '../objects/macros/showMacros'
 import { anchor, background, fontSize } from './anchorFields'
 import { withCharacters } from './characters'
@@ -216,12 +217,16 @@ const sequenceOf: Field<readonly CElementBase[]> = {
   },
 }
 
-/** A macro that sets variables before a loop, or at the end of each of its steps. */
-const role = (label: TextKey): Field<CMacro | null> =>
-  choice(label, about => [
-    [null, getText('NoMac')],
-    ...macrosFor(about, peutEtreMacroFinBoucle).map(shown),
-  ])
+/**
+ * A macro that sets variables before a loop, or at the end of each of its steps. A loop keeps the one
+ * that it has, though a sequence may have got other macros since.
+ */
+const role = (label: TextKey, property: 'macroAvantBoucles' | 'macroFinBoucle') =>
+  choice<CMacro | null>(label, about => {
+    const has = (about.object as Partial<CMacroBoucleAvecAnimation> | null)?.[property]
+    const fits = (macro: CMacro) => macro === has || peutEtreMacroFinBoucle(macro)
+    return [[null, getText('NoMac')], ...macrosFor(about, fits).map(shown)]
+  })
 
 // The forms
 
@@ -357,6 +362,6 @@ export const loopForm = (title: TextKey) =>
     variableAssociee: loopVariable,
     animationVisible: checkbox('AnimVis', true),
     frequenceAnimation: when(above => above.animationVisible === true, period(10, true)),
-    macroAvantBoucles: role('MacAvBou'),
-    macroFinBoucle: role('MacFinBou'),
+    macroAvantBoucles: role('MacAvBou', 'macroAvantBoucles'),
+    macroFinBoucle: role('MacFinBou', 'macroFinBoucle'),
   })

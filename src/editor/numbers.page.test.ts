@@ -21,6 +21,9 @@ import { CPointLieCercle } from '../objects/geometry/linkedPoints'
 import { CLieuObjetParPtLie } from '../objects/geometry/objectLoci'
 import { CMacroAnimationParVar } from '../objects/macros/animations'
 import { CMacro } from '../objects/macros/CMacro'
+import { CMacroBoucleAvecAnimation } from '../objects/macros/loops'
+import { CMacroSuiteMacros } from '../objects/macros/sequence'
+import { CMacroIncrementationVariable } from '../objects/macros/valueMacros'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { frameFigures } from '../player/figures/frames'
 import { kvxLoad } from '../player/kvxLoad'
@@ -273,6 +276,24 @@ test('a value is typed while an animation runs through the variable, and stays',
   await type('{Control>}a{/Control}5{Enter}')
   app.listePr.arreteMacros()
   expect(named<CVariableBornee>('a').valeur).toBe(5)
+})
+
+test('a loop whose form is confirmed keeps the macros that it has', async () => {
+  const r = frameFigures.empty('degree')
+  const variableAssociee = r.add(CVariableBornee, { nomCalcul: 'a' })
+  const step = r.add(CMacroIncrementationVariable, { variableAssociee, intitule: 'step' })
+  // It could be chosen before it had this one.
+  const all = r.add(CMacroSuiteMacros, { listeAssociee: [step], intitule: 'all' })
+  const macros = { macroAvantBoucles: step, macroFinBoucle: all }
+  r.add(CMacroBoucleAvecAnimation, { variableAssociee, intitule: 'loop', ...macros })
+  await openFile(app, new File([r.doc.getBytes()], ''))
+  const loop = app.listePr.col.at(-1) as CMacroBoucleAvecAnimation
+  const values = ask(app, modification(loop) as Form<Fields>, loop)
+  await settled()
+  await page.getByRole('button', { name: 'OK', exact: true }).click()
+  const { macroAvantBoucles, macroFinBoucle } = loop
+  expect(await values).toMatchObject({ macroAvantBoucles, macroFinBoucle })
+  expect([macroAvantBoucles, macroFinBoucle].map(macro => macro?.intitule)).toEqual(['step', 'all'])
 })
 
 test('what is wrong with the only choice is said beside it', async () => {
