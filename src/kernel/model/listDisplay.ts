@@ -111,8 +111,11 @@ export function redessine(list: CListeObjets, changed: readonly CElementBase[]):
     const doc = list.documentProprietaire
     if (!doc?.svg) return
     const all = sets.size === 1 ? changed : new Set([...sets].flat())
+    const { looks } = step
     for (const object of all) {
-      if (!isShown(object) || !list.contains(object) || step.looks.has(object)) continue
+      if (!isShown(object) || !list.contains(object)) continue
+      // The pause behind it shows that one.
+      if (looks.size > 0 && looks.has(object)) continue
       try {
         object.updategElt(doc.svg, doc.couleurFond, !doc.masquesVisibles)
       } catch (error) {
