@@ -7,7 +7,6 @@ import type { Runtime, WindowOptions } from '../Runtime'
 import { ChromiumWindow } from './ChromiumWindow'
 import { DevTools } from './DevTools'
 import { say } from './fileDialogs'
-import { origin } from './pages'
 import { takeProfile } from './profile'
 
 function dataFolder(): string {
@@ -19,7 +18,8 @@ function dataFolder(): string {
 }
 
 const switches = [
-  `--app=${origin}/index.html`,
+  // The program's own page comes when the program can answer for its address: until then another one could.
+  '--app=data:text/html,',
   '--remote-debugging-pipe',
   '--class=Korvantix',
   '--no-first-run',
