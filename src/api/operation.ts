@@ -22,7 +22,11 @@ export interface Operation {
 type Names<T extends string> = T extends `${infer First} ${infer Rest}` ? First | Names<Rest> : T
 type Known<T extends string> = Names<T> & OptionName
 /** A list of arguments; an unknown one does not compile. */
-type Given<T extends string> = Names<T> extends OptionName | '' ? T : never
+type Given<T extends string, Unknown = Exclude<Names<T>, OptionName | ''>> = [Unknown] extends [
+  never,
+]
+  ? T
+  : T & { unknownArgument: Unknown }
 
 const split = <T extends string>(names: T) => (names === '' ? [] : names.split(' ')) as Names<T>[]
 

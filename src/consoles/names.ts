@@ -4,7 +4,10 @@ type Offered = keyof typeof operations | 'setApiDoc' | 'reDisplay'
 
 /** Names of operations; a list without all of them does not compile. */
 const complete = <const T extends readonly Offered[]>(
-  names: T & ([Exclude<Offered, T[number]>] extends [never] ? unknown : never),
+  names: T &
+    ([Exclude<Offered, T[number]>] extends [never]
+      ? unknown
+      : { lacking: Exclude<Offered, T[number]> }),
 ): T => names
 
 /** The operations that consoles offer, in the order in which they offer them. */

@@ -495,6 +495,13 @@ function useOf(tool: Tool): readonly Step[] {
   return uses[tool.name] ?? [...pick.map(([kind]) => shown(kind)), ...(form ? [ok()] : [])]
 }
 
+test('no two tools share a place, or the number by which figures forbid them', () => {
+  const places = tools.map(({ at }) => `${at}`)
+  const numbers = tools.map(({ id }) => `${id}`).filter(id => id !== '-1')
+  for (const all of [places, numbers])
+    expect(all.filter((one, i) => all.indexOf(one) !== i)).toEqual([])
+})
+
 const places = [...new Set(tools.map(({ at }) => at[0]))]
 
 test.each(places.flatMap(place => [false, true].map(more => [place, more] as const)))(
@@ -521,7 +528,7 @@ test.each(places.flatMap(place => [false, true].map(more => [place, more] as con
       await choose(name)
       for (const step of steps) await take(step)
       const after = app.getBase64Code()
-      expect(after, name).not.toBe(before)
+      expect(after, steps.length > 0 ? name : `${name}: its clicks belong in uses`).not.toBe(before)
       await choose('Capt')
       const drawn = shapes()
       app.annule()

@@ -60,10 +60,10 @@ export function sequence<
     ...row,
     async run(run) {
       const picked: CElementGraphique[] = []
-      const all = (last: CElementGraphique) => [...picked, last] as Picked<P>
+      const pickedAnd = (last: CElementGraphique) => [...picked, last] as Picked<P>
       const show = (mousePoint: CPt): readonly CElementBase[] => {
-        if (preview) return preview(run, ...all(mousePoint))
-        return form ? [] : [make(run, ...(all(mousePoint) as Given<P, F>))]
+        if (preview) return preview(run, ...pickedAnd(mousePoint))
+        return form ? [] : [make(run, ...(pickedAnd(mousePoint) as Given<P, F>))]
       }
       for (const [step, [kind, hint]] of pick.entries()) {
         const last = step === pick.length - 1
@@ -74,6 +74,7 @@ export function sequence<
           await run.pick(kind, {
             hint,
             preview: standsIn ? show : undefined,
+            // A finger slides from the last choice but one to the last.
             slides: step === pick.length - 2,
           }),
         )

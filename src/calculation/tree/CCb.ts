@@ -87,7 +87,8 @@ export class CCb extends COb {
     if (!spendWork(work * this.taille)) echec()
   }
 
-  // Evaluation
+  // Evaluation: whoever wants a value asks for `resultat` or `resultatComplexe`, which count the work
+  // of the whole tree; nodes ask their operands for `evaluateur` and `resultatFonctionComplexe`.
 
   /** What it takes to evaluate the node itself, beside its operands. */
   protected travailPropre(): number {
