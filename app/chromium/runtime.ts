@@ -18,8 +18,8 @@ function dataFolder(): string {
 }
 
 const switches = [
-  // The program's own page comes when the program can answer for its address: until then another one could.
-  '--app=data:text/html,',
+  // The editor's own address has no answer until the program gives one.
+  '--app=data:text/html,<title>Korvantix</title>',
   '--remote-debugging-pipe',
   '--class=Korvantix',
   '--no-first-run',
