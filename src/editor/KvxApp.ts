@@ -141,6 +141,8 @@ export class KvxApp extends EditedFigure {
   /** All of the editor; the host's container is left as it is. */
   private readonly root: HTMLElement
   private readonly figure: HTMLElement
+  /** The figure has opened where the page does not show it yet: what can be seen of it is to be found. */
+  private isUnseen = false
   /** What is shown of the figure, where that begins elsewhere or is smaller than it was made. */
   private part: WindowSize | null = null
   private readonly labelled: [HTMLElement, TextKey][] = []
@@ -596,6 +598,7 @@ export class KvxApp extends EditedFigure {
     this.tellTooHeavy()
     doc.listePr.apresMacro = () => this.recordBeside('ExecutionMacro')
     const bringsInSight = opens && !centred
+    if (opens) this.isUnseen = !centred && !this.isShown
     if (bringsInSight) this.lookAround()
     if (!displayed) {
       prepareBackground(doc)
@@ -719,7 +722,7 @@ export class KvxApp extends EditedFigure {
     const { dimWork, dimf } = this.doc
     if (place.x === 0 || (place.x === dimWork?.x && place.y === dimWork.y)) return
     if (place.x !== dimWork?.x) {
-      this.part = this.partOf(dimWork?.x ? dimf : windowOf(this.listePr))
+      this.part = this.isUnseen ? null : this.partOf(dimf)
       this.bars.fold()
     } else if (part !== null) {
       const { x, left, top } = part
@@ -733,6 +736,11 @@ export class KvxApp extends EditedFigure {
       this.gestionnaire.initialise()
     }
     this.redraw()
+    if (this.isUnseen) {
+      this.isUnseen = false
+      this.lookAround()
+      addQueue(() => this.lookAround(), this.id)
+    }
     // The keyboard that comes up for the name makes the page smaller.
     this.nameEditor.place()
   }

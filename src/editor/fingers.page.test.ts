@@ -71,32 +71,42 @@ function exercise(): string {
   return r.code()
 }
 
+function expectInSight(): void {
+  const place = (app.svg.parentElement as Element).getBoundingClientRect()
+  const shown = app.svg.querySelectorAll('text, circle')
+  expect(shown.length).toBeGreaterThan(2)
+  for (const each of shown) {
+    const { left, right, top, bottom } = each.getBoundingClientRect()
+    expect(left >= place.left && right <= place.right).toBe(true)
+    expect(top >= place.top && bottom <= place.bottom).toBe(true)
+  }
+}
+
 test('a pupil with a phone sees and solves what was made at a desk, also when the phone is turned', async () => {
   await open(exercise(), 390, 700)
   const given = app.getBase64Code()
-  const inSight = () => {
-    const place = (app.svg.parentElement as Element).getBoundingClientRect()
-    const shown = app.svg.querySelectorAll('text, circle')
-    expect(shown.length).toBeGreaterThan(2)
-    for (const each of shown) {
-      const { left, right, top, bottom } = each.getBoundingClientRect()
-      expect(left >= place.left && right <= place.right).toBe(true)
-      expect(top >= place.top && bottom <= place.bottom).toBe(true)
-    }
-  }
-  inSight()
+  expectInSight()
   app.selectTool('Milieu')
   await tap(named('A'))
   await page.viewport(800, 390)
   app.resize(800, 390)
   await expect.poll(() => app.svg.clientWidth).toBeGreaterThan(400)
   await app.ready()
-  inSight()
+  expectInSight()
   await tap(named('B'))
   app.nomme(app.listePr.col.at(-1) as CPt, 'M')
   expect(app.getResult().score).toBe(1)
   app.annule()
   expect(app.getBase64Code()).toBe(given)
+})
+
+test('an exercise that opens in a closed tab is in sight once the tab opens', async () => {
+  document.body.hidden = true
+  await open(exercise(), 390, 700)
+  document.body.hidden = false
+  await expect.poll(() => app.svg.getAttribute('viewBox')).not.toMatch(/^0 /)
+  await app.ready()
+  expectInSight()
 })
 
 test('the touch that opens a dialog presses nothing in it', async () => {
