@@ -1,6 +1,25 @@
 import { readFileSync } from 'node:fs'
+import { mkdir, rm } from 'node:fs/promises'
+import { setTimeout as delay } from 'node:timers/promises'
 import { type RecentFigure, withRecent } from '../src/kernel/base/recentFigures'
 import { writeFile } from './writeFile'
+
+/**
+ * One program after another: when the computer is shut down, all its windows write at once. What a
+ * program that was killed has left holds the others up for a moment only.
+ */
+async function inTurn(path: string, act: () => Promise<void>): Promise<void> {
+  const lock = `${path}.lock`
+  for (let left = 100; left > 0; left--)
+    try {
+      await mkdir(lock)
+      break
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code !== 'EEXIST') throw error
+      await delay(30)
+    }
+  await act().finally(() => rm(lock, { recursive: true, force: true }))
+}
 
 /** Figures that were replaced unsaved, in whichever window. */
 export class RecentFigures {
@@ -24,6 +43,6 @@ export class RecentFigures {
 
   add(code: string): void {
     const write = () => writeFile(this.path, JSON.stringify(withRecent(code, this.read())))
-    this.idle = this.idle.then(write).catch(console.error)
+    this.idle = this.idle.then(() => inTurn(this.path, write)).catch(console.error)
   }
 }

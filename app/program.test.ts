@@ -9,8 +9,10 @@ import { CKorvantixDoc } from '../src/kernel/figure/CKorvantixDoc'
 import type { CPointBase } from '../src/objects/geometry/points'
 import { Recipe } from '../src/player/figures/Recipe'
 import { buildInto } from '../tools/site'
+import { takeProfile } from './chromium/profile'
 import { chromiumRuntime } from './chromium/runtime'
 import { start } from './program'
+import { RecentFigures } from './RecentFigures'
 import type { EditorWindow, FileDialog, Runtime } from './Runtime'
 
 vi.setConfig({ testTimeout: 120_000 })
@@ -193,4 +195,24 @@ test('what nobody could save is offered by the next window', async () => {
   const [{ code }] = JSON.parse(readFileSync(recent, 'utf8'))
   writeFileSync(file, base64Decode(code))
   expect(placeIn(file)).toEqual([300, 200])
+})
+
+test('windows that end together each put their figure away', async () => {
+  const path = join(folder, 'together.json')
+  const windows = ['a', 'b', 'c'].map(code => {
+    const recent = new RecentFigures(path)
+    recent.add(code)
+    return recent
+  })
+  await Promise.all(windows.map(({ idle }) => idle))
+  const codes = windows[0].read().map(({ code }) => code)
+  expect(codes.sort()).toEqual(['a', 'b', 'c'])
+})
+
+test('a settings folder that takes nothing keeps no browser from starting', () => {
+  vi.spyOn(console, 'error').mockImplementationOnce(() => {})
+  const { path, release } = takeProfile(process.execPath, 'chromium')
+  expect(existsSync(path)).toBe(true)
+  release()
+  expect(existsSync(path)).toBe(false)
 })

@@ -1,5 +1,6 @@
 import {
   mkdirSync,
+  mkdtempSync,
   readdirSync,
   readFileSync,
   realpathSync,
@@ -7,7 +8,7 @@ import {
   statSync,
   writeFileSync,
 } from 'node:fs'
-import { hostname } from 'node:os'
+import { hostname, tmpdir } from 'node:os'
 import { join } from 'node:path'
 
 const lock = 'in-use'
@@ -46,15 +47,17 @@ function emptyFor(browser: string, path: string): void {
   writeFileSync(file, name)
 }
 
+interface Profile {
+  readonly path: string
+  release(): void
+}
+
 /**
  * A folder for the browser that no other running program uses: a second browser on the same one would
  * only open a window in the first. Where users find their settings on every computer, each computer has
  * folders of its own.
  */
-export function takeProfile(
-  folder: string,
-  browser: string,
-): { readonly path: string; release(): void } {
+function takeKept(folder: string, browser: string): Profile {
   for (let n = 0; ; n++) {
     const path = join(folder, `profile-${hostname()}-${n}`)
     const taken = join(path, lock)
@@ -66,9 +69,21 @@ export function takeProfile(
     } catch (error) {
       // Another program that starts at this moment was faster.
       if ((error as NodeJS.ErrnoException).code === 'EEXIST') continue
+      rmSync(taken, { force: true })
       throw error
     }
     emptyFor(browser, path)
     return { path, release: () => rmSync(taken, { force: true }) }
+  }
+}
+
+/** Where the user's own folder is full, the browser gets one for this time: figures can go elsewhere. */
+export function takeProfile(folder: string, browser: string): Profile {
+  try {
+    return takeKept(folder, browser)
+  } catch (error) {
+    console.error(error)
+    const path = mkdtempSync(join(tmpdir(), 'korvantix-'))
+    return { path, release: () => rmSync(path, { recursive: true, force: true, maxRetries: 10 }) }
   }
 }
