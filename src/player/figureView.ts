@@ -102,7 +102,6 @@ export function displayFigure(doc: CKorvantixDoc): Promise<unknown> {
     creePaneVariables(list)
     for (const object of list.col)
       if (object.estDeNature(ObjectNatures.NTtObj)) object.resetEventListeners()
-    if (!doc.isActive) setFigureActive(doc, false)
     doc.isDisplayed = true
   }, idDoc)
 }

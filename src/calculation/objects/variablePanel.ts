@@ -107,6 +107,8 @@ function button(variable: CVariableBornee, sign: string, act: () => void): HTMLI
     value: sign,
     'aria-label': `${variable.nomCalcul} ${sign}`,
   })
+  // A figure that is locked can get new panels.
+  element.disabled = variable.listeProprietaire.documentProprietaire?.isActive === false
   element.addEventListener('click', act)
   return element
 }

@@ -130,6 +130,7 @@ test.each([
 
 test('a formula whose braces do not match is a text', () => {
   expect(mathematics('a$} plot file {x')).toBe('a\\$\\} plot file \\{x')
+  expect(mathematics('a} plot file {x}')).toBe('a\\} plot file \\{x\\}')
   expect(mathematics('\r{\n}} {')).not.toMatch(/[$\r]/)
 })
 

@@ -39,8 +39,11 @@ export const among = <T>(list: readonly T[], r: number): T | undefined =>
 /** What people type: sense and nonsense, for numbers, names and equations. */
 const typed = ['2', '90', '1,5', '-3', 'pi/2', 'x', 'y=2*x+1', 'A', "B'1", '', '2+', '1/0', '12']
 
+/** The same for texts and formulas to be shown. */
+const written = ['Two\nlines', '#Val(b,1) #H(2)', '\\Val{t}', '\\frac{x}{2}', '$y=f(x)$', '#For(f)']
+
 /** Objects that can be seen. */
-const shown = ({ col }: CListeObjets) =>
+export const shown = ({ col }: CListeObjets) =>
   col
     .filter(object => object.estDeNature(ObjectNatures.NTtObj))
     .filter(object => object.existe && !object.estElementIntermediaire() && !object.masque)
@@ -63,18 +66,19 @@ export function placeIn({ listePr, dimf }: CKorvantixDoc, r: number, x: number, 
   return (object && placeOn(object, x)) ?? anywhere
 }
 
-export function drag(svg: SVGElement, from: Position, to: Position, device = 'mouse'): void {
+export function point(svg: SVGElement, type: string, { x, y }: Position, device = 'mouse'): void {
   const { left, top } = svg.getBoundingClientRect()
-  const send = (type: string, { x, y }: Position) => {
-    const at = { clientX: left + x, clientY: top + y, isPrimary: true, bubbles: true }
-    svg.dispatchEvent(new PointerEvent(`pointer${type}`, { ...at, pointerType: device }))
-  }
+  const at = { clientX: left + x, clientY: top + y, isPrimary: true, bubbles: true }
+  svg.dispatchEvent(new PointerEvent(`pointer${type}`, { ...at, pointerType: device }))
+}
+
+export function drag(svg: SVGElement, from: Position, to: Position, device?: string): void {
   // Objects move with the pointer: their places are wanted as they are now.
   const [start, end] = [from, to].map(({ x, y }) => ({ x, y }))
-  send('move', start)
-  send('down', start)
-  send('move', end)
-  send('up', end)
+  point(svg, 'move', start, device)
+  point(svg, 'down', start, device)
+  point(svg, 'move', end, device)
+  point(svg, 'up', end, device)
 }
 
 export function fill(control: Element, r: number): void {
@@ -82,8 +86,8 @@ export function fill(control: Element, r: number): void {
     control.selectedIndex = Math.floor(r * control.options.length)
   else if (control instanceof HTMLInputElement && control.type === 'checkbox')
     control.checked = r < 0.5
-  else if (control instanceof HTMLInputElement || control instanceof HTMLTextAreaElement)
-    control.value = among(typed, r) ?? ''
+  else if (control instanceof HTMLInputElement) control.value = among(typed, r) ?? ''
+  else if (control instanceof HTMLTextAreaElement) control.value = among(written, r) ?? ''
   control.dispatchEvent(new Event('input', { bubbles: true }))
 }
 

@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from 'vitest'
+import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import type { CPt } from '../../objects/geometry/points'
 import { CEditeurFormule } from '../../objects/texts/CEditeurFormule'
 import { Recipe } from '../../player/figures/Recipe'
@@ -16,12 +17,20 @@ const acts: readonly [string, (app: KvxApp, point: CPt) => unknown][] = [
   ['the page tags an object', ({ listePr }, point) => listePr.setTag(point.id, 'first')],
   // The page has thrown another editor away, whose figure had the same id.
   ['the editor speaks another language', app => app.setLanguage('de')],
+  [
+    'a locked figure gets a new panel and field',
+    app => {
+      app.setActive(false)
+      for (const object of app.listePr.col) if (object.hasComponent()) app.modifie(object, {})
+    },
+  ],
 ]
 
 test('a figure looks as when it is opened anew, whatever was done', async () => {
   const r = new Recipe()
   const { index } = r.point(100, 100, { nom: 'A' })
   r.add(CEditeurFormule, { calculAssocie: r.calculation('a', '1'), xNom: 60, yNom: 80 })
+  r.add(CVariableBornee, { nomCalcul: 'b', dialogueAssocie: true })
   const open = () => {
     document.body.replaceChildren(document.createElement('div'))
     const size = { width: 900, height: 600, idSvg: 'found' }

@@ -1,6 +1,7 @@
 import { CalcNatures, ObjectNatures } from '../../kernel/base/kinds'
-import type { KvxAppLecteur } from '../../player/KvxAppLecteur'
+import { KvxAppLecteur } from '../../player/KvxAppLecteur'
 import { among, drag, type Habits, placeIn, type Step, use } from './acts'
+import { runScript } from './scripts'
 
 type Call = (player: KvxAppLecteur, id: string, r: number, more: number) => unknown
 
@@ -29,6 +30,9 @@ function calcName(player: KvxAppLecteur, id: string, r: number): string {
   )
 }
 
+/** Operations of scripts stand in the place of some of these. */
+const { prototype: own } = KvxAppLecteur
+
 const formulas = ['2', '1/3', 'x^2', '-1', '2*pi', '2+', '0']
 
 /** What a page calls, as its program would: after a formula or a computation it has the figure drawn. */
@@ -39,10 +43,18 @@ const calls: Readonly<Record<string, Call>> = {
     player.translatePoint(id, pointName(player, id, r), 40 * more, 5),
   setText: (player, id, r, more) =>
     player.setText(id, key(player, id, r), among(['Text', '$x^2$', '#Val(a)', ''], more) ?? ''),
-  setVisible: (player, id, r, more) => player.setVisible(id, key(player, id, r), more < 0.5),
-  setColor: (player, id, r, more) => player.setColor(id, key(player, id, r), 255 * more, 0, 99),
+  setVisible: (player, id, r, more) =>
+    own.setVisible.call(player, id, key(player, id, r), more < 0.5),
+  setColor: (player, id, r, more) =>
+    own.setColor.call(player, id, key(player, id, r), 255 * more, 0, 99),
   setLineStyle: (player, id, r, more) =>
-    player.setLineStyle(id, key(player, id, r), Math.floor(6 * more), Math.ceil(9 * more)),
+    own.setLineStyle.call(
+      player,
+      id,
+      key(player, id, r),
+      Math.floor(6 * more),
+      Math.ceil(9 * more),
+    ),
   rename: (player, id, r, more) =>
     player.rename(id, pointName(player, id, r), `${among([...'JKLMN'], more)}'`),
   zoom: (player, id, r, more) => player.zoom(id, number(r), number(more), 0.7 + 0.6 * more),
@@ -70,6 +82,7 @@ const calls: Readonly<Record<string, Call>> = {
     player.executeMacro(id, among(macros, r)?.intitule ?? '')
   },
   setTag: (player, id, r, more) => player.setTag(id, `${id}#${key(player, id, r)}`, `tag${more}`),
+  script: (player, id, r, more) => runScript(player, player.getList(id), r, more),
   /** Its user drags something, presses a button, or types. */
   drag(player, id, r, more) {
     const doc = player.getDoc(id)
@@ -85,15 +98,16 @@ const calls: Readonly<Record<string, Call>> = {
   },
 }
 
+/** There are more operations of scripts than of everything else. */
 export const pageHabits: Habits = Object.keys(calls).map((name, _, { length }) => [
   name,
-  100 / length,
+  name === 'script' ? 30 : 70 / (length - 1),
 ])
 
 /** The page does one thing with its figure; tells what. */
 export async function call(player: KvxAppLecteur, id: string, [deed, r, more]: Step) {
-  calls[deed](player, id, r, more)
+  const what = calls[deed](player, id, r, more)
   await new Promise(resolve => setTimeout(resolve))
   await player.ready()
-  return deed
+  return typeof what === 'string' ? `${deed} ${what}` : deed
 }

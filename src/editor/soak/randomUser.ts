@@ -1,13 +1,22 @@
-import type { Operation } from '../../api/operation'
 import { base64Decode } from '../../kernel/base/figureCode'
-import { CalcNatures, ObjectNatures } from '../../kernel/base/kinds'
+import { ObjectNatures } from '../../kernel/base/kinds'
 import { supportedLanguages } from '../../kernel/base/texts'
-import type { CElementBase } from '../../kernel/model/CElementBase'
-import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { tools } from '../../tools/tools'
 import { commandsOf } from '../commands'
 import type { KvxApp } from '../KvxApp'
-import { among, drag, fill, type Habits, placeIn, placeOn, type Step, use } from './acts'
+import {
+  among,
+  drag,
+  fill,
+  type Habits,
+  placeIn,
+  placeOn,
+  point,
+  type Step,
+  shown,
+  use,
+} from './acts'
+import { runScript } from './scripts'
 
 /** A place in the figure, or at the corner of the export frame. */
 function placeFor({ frame, doc }: KvxApp, r: number, x: number, y: number) {
@@ -17,54 +26,20 @@ function placeFor({ frame, doc }: KvxApp, r: number, x: number, y: number) {
 /** Where the tools stand that change what there is, or make something of it. */
 const forChanges = /^(top|Divers|GestionConst|MacroAdd)$/
 
-/** What programs of a page can call; whoever sets the user going says it. */
-export const scriptable: (readonly [name: string, operation: Operation])[] = []
+const stylePanel = (app: KvxApp) =>
+  app.dialogs.parentElement?.querySelector('.styles') as HTMLElement
 
-const { NTtPoint, NTteDroite, NTtCercle, NPolygone, NTtObj } = ObjectNatures
-const drawnAs = {
-  ...{ a: NTtPoint, b: NTtPoint, o: NTtPoint, d: NTteDroite, c: NTtCercle },
-  ...{ edge: NPolygone, poly: NPolygone, elt: NTtObj },
-}
-
-/** An argument as programs give it: objects of the right kind, sensible numbers, a word. */
-function argument(list: CListeObjets, name: string, r: number): unknown {
-  const own = (has: (object: CElementBase) => boolean) =>
-    among(
-      list.col.filter(object => has(object) && !object.estElementIntermediaire()),
-      r,
-    )
-  const kind = drawnAs[name.replace('2', '') as keyof typeof drawnAs]
-  if (kind) return own(object => object.estDeNature(kind))
-  if (name === 'calc')
-    return own(object => object.estDeNatureCalcul(CalcNatures.NCalcouFoncParFormule))
-  if (/^(x|y|r|k|val|min|max|step)$/.test(name)) return Math.round(r * 400) / 100
-  if (name === 'points') return [0, 0.3, 0.7].map(more => argument(list, 'a', (r + more) % 1))
-  if (name === 'thickness') return 1 + Math.floor(r * 12)
-  if (name === 'formula') return among(['2', 'x^2', '2*pi', '1/0'], r)
-  return among(['red', 'x^2', 'Q', '-'], r)
-}
-
-/** What operations take that have no options. */
-const plainly: Readonly<Record<string, readonly unknown[]>> = {
-  setAngleUnity: ['degree', 'radian'],
-  activateTraceMode: [true, false],
-  recalculate: [true, false],
-}
-
-/** Does what a program of the page would: it is told its mistakes, and only our own are troubles. */
-function asProgram(act: () => unknown): void {
-  const { error, warn } = console
-  const slip = (...said: unknown[]) => {
-    if (/undefined|null|not a function/.test(String(said[0]))) error(...said)
+/** A place at which the active tool says that it wants what is there; else anywhere. */
+function wantedPlace({ svg, doc }: KvxApp, r: number) {
+  const objects = shown(doc.listePr)
+  const start = Math.floor(r * objects.length)
+  for (const object of [...objects.slice(start), ...objects.slice(0, start)]) {
+    const at = placeOn(object, r)
+    if (at === null) continue
+    point(svg, 'move', at)
+    if (svg.querySelector('.kvxHovered')) return at
   }
-  Object.assign(console, { error: slip, warn: slip })
-  try {
-    act()
-  } catch (error) {
-    slip(error)
-  } finally {
-    Object.assign(console, { error, warn })
-  }
+  return placeIn(doc, 0, r, 1 - r)
 }
 
 /** What a user can do, and with what. Whatever the editor's own tables offer joins by itself. */
@@ -74,6 +49,27 @@ const deeds = {
     const some = changes < 0.4 ? offered.filter(({ at }) => forChanges.test(at[0])) : offered
     const name = among(some, r)?.name ?? ''
     app.selectTool(name)
+    return name
+  },
+  /** A tool from its beginning to its end, as far as what it wants can be seen. */
+  async work(app: KvxApp, which: number, r: number) {
+    const name = among(
+      tools.filter(tool => app.isAvailable(tool)),
+      which,
+    )?.name
+    const before = app.gestionnaire.etat
+    app.selectTool(name ?? '')
+    for (let i = 1; i < 10 && app.gestionnaire.etat === before; i++) {
+      await settled(app)
+      const random = (r * (7 * i + 13)) % 1
+      const stop = stylePanel(app).querySelector<HTMLElement>('.kvxStop:not([hidden])')
+      if (app.dlg.length > 0) deeds.answer(app, random, 0.5)
+      else if (stop !== null && random < 0.3) stop.click()
+      else {
+        const at = wantedPlace(app, random)
+        drag(app.svg, at, at)
+      }
+    }
     return name
   },
   /** A button that acts at once. */
@@ -104,8 +100,10 @@ const deeds = {
     const controls = dialog.querySelectorAll('.field input, .field select, .field textarea')
     controls.forEach((control, i) => {
       const random = (r * (7 * i + 13)) % 1
+      const { value } = control as HTMLInputElement
+      const problem = control.closest('.field')?.querySelector('.problem')?.textContent
       // What a form proposes is mostly left as it is.
-      if ((control as HTMLInputElement).value === '' || random < 0.3) fill(control, random)
+      if (value === '' || problem || random < 0.3) fill(control, random)
     })
     const inside = dialog.querySelectorAll<HTMLElement>('.field button')
     const [first, ...others] = dialog.querySelectorAll<HTMLElement>('.buttons button')
@@ -145,7 +143,7 @@ const deeds = {
   },
   /** Something in the style panel, often the stop button. */
   look(app: KvxApp, r: number, stops: number) {
-    const panel = app.dialogs.parentElement?.querySelector('.styles') as HTMLElement
+    const panel = stylePanel(app)
     const stop = panel.querySelector<HTMLElement>('.kvxStop:not([hidden])')
     const parts = panel.querySelectorAll<HTMLElement>('input:not([type=color])')
     const part = stop !== null && stops < 0.6 ? stop : among([...parts], r)
@@ -182,15 +180,7 @@ const deeds = {
   /** A program of the page changes the figure; it leaves pupils alone. */
   script(app: KvxApp, which: number, r: number) {
     if (app.exercise !== null) return ''
-    const [name, { mandatory }] = among(scriptable, which) as (typeof scriptable)[number]
-    const list = app.listePr
-    const given = plainly[name]
-      ? [among(plainly[name], r)]
-      : mandatory.map((option, i) => argument(list, option, (r * (7 * i + 13)) % 1))
-    if (given.includes(undefined)) return ''
-    const scripted = app as unknown as Record<string, (...given: unknown[]) => unknown>
-    asProgram(() => scripted[name](...given))
-    return `${name}(${given})`
+    return runScript(app, app.listePr, which, r)
   },
   /** The page presses a button of the figure, or locks the figure and opens it again. */
   host(app: KvxApp, r: number, how: number) {
@@ -214,9 +204,10 @@ const deeds = {
 }
 
 export const habits: Habits = [
-  ['tool', 12],
+  ['tool', 8],
+  ['work', 14],
   ['command', 3],
-  ['click', 36],
+  ['click', 26],
   ['drag', 7],
   ['answer', 9],
   ['rename', 2],

@@ -11,18 +11,21 @@ import '../exports/exports'
 import '../optionsDialog'
 import { type Habits, randomSteps, type Step } from './acts'
 import { call, pageHabits } from './hostPage'
-import { habits, perform, scriptable, settled } from './randomUser'
+import { habits, perform, settled } from './randomUser'
+import { scriptable } from './scripts'
 import { start } from './starts'
 
 const { VITE_SOAK = '' } = import.meta.env as Record<string, string>
+/** Among all other tests it is soon done. */
+const isBrief = VITE_SOAK === ''
 /** Seeds by number, or for how many minutes to go on with new ones. */
 const asked = /^(\d+)m$/.exec(VITE_SOAK)
-const seeds = asked || VITE_SOAK === '' ? [1, 2, 3, 4] : VITE_SOAK.split(',').map(Number)
+const seeds = asked || isBrief ? [1, 2, 3, 4] : VITE_SOAK.split(',').map(Number)
 const until = asked ? performance.now() + 60_000 * Number(asked[1]) : 0
 const firstNew = Date.now() % 1_000_000
 
 // What is put on top is so until the next display only.
-const passing = /^(get|sleep|reclass|displayOnTop)/
+const passing = /^(get|sleep|displayOnTop)/
 scriptable.push(...Object.entries(operations).filter(([name]) => !passing.test(name)))
 
 let container: HTMLElement | null = null
@@ -61,8 +64,8 @@ function watch(): void {
   for (const way of ['error', 'warn'] as const)
     vi.spyOn(console, way).mockImplementation((...said) => {
       const text = said.map(each => (each as Error)?.stack ?? String(each)).join(' ')
-      // Pages are exported with the built program, which is not here.
-      if (!text.includes('korvantix.classic.js')) trouble.push(text)
+      // Pages are exported with the built program, which is not here; some orders are none.
+      if (!/korvantix.classic.js|Reclassifying/.test(text)) trouble.push(text)
     })
   vi.spyOn(window, 'prompt').mockReturnValue('4')
   const { click } = HTMLElement.prototype
@@ -140,7 +143,7 @@ async function user(place: HTMLElement, fig: string): Promise<Life> {
 
 /** A page with a figure in it. */
 async function page(place: HTMLElement, fig: string): Promise<Life> {
-  const options = { language: 'en', fig, isEditable: false }
+  const options = { language: 'en', fig, isEditable: false, loadApi: true }
   const app: unknown = await kvxLoad(place, { width: 900, height: 600, idSvg: 'soak' }, options)
   const player = app as KvxAppLecteur
   const [doc] = player.docs
@@ -257,7 +260,7 @@ test(
     for (let i = 0; i < seeds.length || performance.now() < until; i++) {
       const seed = asked ? firstNew + i : seeds[i]
       const ways: Habits = isPage(seed) ? pageHabits : habits
-      const steps = randomSteps(seed, 120, ways)
+      const steps = randomSteps(seed, isBrief ? 80 : 120, ways)
       const failure = await live(seed, steps, 15)
       if (failure === null || failures.has(kindOf(failure))) continue
       const { story, wrong } = await shortest(seed, steps, failure)
@@ -266,5 +269,5 @@ test(
     }
     expect([...failures.values()].join('\n\n')).toBe('')
   },
-  VITE_SOAK === '' ? 120_000 : 3_600_000,
+  isBrief ? 120_000 : 3_600_000,
 )

@@ -10,12 +10,15 @@ export class RgbaColor {
   readonly green: number
   readonly blue: number
   readonly opacity: number
+  /** As CSS text: every drawing asks for it. */
+  private readonly css: string
 
   constructor(red: number, green: number, blue: number, opacity = 1) {
     this.red = component(red)
     this.green = component(green)
     this.blue = component(blue)
     this.opacity = typeof opacity === 'number' && opacity >= 0 && opacity <= 1 ? opacity : 1
+    this.css = `rgba(${this.red},${this.green},${this.blue},${this.opacity})`
   }
 
   static readonly black = new RgbaColor(0, 0, 0)
@@ -37,7 +40,7 @@ export class RgbaColor {
 
   /** CSS text, without blanks. */
   rgb(): string {
-    return `rgba(${this.red},${this.green},${this.blue},${this.opacity})`
+    return this.css
   }
 
   rgbWithoutOpacity(): string {

@@ -118,8 +118,6 @@ export class CElementGraphique extends CElementBase {
   ])
 
   couleur = RgbaColor.black
-  /** `couleur` as the page writes it. */
-  color = RgbaColor.black.rgb()
   /** Hidden by the user. */
   masque = false
   /** Kept from whoever solves an exercise until a button shows it: a step like those of constructions. */
@@ -180,7 +178,6 @@ export class CElementGraphique extends CElementBase {
 
   override filled(): void {
     super.filled()
-    this.donneCouleur(this.couleur)
     this.donneTag(this.tag)
   }
 
@@ -217,7 +214,11 @@ export class CElementGraphique extends CElementBase {
 
   donneCouleur(couleur: RgbaColor): void {
     this.couleur = couleur
-    this.color = couleur.rgb()
+  }
+
+  /** `couleur` as the page writes it. */
+  get color(): string {
+    return this.couleur.rgb()
   }
 
   /** Host pages find the object's element by the tag. */

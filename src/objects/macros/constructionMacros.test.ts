@@ -98,6 +98,8 @@ test('results feed the next application, get names and colours, and can be joine
 test.each([
   [{ nbImp: 2 }, 7, 14],
   [{ nbImp: 1, creationNiveauMax: true }, 3, 4],
+  // The second branch needs what the first leaves.
+  [{ nbImp: 2, creationNiveauMax: true }, 7, 14],
 ])('levels branch out: %j', (settings, headers, points) => {
   const tableProto = [proto, proto, proto]
   const fed = { listeAssociee: sources, tableProto, nbSourcesPourIter: 1 }

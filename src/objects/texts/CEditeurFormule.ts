@@ -187,6 +187,7 @@ export class CEditeurFormule extends CAffLiePt {
         'min-height:0;margin:0;padding:2px;border:1px solid grey;border-radius:3px;color:#000;' +
         `background:#fff;box-shadow:none;font-family:${textFont};line-height:normal;text-align:start`,
     })
+    input.readOnly = this.listeProprietaire.documentProprietaire?.isActive === false
     input.addEventListener('blur', () => this.onblur())
     input.addEventListener('keydown', event => this.onkeydown(event))
     input.addEventListener('beforeinput', event => this.onbeforeinput(event))
