@@ -3,7 +3,10 @@ import type { ScriptedPlayer } from '../src/player/scripting'
 
 const size = { width: 900, height: 500, idSvg: 'kvxsvg' }
 const app = (await kvxLoad('kvxdiv', size, {
-  ...{ isEditable: false, loadApi: true, figRef: 'figRepOrthonorm', language: 'fr' },
+  isEditable: false,
+  loadApi: true,
+  figRef: 'figRepOrthonorm',
+  language: 'fr',
 })) as ScriptedPlayer
 app.setApiDoc('kvxsvg')
 
@@ -34,8 +37,13 @@ app.addXMeasure({ a: 'M', nameCalc: 'xM', rep: 'rep' })
 app.addYMeasure({ a: 'M', nameCalc: 'yM', rep: 'rep' })
 app.addCalc('long2', 'xM^2+yM^2')
 app.addLinkedLatex({
-  ...{ latex: 'OM=\\sqrt{\\Val{long2,2}}', a: 'M', color: 'maroon', opaque: true },
-  ...{ hAlign: 'center', vAlign: 'top', offsetY: -10 },
+  latex: 'OM=\\sqrt{\\Val{long2,2}}',
+  a: 'M',
+  color: 'maroon',
+  opaque: true,
+  hAlign: 'center',
+  vAlign: 'top',
+  offsetY: -10,
 })
 app.addCircleOr({ o: 'M', r: 'sqrt(5)', tag: 'circ1' })
 app.addLinkedPointCircle({ c: 'circ1', x: 9, y: 2, name: 'N' })

@@ -31,7 +31,10 @@ export function showcase(): string {
   const x = r.onLine(axis, 2, { nom: 'x' })
   r.add(CMesureX, { nomCalcul: 'x1', pointMesure: x, repereAssocie })
   const pointATracer = r.add(CPointDansRepere, {
-    ...{ rep: repereAssocie, abs: r.value('x1'), ord: r.value('f(x1)'), nom: 'M' },
+    rep: repereAssocie,
+    abs: r.value('x1'),
+    ord: r.value('f(x1)'),
+    nom: 'M',
   })
   const samples = { nombreDePoints: 300, style: r.style(0, 2), couleur: red }
   const bord = r.add(CLieuDePoints, { pointATracer, pointLieGenerateur: x, ...samples })
@@ -43,8 +46,12 @@ export function showcase(): string {
   const comment = 'Faites glisser #Gx#N : f(#Val(x1)) = #Val(y1)\nou changez #Ga#N avec son panneau'
   r.calculation('y1', 'f(x1)')
   r.add(CCommentaire, {
-    ...{ ...text, yNom: 80, taillePolice: 15, encadrement: FrameStyle.Simple },
-    ...{ couleurFond: new RgbaColor(255, 251, 230), chaineCommentaire: comment },
+    ...text,
+    yNom: 80,
+    taillePolice: 15,
+    encadrement: FrameStyle.Simple,
+    couleurFond: new RgbaColor(255, 251, 230),
+    chaineCommentaire: comment,
   })
   const field = { calculAssocie: f, affichageTempsReel: true, nbcol: 22 }
   r.add(CEditeurFormule, { ...field, xNom: 490, yNom: 140, taillePolice: 16 })
@@ -57,16 +64,26 @@ export function showcase(): string {
   const triangle = r.polygon(p, q, t)
   const green = new RgbaColor(0, 120, 60)
   r.add(CSurfacePolygone, {
-    ...{ bord: triangle, styleRemplissage: FillStyles.haut45, couleur: green },
+    bord: triangle,
+    styleRemplissage: FillStyles.haut45,
+    couleur: green,
   })
   r.add(CMarqueAngleGeometrique, {
-    ...{ a: q, o: p, b: t, rayon: 28, styleMarque: MarkStyles.marquePleine1Trait },
+    a: q,
+    o: p,
+    b: t,
+    rayon: 28,
+    styleMarque: MarkStyles.marquePleine1Trait,
     couleur: new RgbaColor(0, 0, 200, 0.25),
   })
   const button = { xNom: 20, taillePolice: 16 }
   const run = { nombrePointsPourAnimation: 120, frequenceAnimationMacro: 20 }
   r.add(CMacroAnimationPointLie, {
-    ...{ ...button, ...run, yNom: 20, intitule: 'Animer x', pointLieAssocie: x },
+    ...button,
+    ...run,
+    yNom: 20,
+    intitule: 'Animer x',
+    pointLieAssocie: x,
   })
   const blink = { intitule: 'Clignoter', listeAssociee: [triangle], dureeAnimation: 30 }
   r.add(CMacroClignotement, { ...button, ...blink, yNom: 52 })

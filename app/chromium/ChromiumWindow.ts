@@ -229,7 +229,9 @@ export class ChromiumWindow implements EditorWindow {
         functionDeclaration: code,
         arguments: values.map(value => ({ value })),
         executionContextId: this.context,
-        ...{ userGesture: true, awaitPromise: true, returnByValue },
+        userGesture: true,
+        awaitPromise: true,
+        returnByValue,
       },
       this.session,
     )

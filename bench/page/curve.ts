@@ -28,7 +28,9 @@ async function figure(): Promise<(move: number) => Promise<unknown>> {
   const x = r.onLine(axis, 2)
   r.add(CMesureX, { nomCalcul: 'x1', pointMesure: x, repereAssocie })
   const pointATracer = r.add(CPointDansRepere, {
-    ...{ rep: repereAssocie, abs: r.value('x1'), ord: r.value('f(x1)') },
+    rep: repereAssocie,
+    abs: r.value('x1'),
+    ord: r.value('f(x1)'),
   })
   r.add(CLieuDePoints, { pointATracer, pointLieGenerateur: x, nombreDePoints: samples })
 

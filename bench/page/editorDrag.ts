@@ -38,8 +38,11 @@ async function figure(): Promise<(move: number) => Promise<unknown>> {
   const point = (type: string, dx = 0, dy = 0) =>
     svg.dispatchEvent(
       new PointerEvent(`pointer${type}`, {
-        ...{ clientX: left + x + dx, clientY: top + y + dy },
-        ...{ isPrimary: true, bubbles: true, pointerType: 'mouse' },
+        clientX: left + x + dx,
+        clientY: top + y + dy,
+        isPrimary: true,
+        bubbles: true,
+        pointerType: 'mouse',
       }),
     )
   point('move')

@@ -60,8 +60,13 @@ export class CallLooks extends Looks {
     const page = list.documentProprietaire?.couleurFond ?? RgbaColor.white
     const { offsetX: decX = 0, offsetY: decY = 3, border = FrameStyle.Sans } = options
     return {
-      ...{ couleur: this.getCouleur(), taillePolice: this.tailleNom, decX, decY, ...this.own },
-      ...{ effacementFond, encadrement: border },
+      couleur: this.getCouleur(),
+      taillePolice: this.tailleNom,
+      decX,
+      decY,
+      ...this.own,
+      effacementFond,
+      encadrement: border,
       couleurFond: (effacementFond && options.backgroundColor?.(1)) || page,
       alignementHorizontal: options.hAlign ?? CAffLiePt.alignHorLeft,
       alignementVertical: options.vAlign ?? CAffLiePt.alignVerTop,

@@ -63,7 +63,9 @@ function elementFor(app: KvxAppLecteur, { container, id, width, height }: SetFig
   if (!container)
     throw new Error('You must provide a container if you don’t give the id of an existing svg')
   const svg = createSvgElement('svg', {
-    ...{ id: id ?? freeId(), width: width ?? 500, height: height ?? 300 },
+    id: id ?? freeId(),
+    width: width ?? 500,
+    height: height ?? 300,
   })
   container.append(svg)
   return svg

@@ -84,7 +84,9 @@ export function does<const T extends string, const More extends string>(
   const names = split<T>(mandatory) as Known<T>[]
   const more = split(optional) as OptionName[]
   return {
-    ...{ mandatory: names, optional: more, gives },
+    mandatory: names,
+    optional: more,
+    gives,
     run: (scene, given) => act(scene, readOptions(scene, given, names, more, flags), given),
   }
 }
@@ -94,6 +96,9 @@ export const plain = (
   act: (scene: Scene, given: unknown) => unknown,
   gives: Operation['gives'] = 'nothing',
 ): Operation => ({
-  ...{ mandatory: [], optional: [], plain: true, gives },
+  mandatory: [],
+  optional: [],
+  plain: true,
+  gives,
   run: (scene, [given]) => act(scene, given),
 })

@@ -265,45 +265,79 @@ function style(
 
 const S = StrokeStyle
 const lineStyles = {
-  ...{ line: S.styleTraitContinu, '-': S.styleTraitContinu },
-  ...{ dot: S.styleTraitPointille, '.': S.styleTraitPointille },
-  ...{ dashdash: S.styleTraitTrait, '--': S.styleTraitTrait },
-  ...{ dashdotdot: S.styleTraitPointPoint, '-..': S.styleTraitPointPoint },
-  ...{ dashdotdotdot: S.styleTraitPointPointPoint, '-...': S.styleTraitPointPointPoint },
-  ...{ dashdashdash: S.styleTraitTraitLongTrait, '---': S.styleTraitTraitLongTrait },
+  line: S.styleTraitContinu,
+  '-': S.styleTraitContinu,
+  dot: S.styleTraitPointille,
+  '.': S.styleTraitPointille,
+  dashdash: S.styleTraitTrait,
+  '--': S.styleTraitTrait,
+  dashdotdot: S.styleTraitPointPoint,
+  '-..': S.styleTraitPointPoint,
+  dashdotdotdot: S.styleTraitPointPointPoint,
+  '-...': S.styleTraitPointPointPoint,
+  dashdashdash: S.styleTraitTraitLongTrait,
+  '---': S.styleTraitTraitLongTrait,
 }
 
 const M = PointMotifs
 const pointStyles = {
-  ...{ square: M.pave, '[]': M.pave, round: M.rond, O: M.rond, cross: M.croix, '+': M.croix },
-  ...{ mult: M.multi, x: M.multi, littleround: M.petitRond, o: M.petitRond },
-  ...{ diamond: M.losange, '<>': M.losange, pixel: M.pixel, '.': M.pixel },
-  ...{ biground: M.grandRond, OO: M.grandRond, bigmult: M.grandMult, X: M.grandMult },
+  square: M.pave,
+  '[]': M.pave,
+  round: M.rond,
+  O: M.rond,
+  cross: M.croix,
+  '+': M.croix,
+  mult: M.multi,
+  x: M.multi,
+  littleround: M.petitRond,
+  o: M.petitRond,
+  diamond: M.losange,
+  '<>': M.losange,
+  pixel: M.pixel,
+  '.': M.pixel,
+  biground: M.grandRond,
+  OO: M.grandRond,
+  bigmult: M.grandMult,
+  X: M.grandMult,
 }
 
 const A = ArrowStyles
 const arrowStyles = {
-  ...{ longfull: A.FlecheLonguePleine, shortfull: A.FlecheCourtePleine },
-  ...{ long: A.FlecheLongueSimple, short: A.FlecheCourteSimple },
+  longfull: A.FlecheLonguePleine,
+  shortfull: A.FlecheCourtePleine,
+  long: A.FlecheLongueSimple,
+  short: A.FlecheCourteSimple,
 }
 
 const K = MarkStyles
 const angleMarkStyles = {
-  ...{ simple: K.marqueSimple, 'simple-': K.marqueSimple1Trait, 'simple--': K.marqueSimple2Traits },
-  ...{ 'simple---': K.marqueSimple3Traits, simplex: K.marqueSimpleCroix, full: K.marquePleine },
-  ...{ 'full-': K.marquePleine1Trait, 'full--': K.marquePleine2Traits },
-  ...{ 'full---': K.marquePleine3Traits, fullx: K.marquePleineCroix },
+  simple: K.marqueSimple,
+  'simple-': K.marqueSimple1Trait,
+  'simple--': K.marqueSimple2Traits,
+  'simple---': K.marqueSimple3Traits,
+  simplex: K.marqueSimpleCroix,
+  full: K.marquePleine,
+  'full-': K.marquePleine1Trait,
+  'full--': K.marquePleine2Traits,
+  'full---': K.marquePleine3Traits,
+  fullx: K.marquePleineCroix,
 }
 
 const segmentMarkStyles = {
-  ...{ '-': SegmentMarkKinds.marqueSimple, '--': SegmentMarkKinds.marqueDouble },
-  ...{ '---': SegmentMarkKinds.marqueTriple, x: SegmentMarkKinds.marqueCroix },
+  '-': SegmentMarkKinds.marqueSimple,
+  '--': SegmentMarkKinds.marqueDouble,
+  '---': SegmentMarkKinds.marqueTriple,
+  x: SegmentMarkKinds.marqueCroix,
 }
 
 const F = FillStyles
 const fillStyles = {
-  ...{ vert: F.vertical, hor: F.horizontal, '/': F.haut45, '\\': F.bas45 },
-  ...{ fill: F.plein, transp: F.transp },
+  vert: F.vertical,
+  hor: F.horizontal,
+  '/': F.haut45,
+  '\\': F.bas45,
+  fill: F.plein,
+  transp: F.transp,
 }
 
 const borders = { none: FrameStyle.Sans, simple: FrameStyle.Simple, '3D': FrameStyle.Effet3D }
@@ -324,10 +358,16 @@ const alignments = { left: 0, center: 1, right: 2 }
 
 /** What options can say of the look of an object, by the names of the options. */
 export const styleNames = {
-  ...{ pointStyle: pointStyles, lineStyle: lineStyles, arrowStyle: arrowStyles },
-  ...{ fillStyle: fillStyles, angleMarkStyle: angleMarkStyles },
-  ...{ segmentMarkStyle: segmentMarkStyles, border: borders },
-  ...{ hAlign: sides, vAlign: heights, textAlign: alignments },
+  pointStyle: pointStyles,
+  lineStyle: lineStyles,
+  arrowStyle: arrowStyles,
+  fillStyle: fillStyles,
+  angleMarkStyle: angleMarkStyles,
+  segmentMarkStyle: segmentMarkStyles,
+  border: borders,
+  hAlign: sides,
+  vAlign: heights,
+  textAlign: alignments,
 }
 
 const color: Reader<(opacity: number) => RgbaColor> = (given, name, scene, flags) => {
@@ -337,22 +377,60 @@ const color: Reader<(opacity: number) => RgbaColor> = (given, name, scene, flags
 
 /** Every option that a call can be given. */
 const readers = {
-  ...{ a: point, b: point, o: point, points },
-  ...{ d: line, d2: line, c: circle, c2: circle, edge, poly: polygon },
-  ...{ elt: element, elt2: element, calc: calculation, transf: transformation, mat: matrix },
-  ...{ x: amount, y: amount, r: amount, val: amount, min: amount, max: amount, step: amount },
+  a: point,
+  b: point,
+  o: point,
+  points,
+  d: line,
+  d2: line,
+  c: circle,
+  c2: circle,
+  edge,
+  poly: polygon,
+  elt: element,
+  elt2: element,
+  calc: calculation,
+  transf: transformation,
+  mat: matrix,
+  x: amount,
+  y: amount,
+  r: amount,
+  val: amount,
+  min: amount,
+  max: amount,
+  step: amount,
   z: ((given, name, { list }) => readAmount(list, name, given, true)) as Reader<Amount>,
-  ...{ k: number(), rep: frame },
-  ...{ name: freeName, name2: freeName, tag: freeTag, tag2: freeTag },
-  ...{ text, latex: text, nameCalc: text, formula: text, eventName: text, varName: variableName },
-  ...{ hidden: flag, hiddenName: flag, absCoord: flag, smartIntersect: flag, dialog: flag },
-  ...{ verticalGrid: flag, horizontalGrid: flag, dottedGrid: flag, closed: flag },
-  ...{ opaque: flag, transparent: flag, callBack: callback },
-  ...{ color, backgroundColor: color },
+  k: number(),
+  rep: frame,
+  name: freeName,
+  name2: freeName,
+  tag: freeTag,
+  tag2: freeTag,
+  text,
+  latex: text,
+  nameCalc: text,
+  formula: text,
+  eventName: text,
+  varName: variableName,
+  hidden: flag,
+  hiddenName: flag,
+  absCoord: flag,
+  smartIntersect: flag,
+  dialog: flag,
+  verticalGrid: flag,
+  horizontalGrid: flag,
+  dottedGrid: flag,
+  closed: flag,
+  opaque: flag,
+  transparent: flag,
+  callBack: callback,
+  color,
+  backgroundColor: color,
   opacity: single({ min: 0, max: 1 }),
   thickness: number({ min: 1, max: 12, whole: true }),
   fontSize: number({ min: 10, max: 80, whole: true }),
-  ...{ offsetX: single(), offsetY: single() },
+  offsetX: single(),
+  offsetY: single(),
   lineStyle: style(
     lineStyles,
     S.styleTraitContinu,

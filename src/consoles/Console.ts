@@ -120,7 +120,8 @@ export async function openConsole(
   addReference(divEditorRmq, getText('apiCodeInfo1'))
   appendNewElement(divEditorOutput, 'span', {}, getText('apiCodeOutput'))
   const output = appendNewElement(divEditorOutput, 'div', {
-    ...{ class: 'kvxUiCommandsOutput', role: 'log' },
+    class: 'kvxUiCommandsOutput',
+    role: 'log',
   })
   const { start, example } = language
   // What is typed at the end must not go on with its comment.

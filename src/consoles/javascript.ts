@@ -21,8 +21,28 @@ function functionsOf(app: object): Functions {
 
 /** What the language itself has; nothing of it leads to the page. */
 const ofTheLanguage = {
-  ...{ Array, BigInt, Boolean, Date, Intl, JSON, Map, Math, Number, Object, Promise, RegExp, Set },
-  ...{ String, Symbol, Error, RangeError, TypeError, isFinite, isNaN, parseFloat, parseInt },
+  Array,
+  BigInt,
+  Boolean,
+  Date,
+  Intl,
+  JSON,
+  Map,
+  Math,
+  Number,
+  Object,
+  Promise,
+  RegExp,
+  Set,
+  String,
+  Symbol,
+  Error,
+  RangeError,
+  TypeError,
+  isFinite,
+  isNaN,
+  parseFloat,
+  parseInt,
 }
 
 /** Runs a program with the operations of an application; its errors go to the console given. */

@@ -52,8 +52,11 @@ const consoleOf = (output: HTMLElement) => {
       pageConsole(name)(...values)
     }
   return {
-    ...{ log: method('log'), debug: method('debug'), info: method('info') },
-    ...{ error: method('error'), warn: method('warn') },
+    log: method('log'),
+    debug: method('debug'),
+    info: method('info'),
+    error: method('error'),
+    warn: method('warn'),
   }
 }
 
@@ -68,8 +71,13 @@ window.addEventListener('unhandledrejection', ({ reason }) => tellLate(reason))
 export function openJavascriptConsole(player: ScriptedPlayer, options: LoadOptions): Promise<void> {
   const given = givenCode(options.javascriptCode, options.javascriptCodeId, 'javascriptCodeId')
   return openConsole(player, options, given, {
-    ...{ name: 'javascript', title: 'JavaScript', extension: '.js', fileName: 'kvxJSCode.js' },
-    ...{ start, example, tell },
+    name: 'javascript',
+    title: 'JavaScript',
+    extension: '.js',
+    fileName: 'kvxJSCode.js',
+    start,
+    example,
+    tell,
     support: javascript(),
     run(app, code, output) {
       safeEval(app, code, consoleOf(output), begin({ output, code }))

@@ -209,8 +209,15 @@ export async function buildCommandConsole(
     showFig()
   }
   return {
-    ...{ divEditorRmq, divEditor, divEditorActions, divEditorOutput },
-    ...{ divFigRmq, divFig, divFigActions },
-    ...{ hideFig, showFig, resetFig: () => reset(resetFigure) },
+    divEditorRmq,
+    divEditor,
+    divEditorActions,
+    divEditorOutput,
+    divFigRmq,
+    divFig,
+    divFigActions,
+    hideFig,
+    showFig,
+    resetFig: () => reset(resetFigure),
   }
 }

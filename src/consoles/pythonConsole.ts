@@ -18,7 +18,11 @@ export function openPythonConsole(player: ScriptedPlayer, options: LoadOptions):
   const given = givenCode(options.pythonCode, options.pythonCodeId, 'pythonCodeId')
   const { language, support } = python()
   return openConsole(player, options, given, {
-    ...{ name: 'python', title: 'Python', extension: '.py', fileName: 'kvxPythonCode.py', example },
+    name: 'python',
+    title: 'Python',
+    extension: '.py',
+    fileName: 'kvxPythonCode.py',
+    example,
     support: new LanguageSupport(language, [support, indentUnit.of('    ')]),
     start: `\n# ${getText('apiCodeInfo2')}\n# A = addPointXY(3, 3, 'A')`,
     preparing: 'Chargement Python en cours…',

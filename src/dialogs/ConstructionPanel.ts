@@ -44,7 +44,9 @@ export class ConstructionPanel {
     const open = part === shown.part
     const section = createHtmlElement('section', { class: `part ${part}` })
     const title = createHtmlElement('button', {
-      ...{ type: 'button', class: 'turn', 'aria-pressed': String(open) },
+      type: 'button',
+      class: 'turn',
+      'aria-pressed': String(open),
     })
     title.textContent = getTitle(titles[part])
     title.disabled = part === 'results' && this.lists.sources.length === 0
@@ -67,7 +69,10 @@ export class ConstructionPanel {
     const button = (sign: string, key: TextKey, next: Objects) => {
       const label = getText(key)
       const made = createHtmlElement('button', {
-        ...{ type: 'button', class: 'sign', title: label, 'aria-label': label },
+        type: 'button',
+        class: 'sign',
+        title: label,
+        'aria-label': label,
       })
       made.textContent = sign
       made.addEventListener('click', () => become(next))
@@ -83,7 +88,8 @@ export class ConstructionPanel {
 
   private values({ list, values, become }: Shown): HTMLElement {
     const select = createHtmlElement('select', {
-      ...{ class: 'values', 'aria-label': getText('AjouterValeur') },
+      class: 'values',
+      'aria-label': getText('AjouterValeur'),
     })
     const first = createHtmlElement('option')
     first.textContent = getText('AjouterValeur')

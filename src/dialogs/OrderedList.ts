@@ -62,7 +62,10 @@ export function orderedList<T>(
 
   const button = (text: string, act: () => void, label = text) => {
     const made = createHtmlElement('button', {
-      ...{ type: 'button', class: 'act', 'aria-label': label, title: label },
+      type: 'button',
+      class: 'act',
+      'aria-label': label,
+      title: label,
     })
     made.textContent = text
     made.addEventListener('click', act)

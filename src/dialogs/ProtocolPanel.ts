@@ -204,7 +204,10 @@ export function panelButton(
 ): HTMLButtonElement {
   const label = getTitle(key)
   const button = createHtmlElement('button', {
-    ...{ type: 'button', class: 'sign', title: label, 'aria-label': label },
+    type: 'button',
+    class: 'sign',
+    title: label,
+    'aria-label': label,
   })
   button.append(sign)
   button.addEventListener('click', act)

@@ -2,8 +2,12 @@ import { createHtmlElement } from '../kernel/base/dom'
 
 /** How far keys go. */
 const steps: Readonly<Record<string, number>> = {
-  ...{ ArrowUp: -1, ArrowDown: 1, PageUp: -10, PageDown: 10 },
-  ...{ Home: Number.NEGATIVE_INFINITY, End: Number.POSITIVE_INFINITY },
+  ArrowUp: -1,
+  ArrowDown: 1,
+  PageUp: -10,
+  PageDown: 10,
+  Home: Number.NEGATIVE_INFINITY,
+  End: Number.POSITIVE_INFINITY,
 }
 
 interface Answers {
@@ -19,7 +23,10 @@ interface Answers {
  */
 export class RowList {
   readonly element = createHtmlElement('ul', {
-    ...{ class: 'rows', role: 'listbox', tabindex: '0', 'aria-multiselectable': 'true' },
+    class: 'rows',
+    role: 'listbox',
+    tabindex: '0',
+    'aria-multiselectable': 'true',
   })
   private readonly id: string
   private readonly answers: Answers

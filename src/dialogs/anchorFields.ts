@@ -25,7 +25,9 @@ function boxPicture(horizontal: number, vertical: number): SVGSVGElement {
     createSvgElement('rect', {
       x: (-width * horizontal) / 2 + gap * (1 - horizontal),
       y: (-height * vertical) / 2 + gap * (1 - vertical),
-      ...{ width, height, rx: 1 },
+      width,
+      height,
+      rx: 1,
     }),
     createSvgElement('circle', { r: 2 }),
   )

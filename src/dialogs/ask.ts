@@ -121,7 +121,9 @@ export async function ask<F extends Fields>(
   object: CElementBase | null = null,
 ): Promise<Values<F> | null> {
   const about: About = {
-    ...{ list: owner.listePr, object, inExercise: Boolean(owner.exercise) },
+    list: owner.listePr,
+    object,
+    inExercise: Boolean(owner.exercise),
     isOwn: object => owner.isOwn?.(object) !== false,
     ask: form => ask(owner, form, object),
   }

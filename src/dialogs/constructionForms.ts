@@ -41,7 +41,8 @@ const chosen = () => ({
 export const choiceForm = (title: TextKey) => form({ title, ...chosen() })
 
 export const applyForm = form({
-  ...{ title: 'ImpConstFig', ...chosen() },
+  title: 'ImpConstFig',
+  ...chosen(),
   verify({ proto }, { list }) {
     const [error, more] = obstacle(proto, list) ?? []
     // One that measures a length gives the figure its unit.

@@ -101,7 +101,10 @@ export function readPart<T>({ element, read }: Control<T>, above: Entered): Answ
 
 export const input = (type: string, attributes: Record<string, string> = {}) =>
   createHtmlElement('input', {
-    ...{ type, autocomplete: 'off', spellcheck: 'false', ...attributes },
+    type,
+    autocomplete: 'off',
+    spellcheck: 'false',
+    ...attributes,
     ...(type === 'text' && { maxlength: mostLetters }),
   })
 

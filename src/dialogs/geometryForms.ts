@@ -206,7 +206,9 @@ const lineEquation: Field<CCb> = {
         const [left, right] = value.operandes()
         const fonction = new COperation(about.list, Operators.Moin, left, right)
         const line = create(CDroiteParEq, about.list, {
-          ...{ rep: firstFrame(about), equation: value, fonction },
+          rep: firstFrame(about),
+          equation: value,
+          fonction,
         })
         if (!line.equationValide()) return noLine
         return { value, also: { fonction } }

@@ -203,7 +203,8 @@ export const termsForm = ({ tabVal }: { readonly tabVal: Terms }) =>
 const farthest = 32767
 const extreme = (label: TextKey, start: string) =>
   formula(label, {
-    ...{ start, isNeeded: true },
+    start,
+    isNeeded: true,
     check: must(`±${farthest}`, x => Math.abs(Math.round(x)) <= farthest),
   })
 

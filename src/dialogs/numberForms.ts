@@ -172,7 +172,8 @@ const variables = (start: readonly string[]): Field<readonly string[]> => ({
   build(_about, now) {
     const element = createHtmlElement('div', { class: 'kvxVariables' })
     const count = createHtmlElement('select', {
-      ...{ class: 'short', 'aria-label': getText('NbVar') },
+      class: 'short',
+      'aria-label': getText('NbVar'),
     })
     const show = (names: readonly string[]) => {
       for (const old of element.querySelectorAll('input')) old.remove()

@@ -100,7 +100,9 @@ export function pickers(about: About, controls: readonly Control<unknown>[]): HT
   }
   const tabs = sorts.map(([key, pieces]) => {
     const tab = createHtmlElement('button', {
-      ...{ type: 'button', class: 'pick', 'aria-expanded': 'false' },
+      type: 'button',
+      class: 'pick',
+      'aria-expanded': 'false',
     })
     tab.textContent = getTitle(key)
     tab.addEventListener('click', () => {

@@ -20,7 +20,10 @@ test('a step can be as long as the range, wherever that begins', () => {
       const bounds = { valeurMini: min, valeurMaxi: max, valeurPas: step, valeur: min }
       expect(variableForm.verify?.(entered(bounds), entered({}))).toBe(null)
       const formulas = {
-        ...{ valMin: value(min), valMax: value(max), valPas: value(step), valAct: value(min) },
+        valMin: value(min),
+        valMax: value(max),
+        valPas: value(step),
+        valAct: value(min),
       }
       expect(boundsForm.verify?.(entered(formulas), entered({}))).toBe(null)
       const button = create(CMacroModificationVariable, list, { variableAssociee, ...formulas })

@@ -56,7 +56,9 @@ export const textArea = (label: TextKey, latex: boolean): Field<string> => ({
   build(about, now = '') {
     const element = createHtmlElement('div', { class: 'kvxText' })
     const area = createHtmlElement('textarea', {
-      ...{ wrap: 'off', spellcheck: 'false', autofocus: '' },
+      wrap: 'off',
+      spellcheck: 'false',
+      autofocus: '',
       dir: latex ? 'ltr' : 'auto',
     })
     area.value = now

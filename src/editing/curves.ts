@@ -101,7 +101,12 @@ export function ajouteCourbe(
   const droiteLiee = porteur(r, rep, options)
   const [least, most] = [droiteLiee.abscisseMinimale(), droiteLiee.abscisseMaximale()]
   const pointLieGenerateur = add(r, CPointLieDroite, {
-    ...{ droiteLiee, nom, tailleNom, decY: 3, motif, masque: options.pointLieMasque },
+    droiteLiee,
+    nom,
+    tailleNom,
+    decY: 3,
+    motif,
+    masque: options.pointLieMasque,
     // Away from the ends, to be found and dragged
     abscisse: least + (most - least) * (0.1 + 0.8 * Math.random()),
   })
@@ -110,10 +115,20 @@ export function ajouteCourbe(
   const calcul = new CAppelFonction(list, fonction, x)
   const y = new CResultatValeur(list, add(r, CCalcul, { nomCalcul, calcul }))
   const pointATracer = add(r, CPointDansRepere, {
-    ...{ rep, abs: new CValeur(list, x), ord: new CValeur(list, y), tailleNom, decY: 3, motif },
+    rep,
+    abs: new CValeur(list, x),
+    ord: new CValeur(list, y),
+    tailleNom,
+    decY: 3,
+    motif,
     masque: options.pointATracerMasque,
   })
   return add(r, CLieuDePoints, {
-    ...{ pointATracer, pointLieGenerateur, nombreDePoints, gestionDiscontinuite, couleur, style },
+    pointATracer,
+    pointLieGenerateur,
+    nombreDePoints,
+    gestionDiscontinuite,
+    couleur,
+    style,
   })
 }

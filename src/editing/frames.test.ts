@@ -56,9 +56,14 @@ test('a curve runs over its interval, and shares the axis and its points with ot
   const f = r.add(CFonc, { nomCalcul: 'f', chaineCalcul: 'x^2/4' })
   r.list.positionne(false, r.doc.dimf)
   const options: CurveOptions = {
-    ...{ noms: ['M', 'x1', 'y1'], nombreDePoints: 50, tailleNom: 16, gestionDiscontinuite: true },
-    ...{ pointLieMasque: true, pointATracerMasque: true },
-    ...{ couleur: RgbaColor.blue, style: StrokeStyle.stfc(r.list) },
+    noms: ['M', 'x1', 'y1'],
+    nombreDePoints: 50,
+    tailleNom: 16,
+    gestionDiscontinuite: true,
+    pointLieMasque: true,
+    pointATracerMasque: true,
+    couleur: RgbaColor.blue,
+    style: StrokeStyle.stfc(r.list),
   }
   const ends = (a?: number, b?: number) => {
     const [from, to] = [a, b].map(end => (end === undefined ? end : r.value(`${end}`)))

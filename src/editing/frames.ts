@@ -57,7 +57,12 @@ function commence(
   const level = { a: o, droiteHorizontale: true, longueurVecteur: 1, masque: true }
   const droiteLiee = r.add(CDroiteDirectionFixe, level)
   const i = r.add(CPointLieDroite, {
-    ...{ droiteLiee, abscisse, nom: nomI, nomMasque, decX: offsetI, motif },
+    droiteLiee,
+    abscisse,
+    nom: nomI,
+    nomMasque,
+    decX: offsetI,
+    motif,
   })
   return { o, i, level: droiteLiee, axis: r.add(CDroiteAB, { a: o, b: i, tag }) }
 }
@@ -72,7 +77,10 @@ function vecteur(r: Builder, o: CPt, end: CPt, name: string, decX: number, decY:
   if (name === '') return
   r.add(CVecteur, { point1: o, point2: end, motifFleche: ArrowStyles.FlecheCourtePleine })
   r.add(CLatex, {
-    ...{ chaineCommentaire: `\\vec{${name}}`, pointLie: end, decX, decY },
+    chaineCommentaire: `\\vec{${name}}`,
+    pointLie: end,
+    decX,
+    decY,
     alignementHorizontal: CAffLiePt.alignHorRight,
     alignementVertical: CAffLiePt.alignVerTop,
   })
@@ -86,7 +94,13 @@ function finitRep(r: Builder, o: CPt, i: CPt, j: CPt, options: FrameOptions): CR
   const { quadrillageHorizontal = false, quadrillageVertical = false, pointilles = false } = options
   const grid = quadrillageHorizontal || quadrillageVertical
   const rep = r.add(CRepere, {
-    ...{ o, i, j, quadrillageHorizontal, quadrillageVertical, pointilles, tag: 'rep' },
+    o,
+    i,
+    j,
+    quadrillageHorizontal,
+    quadrillageVertical,
+    pointilles,
+    tag: 'rep',
     abscisseOrigine: options.abscisseOrigine ?? r.value('0'),
     ordonneeOrigine: options.ordonneeOrigine ?? r.value('0'),
     uniteX: options.uniteX ?? r.value('1'),
@@ -96,7 +110,11 @@ function finitRep(r: Builder, o: CPt, i: CPt, j: CPt, options: FrameOptions): CR
   r.add(CUnitexRep, { rep, nomCalcul: 'unit' })
   const transformation = r.add(CHomothetie, { centre: o, rapport: r.value('1/unit') })
   const one = r.add(CPointImage, {
-    ...{ antecedent: i, transformation, nom: 'W"', masque: true, motif: PointMotifs.rond },
+    antecedent: i,
+    transformation,
+    nom: 'W"',
+    masque: true,
+    motif: PointMotifs.rond,
   })
   const length = r.add(CLongueur, { point1: o, point2: one })
   choisitLongueurUnite(r.list, length)
@@ -116,7 +134,9 @@ export function ajouteRepereOrthonormal(r: Builder, options: FrameOptions = {}):
   const ptBipoint = r.add(CIntDroiteCercle, { d, c })
   r.add(CPointLieBipoint, { ptBipoint, indiceDansBipoint: 1, masque: true, motif })
   const j = r.add(CPointLieBipoint, {
-    ...{ ptBipoint, indiceDansBipoint: 2, ...second(options, -12, -4) },
+    ptBipoint,
+    indiceDansBipoint: 2,
+    ...second(options, -12, -4),
   })
   return finitRep(r, o, i, j, options)
 }

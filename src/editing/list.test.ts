@@ -213,7 +213,10 @@ test('merged objects of a start macro are not built again', () => {
   const proto = construction('one')
   r.doc.tablePrototypes.push(proto)
   r.list.macroDemarrage = r.add(CMacroConstructionIterative, {
-    ...{ proto, listeAssociee: [a, b], nbSourcesPourIter: 1, nbIter: 1 },
+    proto,
+    listeAssociee: [a, b],
+    nbSourcesPourIter: 1,
+    nbIter: 1,
   })
   startFigure(r.doc)
   const built = r.list.longueur()

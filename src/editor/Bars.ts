@@ -57,10 +57,15 @@ class ToolGroup {
   private readonly offers: readonly Offer[]
   private readonly main: OfferButton
   private readonly more = createHtmlElement('button', {
-    ...{ type: 'button', class: 'more', 'aria-haspopup': 'menu', 'aria-expanded': 'false' },
+    type: 'button',
+    class: 'more',
+    'aria-haspopup': 'menu',
+    'aria-expanded': 'false',
   })
   private readonly flyout = createHtmlElement('div', {
-    ...{ class: 'kvxFlyout', role: 'menu', hidden: '' },
+    class: 'kvxFlyout',
+    role: 'menu',
+    hidden: '',
   })
 
   constructor(bars: Bars, app: KvxApp, name: BarName, offers: readonly Offer[]) {
@@ -190,7 +195,11 @@ export class Bars {
   private group(at: Command['at'], members: readonly Offer[]): Command {
     const usable = () => members.filter(member => this.app.isAvailable(member))
     return {
-      ...{ name: 'Add', id: -1, level: 0, at, always: true },
+      name: 'Add',
+      id: -1,
+      level: 0,
+      at,
+      always: true,
       wanted: app => members.some(member => app.offers(member)),
       available: () => usable().length > 0,
       act: async app => {

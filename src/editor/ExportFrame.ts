@@ -9,8 +9,14 @@ export const leastFrame = 10
 export class ExportFrame {
   private readonly app: KvxApp
   private readonly element = createSvgElement('rect', {
-    ...{ class: 'kvxExportFrame', x: 2, y: 2, rx: 4, ry: 4, fill: 'none' },
-    ...{ stroke: 'lightgrey', 'stroke-width': 4 },
+    class: 'kvxExportFrame',
+    x: 2,
+    y: 2,
+    rx: 4,
+    ry: 4,
+    fill: 'none',
+    stroke: 'lightgrey',
+    'stroke-width': 4,
   })
   private chosen: WindowSize | null = null
   visible = false

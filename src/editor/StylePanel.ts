@@ -164,7 +164,8 @@ export class StylePanel {
     options.forEach(([value, shown], i) => {
       const option = createHtmlElement('label')
       const input = createHtmlElement('input', {
-        ...{ type: 'radio', name: `${this.app.id}${label}` },
+        type: 'radio',
+        name: `${this.app.id}${label}`,
         'aria-label': `${getText(label)} ${i + 1}`,
       })
       input.checked = styles[of] === value

@@ -18,7 +18,11 @@ import { listNumbers, renameNumbers } from './numbers'
 const numberCommands: readonly Command[] = [
   { name: 'ModifObjNum', id: 32023, level: 0, at: ['top', 12], act: listNumbers },
   {
-    ...{ name: 'RenommerCalcul', id: 33158, level: 1, at: ['AddCalcul', 1], act: renameNumbers },
+    name: 'RenommerCalcul',
+    id: 33158,
+    level: 1,
+    at: ['AddCalcul', 1],
+    act: renameNumbers,
     available: values(CalcNatures.NTtCalcNommeSaufConst),
   },
 ]
@@ -46,7 +50,10 @@ const mode = (
   order: number,
   option: Switch,
 ): Command => ({
-  ...{ name, id, level, at: ['top', order] },
+  name,
+  id,
+  level,
+  at: ['top', order],
   isOn: ({ options }) => options[option],
   act: app => app.set(option, !app.options[option]),
 })
@@ -62,7 +69,10 @@ const viewCommands: readonly Command[] = [
     act: zoom(UiConstants.rapportZoomMoins),
   },
   {
-    ...{ name: 'ModeTrace', id: 32019, level: 0, at: ['top', 17] },
+    name: 'ModeTrace',
+    id: 32019,
+    level: 0,
+    at: ['top', 17],
     isOn: ({ doc }) => doc.modeTraceActive,
     act(app) {
       app.doc.modeTraceActive = !app.doc.modeTraceActive
@@ -72,7 +82,10 @@ const viewCommands: readonly Command[] = [
   },
   mode('ModePointsAuto', 33011, 1, 18, 'pointsAuto'),
   {
-    ...{ name: 'Recalculer', id: 32018, level: 0, at: ['top', 19] },
+    name: 'Recalculer',
+    id: 32018,
+    level: 0,
+    at: ['top', 19],
     act(app) {
       const { listePr: list, dimf } = app
       deleteTraces(list)
@@ -84,7 +97,10 @@ const viewCommands: readonly Command[] = [
   mode('UseLens', 33012, 1, 20, 'useLens'),
   mode('ModeAutoComplete', 34011, 0, 23, 'autoComplete'),
   {
-    ...{ name: 'DepunaiserTout', id: 32961, level: 1, at: ['Divers', 8] },
+    name: 'DepunaiserTout',
+    id: 32961,
+    level: 1,
+    at: ['Divers', 8],
     act(app) {
       const pinned = (app.listePr.col as CElementGraphique[]).filter(
         object => object.fixed && app.isOwn(object),
@@ -95,7 +111,11 @@ const viewCommands: readonly Command[] = [
     },
   },
   {
-    ...{ name: 'ModeSelectRect', id: 34016, level: 2, at: ['top', 25], always: true },
+    name: 'ModeSelectRect',
+    id: 34016,
+    level: 2,
+    at: ['top', 25],
+    always: true,
     isOn: ({ frame }) => frame.visible,
     act(app) {
       app.frame.montre(!app.frame.visible)
@@ -104,7 +124,8 @@ const viewCommands: readonly Command[] = [
     },
   },
   {
-    ...{ name: 'ToggleToolsAdd', ...extraBar },
+    name: 'ToggleToolsAdd',
+    ...extraBar,
     isOn: ({ extraTools }) => !extraTools.hidden,
     act(app) {
       app.extraTools.hidden = !app.extraTools.hidden
@@ -112,7 +133,10 @@ const viewCommands: readonly Command[] = [
     },
   },
   {
-    ...{ name: 'Export', id: -1, level: 0, at: ['top', 26] },
+    name: 'Export',
+    id: -1,
+    level: 0,
+    at: ['top', 26],
     act: async app => (await loadExports()).chooseExport(app),
   },
   { name: 'TaillePlus', id: -1, level: 0, at: ['Divers', 20], act: resize('TaillePlus') },
@@ -126,24 +150,32 @@ export function commandsOf({ options }: KvxApp): readonly Command[] {
   const commands: readonly (Command | false)[] = [
     { ...always, name: 'LastInd', at: ['top', 1], act: app => app.hints.again() },
     {
-      ...{ ...always, name: 'New', at: ['top', 2] },
+      ...always,
+      name: 'New',
+      at: ['top', 2],
       wanted: app => app.lets('newFig'),
       act: newFigure,
     },
     open && { ...always, name: 'Open', at: ['top', 3], act: openFigure },
     save && { ...always, name: 'Save', at: ['top', 4], act: saveFigure },
     {
-      ...{ ...always, name: 'Annuler', at: ['top', 5] },
+      ...always,
+      name: 'Annuler',
+      at: ['top', 5],
       available: app => app.annulationPossible(),
       act: app => app.annule(),
     },
     {
-      ...{ ...always, name: 'Refaire', at: ['top', 6] },
+      ...always,
+      name: 'Refaire',
+      at: ['top', 6],
       available: app => app.gestionnaire.refairePossible(),
       act: app => app.refait(),
     },
     {
-      ...{ ...always, name: 'OptionsFig', at: ['top', 28] },
+      ...always,
+      name: 'OptionsFig',
+      at: ['top', 28],
       wanted: app => app.lets('options'),
       act: async app => (await import('./optionsDialog')).chooseOptions(app),
     },

@@ -42,7 +42,10 @@ function exercise(): string {
   const text = { chaineCommentaire: 'Construct M', xNom: 300, yNom: 40 }
   r.add(CCommentaire, text)
   r.add(CMacroApparition, {
-    ...{ intitule: '#Solution#', commentaireMacro: '#Enonce#cercle', xNom: 20, yNom: 20 },
+    intitule: '#Solution#',
+    commentaireMacro: '#Enonce#cercle',
+    xNom: 20,
+    yNom: 20,
     listeAssociee: [target],
   })
   return r.code()
@@ -206,7 +209,9 @@ test('pupils see given numbers at work, and use those that the solution names', 
   const target = r.point(...a, { masque: true })
   r.add(CCommentaire, { chaineCommentaire: 'h = #Val(closed)', xNom: 300, yNom: 40 })
   r.add(CMacroApparition, {
-    ...{ intitule: '#Solution#', commentaireMacro: '#Enonce{open}', listeAssociee: [target] },
+    intitule: '#Solution#',
+    commentaireMacro: '#Enonce{open}',
+    listeAssociee: [target],
   })
   await open({ fig: r.code() })
   const tryFormula = (typed: string) =>

@@ -17,7 +17,10 @@ async function manageConstructions(app: KvxApp): Promise<void> {
 }
 
 const manage: Command = {
-  ...{ name: 'GestionConst', id: -1, level: 0, at: ['GestionConst', 0] },
+  name: 'GestionConst',
+  id: -1,
+  level: 0,
+  at: ['GestionConst', 0],
   act: manageConstructions,
 }
 

@@ -162,7 +162,9 @@ export async function dropFile(app: KvxApp, file: File, at: Position): Promise<v
     const read = await readPicture(file, app.dimf)
     const picture = create(CImage, app.listePr, {
       ...read,
-      ...{ xNom: at.x, yNom: at.y, couleur: app.styles.getCouleur() },
+      xNom: at.x,
+      yNom: at.y,
+      couleur: app.styles.getCouleur(),
       largeur: new CValeur(app.listePr, firstWidth(read, app.dimf)),
       alignementHorizontal: CImage.alignHorCent,
       alignementVertical: CImage.alignVerCent,

@@ -137,11 +137,19 @@ export function firstFigure({ type, datarep }: FigureData, dimf: WindowSize): Re
   const { quadhor, quadver, grid } = datarep ?? { quadhor: true, quadver: true }
   build(r, {
     kind: kindsOfStart[type as keyof typeof kindsOfStart],
-    ...{ quadrillageHorizontal: quadhor === true, quadrillageVertical: quadver === true },
-    ...{ pointilles: grid === true, graduation: graduationAxesRepere, vectors: false },
-    ...{ abscisseOrigine: r.value('0'), ordonneeOrigine: r.value('0') },
-    ...{ uniteX: r.value('1'), uniteY: r.value('1') },
-    ...{ arrowx: true, labelx: '$x$', arrowy: true, labely: '$y$' },
+    quadrillageHorizontal: quadhor === true,
+    quadrillageVertical: quadver === true,
+    pointilles: grid === true,
+    graduation: graduationAxesRepere,
+    vectors: false,
+    abscisseOrigine: r.value('0'),
+    ordonneeOrigine: r.value('0'),
+    uniteX: r.value('1'),
+    uniteY: r.value('1'),
+    arrowx: true,
+    labelx: '$x$',
+    arrowy: true,
+    labely: '$y$',
   })
   return r
 }

@@ -45,7 +45,8 @@ const withFrame = (paper: boolean): Kind => ({
 })
 
 const ready = (make: (unit: Unit) => Recipe, advanced = false): Kind => ({
-  ...{ inUnit: true, advanced },
+  inUnit: true,
+  advanced,
   make: (app, unit) => inMiddle(app, make(unit)),
 })
 
@@ -63,7 +64,8 @@ function inLibrary(name: string): string | undefined {
 const library = (words: string, advanced = false): Kind => {
   const names = words.split(' ')
   return {
-    ...{ advanced, names },
+    advanced,
+    names,
     async make(app) {
       const offered = names.filter(name => inLibrary(name) !== undefined)
       const options = offered.map(name => [name, getText(name as TextKey)] as const)

@@ -34,7 +34,9 @@ const link = (label: TextKey, act: () => unknown): Field<undefined> => ({
   label,
   build() {
     const element = createHtmlElement('button', {
-      ...{ type: 'button', class: 'link', 'aria-label': getTitle(label) },
+      type: 'button',
+      class: 'link',
+      'aria-label': getTitle(label),
     })
     element.textContent = '…'
     element.addEventListener('click', async () => {
@@ -103,8 +105,11 @@ async function choosePicture(app: KvxApp): Promise<void> {
   if (values === null) return
   const { image, natImage, width, height } = { ...picture, ...values }
   changeFigure(app, 'ChoixImFond', {
-    ...{ imageFond: image, natImageFond: natImage, imageFondVisible: true },
-    ...{ widthImageFond: width, heightImageFond: height },
+    imageFond: image,
+    natImageFond: natImage,
+    imageFondVisible: true,
+    widthImageFond: width,
+    heightImageFond: height,
   })
 }
 
@@ -268,7 +273,9 @@ export async function chooseOptions(app: KvxApp): Promise<void> {
   if (isOwn) {
     Object.assign(app.listePr, { uniteAngle, macroDemarrage })
     changeFigure(app, 'OptionsFig', {
-      ...{ couleurFond, affichagesFiges, marquesAnglesFigees },
+      couleurFond,
+      affichagesFiges,
+      marquesAnglesFigees,
       dimMinFig: new WindowSize(leastWidth, leastHeight),
       imageFondVisible: values.imageFondVisible ?? app.doc.imageFondVisible,
     })

@@ -53,7 +53,9 @@ function figure() {
     f: (nomCalcul: string, chaineCalcul: string) => r.add(CFonc, { nomCalcul, chaineCalcul }),
     matrix: (nomCalcul: string, size: number) =>
       r.add(CMatriceParForm, {
-        ...{ nomCalcul, nbrow: r.value(`${size}`), nbcol: r.value(`${size}`) },
+        nomCalcul,
+        nbrow: r.value(`${size}`),
+        nbcol: r.value(`${size}`),
         calcul: CalcParser.parse('1/(i+j)', r.list, ['i', 'j']),
       }),
     comment: (chaineCommentaire: string) => r.add(CCommentaire, { chaineCommentaire }),
@@ -64,7 +66,9 @@ function figure() {
       r.add(CDerivee, { nomCalcul, fonctionAssociee }) as unknown as CFonc,
     sequence: (fonctionAssociee: CFonc, terms: number) =>
       r.add(CSuiteRec, {
-        ...{ nomCalcul: 'u', fonctionAssociee, premierTerme: r.value('0.3') },
+        nomCalcul: 'u',
+        fonctionAssociee,
+        premierTerme: r.value('0.3'),
         nombreTermes: r.value(`${terms}`),
       }),
     greatest: (fonctionAssociee: CFonc) =>
@@ -84,7 +88,9 @@ function figure() {
     },
     copies: (elementAssocie: CElementGraphique, variableGeneratrice: CVariableBornee, n: number) =>
       r.add(CLieuObjetParVariable, {
-        ...{ elementAssocie, variableGeneratrice, nombreTraces: r.value(`${n}`) },
+        elementAssocie,
+        variableGeneratrice,
+        nombreTraces: r.value(`${n}`),
       }),
   }
 }
@@ -307,7 +313,10 @@ test('constructions at the start share the work of one recomputation', () => {
   list.col.length = start
   const macros = Array.from({ length: 40 }, (_, i) =>
     r.add(CMacroConstructionIterative, {
-      ...{ intitule: `${i}`, proto, nbIter: 2000, nbSourcesPourIter: 1 },
+      intitule: `${i}`,
+      proto,
+      nbIter: 2000,
+      nbSourcesPourIter: 1,
       listeAssociee: i % 2 ? [...ends].reverse() : ends,
     }),
   )

@@ -40,7 +40,9 @@ export class ListChoice<T extends CElementGraphique> {
     this.stop = stop
     this.become(this.list)
     return new PickMode(this.app, kind.mask, {
-      ...{ preview: null, evenMasked: true, excluded },
+      preview: null,
+      evenMasked: true,
+      excluded,
       accepts: each => {
         const object = each as T
         if (this.list.includes(object)) return true

@@ -306,7 +306,11 @@ export class ToolRun implements Workshop {
     const objects = await this.wait<readonly T[] | null>(done => {
       begin(done)
       return new PickMode(app, kind.mask, {
-        ...{ preview: this.preview, slides, evenMasked, excluded, together },
+        preview: this.preview,
+        slides,
+        evenMasked,
+        excluded,
+        together,
         accepts: candidate =>
           (among?.includes(candidate as T) ?? true) && (accepts?.(candidate as T) ?? true),
         newPoint: this.makesPoint(kind) ? at => this.add(this.styles.newPoint(at)) : undefined,

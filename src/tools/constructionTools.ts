@@ -21,7 +21,11 @@ const anApplied = ({ listePr }: KvxApp) =>
 
 /** Adds a construction from a file; another of its name gets a number. */
 export const addConst: Tool = {
-  ...{ name: 'AddConst', id: -1, level: 0, at: ['GestionConst', 2], once: true },
+  name: 'AddConst',
+  id: -1,
+  level: 0,
+  at: ['GestionConst', 2],
+  once: true,
   async run(run) {
     const { doc } = run.app
     const file = await run.file(constructionFileExtension)
@@ -46,7 +50,11 @@ export const addConst: Tool = {
 }
 
 export const impConstFig: Tool = {
-  ...{ name: 'ImpConstFig', id: -1, level: 0, at: ['GestionConst', 3], once: true },
+  name: 'ImpConstFig',
+  id: -1,
+  level: 0,
+  at: ['GestionConst', 3],
+  once: true,
   available: aConstruction,
   async run(run) {
     const { proto } = await run.ask(applyForm)
@@ -56,7 +64,11 @@ export const impConstFig: Tool = {
 }
 
 export const modifConst: Tool = {
-  ...{ name: 'ModifConst', id: -1, level: 0, at: ['GestionConst', 4], once: true },
+  name: 'ModifConst',
+  id: -1,
+  level: 0,
+  at: ['GestionConst', 4],
+  once: true,
   available: aConstruction,
   async run(run) {
     const { proto } = await run.ask(choiceForm('ModifConst'))
@@ -70,7 +82,11 @@ export const modifConst: Tool = {
 
 /** Removes a construction, with the buttons that apply it; what it has made stays. */
 export const supConst: Tool = {
-  ...{ name: 'SupConst', id: -1, level: 0, at: ['GestionConst', 5], once: true },
+  name: 'SupConst',
+  id: -1,
+  level: 0,
+  at: ['GestionConst', 5],
+  once: true,
   available: aConstruction,
   async run(run) {
     const { app, list } = run
@@ -84,7 +100,11 @@ export const supConst: Tool = {
 }
 
 export const saveConst: Tool = {
-  ...{ name: 'SaveConst', id: -1, level: 0, at: ['GestionConst', 6], once: true },
+  name: 'SaveConst',
+  id: -1,
+  level: 0,
+  at: ['GestionConst', 6],
+  once: true,
   available: aConstruction,
   async run(run) {
     const { proto } = await run.ask(choiceForm('SaveConst'))
@@ -98,7 +118,11 @@ export const saveConst: Tool = {
 }
 
 export const fusion: Tool = {
-  ...{ name: 'FusionImpConst', id: -1, level: 0, at: ['GestionConst', 7], once: true },
+  name: 'FusionImpConst',
+  id: -1,
+  level: 0,
+  at: ['GestionConst', 7],
+  once: true,
   available: anApplied,
   async run(run) {
     fusionImpConst(run.list)
@@ -107,7 +131,11 @@ export const fusion: Tool = {
 }
 
 export const fusionByName: Tool = {
-  ...{ name: 'FusionImpByName', id: -1, level: 0, at: ['GestionConst', 8], once: true },
+  name: 'FusionImpByName',
+  id: -1,
+  level: 0,
+  at: ['GestionConst', 8],
+  once: true,
   available: anApplied,
   async run(run) {
     const { names } = await run.ask(mergeForm)

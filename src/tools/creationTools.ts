@@ -45,7 +45,9 @@ async function chooseList(
       const list =
         part === 'sources' ? dansLOrdreDesSources(now) : now.toSorted((a, b) => a.index - b.index)
       panel.show({
-        ...{ part, list, become: become as (list: readonly CElementBase[]) => void },
+        part,
+        list,
+        become: become as (list: readonly CElementBase[]) => void,
         values: run.list.col.filter(
           object => isNumber(object) && !chosen.includes(object) && fits(object, now),
         ),
@@ -76,7 +78,11 @@ async function settle(run: ToolRun, lists: Lists): Promise<boolean> {
 
 /** Turns a part of the figure into a construction: what it starts from, and what it gives. */
 export const creationConst: Tool = {
-  ...{ name: 'CreationConst', id: -1, level: 0, at: ['GestionConst', 1], once: true },
+  name: 'CreationConst',
+  id: -1,
+  level: 0,
+  at: ['GestionConst', 1],
+  once: true,
   async run(run) {
     const { app, list } = run
     const panel = new ConstructionPanel()

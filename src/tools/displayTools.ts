@@ -79,12 +79,19 @@ interface Row<T extends CAffLiePt> extends Pick<Tool, 'available'> {
 function display<T extends CAffLiePt>(row: Row<T>): Tool {
   const { name, id, level, order, available, hint, atPoint = false, type, form, start } = row
   return {
-    ...{ name, id, level, at: ['Disp', order], styles: ['display'], once: true, available },
+    name,
+    id,
+    level,
+    at: ['Disp', order],
+    styles: ['display'],
+    once: true,
+    available,
     async run(run) {
       const { app, list, styles } = run
       const place = await placeOf(run, atPoint, hint)
       const definition = {
-        ...{ couleur: styles.getCouleur(), couleurFond: app.doc.couleurFond },
+        couleur: styles.getCouleur(),
+        couleurFond: app.doc.couleurFond,
         taillePolice: app.options.dys ? 18 : 16,
         ...afterName(place),
         ...start?.(run),
@@ -142,25 +149,47 @@ export const latexTexts = both(
 const picture = { type: CImage, form: pictureForm }
 
 export const imageLibre = display({
-  ...{ ...picture, name: 'ImageLibre', id: 33097, level: 0, order: 7, hint: 'indImage' },
+  ...picture,
+  name: 'ImageLibre',
+  id: 33097,
+  level: 0,
+  order: 7,
+  hint: 'indImage',
   start: () => ({ alignementHorizontal: alignHorCent, alignementVertical: alignVerCent }),
 })
 
 /** It stands over its point. */
 export const imageLiee = display({
-  ...{ ...picture, name: 'ImageLiee', id: 33099, level: 0, order: 8, hint: 'indPt', atPoint: true },
+  ...picture,
+  name: 'ImageLiee',
+  id: 33099,
+  level: 0,
+  order: 8,
+  hint: 'indPt',
+  atPoint: true,
   start: () => ({
-    ...{ alignementHorizontal: alignHorCent, alignementVertical: alignVerLow, decX: 0, decY: 0 },
+    alignementHorizontal: alignHorCent,
+    alignementVertical: alignVerLow,
+    decX: 0,
+    decY: 0,
   }),
 })
 
 export const editeurFormule = display({
-  ...{ name: 'EditeurFormule', id: 32036, level: 2, order: 13, hint: 'indEndroitAff' },
-  ...{ type: CEditeurFormule, form: formulaFieldForm },
+  name: 'EditeurFormule',
+  id: 32036,
+  level: 2,
+  order: 13,
+  hint: 'indEndroitAff',
+  type: CEditeurFormule,
+  form: formulaFieldForm,
   available: values(NCalculOuFonctionParFormule),
   start: run => ({
     calculAssocie: first<CCalcul>(run, NCalculOuFonctionParFormule),
-    ...{ taillePolice: 14, nbcol: 12, preCodeLaTeX: '=', affichageTempsReel: true },
+    taillePolice: 14,
+    nbcol: 12,
+    preCodeLaTeX: '=',
+    affichageTempsReel: true,
   }),
 })
 
@@ -182,7 +211,13 @@ function measured<T extends CElementGraphique>(
   { kind, hint, decimals: proposed, apply }: Measure<T>,
 ): Tool {
   return {
-    ...{ name, id, level, at: ['Disp', order], styles: ['display'], once: true, available: aFrame },
+    name,
+    id,
+    level,
+    at: ['Disp', order],
+    styles: ['display'],
+    once: true,
+    available: aFrame,
     async run(run) {
       const place = await placeOf(run, atPoint, atPoint ? 'indAffLie' : 'indEndroitAff')
       // A point can tell its own coordinates.
@@ -200,7 +235,9 @@ function measured<T extends CElementGraphique>(
 
 /** The number of decimals is a value of the figure: who changes it changes the equation. */
 const equation: Measure<CDroite | CCercle> = {
-  ...{ kind: either(aFullLine, aCircle), hint: 'indEq', decimals: 2 },
+  kind: either(aFullLine, aCircle),
+  hint: 'indEq',
+  decimals: 2,
   apply(run, object, rep, decimals) {
     const { list } = run
     const calcul = new CConstante(list, decimals)
@@ -213,7 +250,9 @@ const equation: Measure<CDroite | CCercle> = {
 }
 
 const coordinates: Measure<CPt> = {
-  ...{ kind: aPoint, hint: 'indCoord', decimals: 1 },
+  kind: aPoint,
+  hint: 'indCoord',
+  decimals: 1,
   apply(run, point, rep, decimals) {
     const { text } = run.apply(run.list.decimalDot ? coord : coordSepVirg, rep, point)
     const chaineCommentaire = text.chaineCommentaire.replaceAll(',2', `,${decimals}`)

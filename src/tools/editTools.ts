@@ -49,7 +49,11 @@ export async function supprime(run: ToolRun, object: CElementBase): Promise<void
 }
 
 export const sup: Tool = {
-  ...{ name: 'Sup', id: 32811, level: 2, at: ['top', 7], always: true },
+  name: 'Sup',
+  id: 32811,
+  level: 2,
+  at: ['top', 7],
+  always: true,
   run: async run => supprime(run, await run.pick(anObject, { hint: 'indSup', accepts: run.isOwn })),
 }
 

@@ -53,11 +53,17 @@ export const pins: readonly Tool[] = [
     hint: 'indDepunAff',
   }),
   pin(anAngleMark, true, {
-    ...{ name: 'PunaiserMarqueAng', id: 32959, level: 2, at: ['Marques', 6] },
+    name: 'PunaiserMarqueAng',
+    id: 32959,
+    level: 2,
+    at: ['Marques', 6],
     hint: 'indPunMarqueAng',
   }),
   pin(anAngleMark, false, {
-    ...{ name: 'DepunaiserMarqueAng', id: 32960, level: 2, at: ['Marques', 7] },
+    name: 'DepunaiserMarqueAng',
+    id: 32960,
+    level: 2,
+    at: ['Marques', 7],
     hint: 'indDepun',
   }),
 ]
@@ -87,7 +93,10 @@ export const traces: readonly Tool[] = [
     hint: 'indMarq',
   }),
   trace(false, 'PtDemarque', {
-    ...{ name: 'DemarquerPt', id: 32030, level: 1, at: ['Points', 20] },
+    name: 'DemarquerPt',
+    id: 32030,
+    level: 1,
+    at: ['Points', 20],
     hint: 'indDemarq',
   }),
 ]

@@ -42,7 +42,11 @@ function addAxis(
 }
 
 export const repere: Tool = {
-  ...{ name: 'Repere', id: 32848, level: 2, at: ['Calculs', 5], once: true },
+  name: 'Repere',
+  id: 32848,
+  level: 2,
+  at: ['Calculs', 5],
+  once: true,
   async run(run) {
     const { list } = run
     const o = await run.pick(aNamedPoint, { hint: 'ind2Pt1' })
@@ -51,9 +55,17 @@ export const repere: Tool = {
     const [zero, one] = [() => new CValeur(list, 0), () => new CValeur(list, 1)]
     const frame = await run.addNew(
       create(CRepere, list, {
-        ...{ o, i, j, couleur: new RgbaColor(230, 230, 230), pointilles: false },
-        ...{ quadrillageHorizontal: true, quadrillageVertical: true },
-        ...{ abscisseOrigine: zero(), ordonneeOrigine: zero(), uniteX: one(), uniteY: one() },
+        o,
+        i,
+        j,
+        couleur: new RgbaColor(230, 230, 230),
+        pointilles: false,
+        quadrillageHorizontal: true,
+        quadrillageVertical: true,
+        abscisseOrigine: zero(),
+        ordonneeOrigine: zero(),
+        uniteX: one(),
+        uniteY: one(),
       }),
     )
     const { axes, arrowX, arrowY, labelX, labelY, ...own } = await run.ask(newFrameForm, frame)
@@ -68,14 +80,12 @@ export const repere: Tool = {
 }
 
 export const graduationAxes: Tool = {
-  ...{
-    name: 'GraduationAxes',
-    id: 32035,
-    level: 1,
-    at: ['Divers', 1],
-    available: aFrame,
-    once: true,
-  },
+  name: 'GraduationAxes',
+  id: 32035,
+  level: 1,
+  at: ['Divers', 1],
+  available: aFrame,
+  once: true,
   async run(run) {
     const { inPi, unitX, countX, unitY, countY, frame } = await run.ask(graduationForm)
     const unit = inPi ? [] : [asSource(run, unitX, 'gradx')]
@@ -92,7 +102,12 @@ export const graduationAxes: Tool = {
 const ranges = ['quadxmin', 'quadxmax', 'quadxstep', 'quadymin', 'quadymax', 'quadystep'] as const
 
 export const quadrillage: Tool = {
-  ...{ name: 'Quadrillage', id: 33043, level: 1, at: ['Divers', 2], available: aFrame, once: true },
+  name: 'Quadrillage',
+  id: 33043,
+  level: 1,
+  at: ['Divers', 2],
+  available: aFrame,
+  once: true,
   async run(run) {
     const entered = await run.ask(gridForm)
     const { frame, couleur, style } = entered
@@ -109,7 +124,11 @@ export const quadrillage: Tool = {
 }
 
 export const longUnit: Tool = {
-  ...{ name: 'LongUnit', id: 32843, level: 2, at: ['Divers', 3], once: true },
+  name: 'LongUnit',
+  id: 32843,
+  level: 2,
+  at: ['Divers', 3],
+  once: true,
   available: app => !aUnitLength(app),
   async run(run) {
     const { list } = run

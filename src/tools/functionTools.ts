@@ -33,15 +33,13 @@ const aFunction = values(CalcNatures.NFoncR1Var)
 const available: Tool['available'] = app => aFrame(app) && aFunction(app)
 
 export const tangent: Tool = {
-  ...{
-    name: 'Tangente',
-    id: 33003,
-    level: 2,
-    at: ['Droites', 10],
-    styles: ['line'],
-    once: true,
-    available,
-  },
+  name: 'Tangente',
+  id: 33003,
+  level: 2,
+  at: ['Droites', 10],
+  styles: ['line'],
+  once: true,
+  available,
   async run(run) {
     const { fonction, abscissa, frame, nomCalcul } = await run.ask(tangentForm)
     const { slope, line } = run.apply(tangente, fonction, asSource(run, abscissa, 'abs'), frame)
@@ -53,7 +51,11 @@ export const tangent: Tool = {
 }
 
 export const curvedSegment: Tool = {
-  ...{ name: 'SegCur', id: 33038, level: 1, at: ['Lieux', 5], styles: ['line'] },
+  name: 'SegCur',
+  id: 33038,
+  level: 1,
+  at: ['Lieux', 5],
+  styles: ['line'],
   async run(run) {
     const { list, styles } = run
     const point1 = await run.pick(anyPoint, { hint: 'ind2Pt1', slides: true })
@@ -68,15 +70,13 @@ export const curvedSegment: Tool = {
 }
 
 export const functionCurve: Tool = {
-  ...{
-    name: 'CourbeFonc',
-    id: 32984,
-    level: 1,
-    at: ['Lieux', 6],
-    styles: ['line'],
-    once: true,
-    available,
-  },
+  name: 'CourbeFonc',
+  id: 32984,
+  level: 1,
+  at: ['Lieux', 6],
+  styles: ['line'],
+  once: true,
+  available,
   async run(run) {
     const { fonction, frame, interval, a, b, ...chosen } = await run.ask(functionCurveForm)
     const ends = interval === 'upTo' ? { b: a } : { a, b }
@@ -86,15 +86,13 @@ export const functionCurve: Tool = {
 }
 
 export const endedCurve: Tool = {
-  ...{
-    name: 'CourbeFoncCr',
-    id: 32985,
-    level: 2,
-    at: ['Lieux', 7],
-    styles: ['line'],
-    once: true,
-    available,
-  },
+  name: 'CourbeFoncCr',
+  id: 32985,
+  level: 2,
+  at: ['Lieux', 7],
+  styles: ['line'],
+  once: true,
+  available,
   async run(run) {
     const { list, styles } = run
     const entered = await run.ask(endedCurveForm)
@@ -146,7 +144,12 @@ function sorted({ list }: ToolRun, points: readonly CPt[], repereAssocie: CReper
 const smooth = { pointLieMasque: true, pointATracerMasque: true, gestionDiscontinuite: false }
 
 export const curveWithSlopes: Tool = {
-  ...{ name: 'CourbeAvecTan', id: 32986, level: 2, at: ['Lieux', 8], styles: ['line'], once: true },
+  name: 'CourbeAvecTan',
+  id: 32986,
+  level: 2,
+  at: ['Lieux', 8],
+  styles: ['line'],
+  once: true,
   available: app => aFrame(app) && shown(aPoint, 3)(app),
   async run(run) {
     const { list } = run
@@ -180,7 +183,12 @@ export const curveWithSlopes: Tool = {
 }
 
 export const polynomialCurve: Tool = {
-  ...{ name: 'CourbePoly', id: 32987, level: 2, at: ['Lieux', 9], styles: ['line'], once: true },
+  name: 'CourbePoly',
+  id: 32987,
+  level: 2,
+  at: ['Lieux', 9],
+  styles: ['line'],
+  once: true,
   available: aFrame,
   async run(run) {
     const { frame, count, nombreDePoints } = await run.ask(polynomialCurveForm)

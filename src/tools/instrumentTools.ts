@@ -21,7 +21,8 @@ function instrument(
   hidesName = true,
 ): Tool {
   return {
-    ...{ ...row, once: true },
+    ...row,
+    once: true,
     async run(run) {
       const point = await run.pick(aPlace, { hint: 'indCurseur1' })
       lay(run, point)

@@ -86,14 +86,12 @@ export const demiDt = sequence({
 })
 
 export const segmentByLength: Tool = {
-  ...{
-    name: 'SegmentParLong',
-    id: 32040,
-    level: 0,
-    at: ['Segments', 4],
-    styles: ['point', 'line'],
-    once: true,
-  },
+  name: 'SegmentParLong',
+  id: 32040,
+  level: 0,
+  at: ['Segments', 4],
+  styles: ['point', 'line'],
+  once: true,
   available: aUnitLength,
   async run(run) {
     const { styles } = run
@@ -127,7 +125,8 @@ export const dtMed = sequence({
     )
     const marks = halves.map(segmentAssocie =>
       create(CMarqueSegment, list, {
-        ...{ style: stroke(w, 2).style, segmentAssocie },
+        style: stroke(w, 2).style,
+        segmentAssocie,
         motif: SegmentMarkKinds.marqueSimple,
       }),
     )
@@ -177,7 +176,11 @@ export const dtBis = sequence({
     const foot = create(CPointProjete, list, { a: b, d: line, ...hidden })
     const marks = [b, c].map((end, i) =>
       create(CMarqueAngleGeometrique, list, {
-        ...{ ...stroke(w, 2), a: end, o: a, b: foot, rayon: 13 + 3 * i },
+        ...stroke(w, 2),
+        a: end,
+        o: a,
+        b: foot,
+        rayon: 13 + 3 * i,
       }),
     )
     return [...sides, line, foot, ...marks]
@@ -207,7 +210,9 @@ function inDirection(row: ToolRow, droiteHorizontale: boolean) {
     make: ({ list, styles }, a) =>
       create(CDroiteDirectionFixe, list, {
         ...styles.line(),
-        ...{ a, droiteHorizontale, longueurVecteur: 1 },
+        a,
+        droiteHorizontale,
+        longueurVecteur: 1,
       }),
   })
 }

@@ -41,15 +41,24 @@ interface Traced {
 }
 
 const aCurve: Traced = {
-  ...{ kind: aPoint, hint: 'indLieu1', field: 'pointATracer', form: locusForm },
+  kind: aPoint,
+  hint: 'indLieu1',
+  field: 'pointATracer',
+  form: locusForm,
   look: ({ styles }) => styles.line(),
 }
 const dots: Traced = {
-  ...{ kind: aPoint, hint: 'indLieu1', field: 'pointATracer', form: discreteLocusForm },
+  kind: aPoint,
+  hint: 'indLieu1',
+  field: 'pointATracer',
+  form: discreteLocusForm,
   look: ({ styles }) => styles.point(),
 }
 const copies: Traced = {
-  ...{ kind: aTraceable, hint: 'indLieuObj1', field: 'elementAssocie', form: objectLocusForm },
+  kind: aTraceable,
+  hint: 'indLieuObj1',
+  field: 'elementAssocie',
+  form: objectLocusForm,
   look({ styles }, traced) {
     const couleur = styles.getCouleur()
     const light = RgbaColor.colorWithOpacity(couleur, defaultFillOpacity)
@@ -64,10 +73,14 @@ const canBeTraced = (object: CElementGraphique) =>
 function byPoint(row: ToolRow, type: ClassOf<CElementGraphique>, traced: Traced): Tool {
   const driversOf = (object: CElementGraphique) =>
     select(object.listeProprietaire, {
-      ...{ kind: NPointLie, shown: true, upTo: object.index },
+      kind: NPointLie,
+      shown: true,
+      upTo: object.index,
     }).filter(point => object.depDe(point))
   return {
-    ...{ ...row, styles: ['point', 'line'], once: true },
+    ...row,
+    styles: ['point', 'line'],
+    once: true,
     async run(run) {
       const accepts = (each: CElementGraphique) => canBeTraced(each) && driversOf(each).length > 0
       const object = await run.pick(traced.kind, { hint: traced.hint, accepts })
@@ -91,7 +104,10 @@ const dependants = (list: CListeObjets, variable: CElementBase, { kind }: Traced
 /** The same while a variable runs from its least to its largest value. */
 function byVariable(row: ToolRow, type: ClassOf<CElementGraphique>, traced: Traced): Tool {
   return {
-    ...{ ...row, styles: ['point', 'line'], once: true, available: values(NVariable) },
+    ...row,
+    styles: ['point', 'line'],
+    once: true,
+    available: values(NVariable),
     async run(run) {
       const { list } = run
       const variables = select(list, { calculation: NVariable })
@@ -141,14 +157,12 @@ export const loci: readonly Tool[] = [
 ]
 
 export const grapheSuiteRec = sequence({
-  ...{
-    name: 'GrapheSuiteRec',
-    id: 32882,
-    level: 2,
-    at: ['Lieux', 10],
-    styles: ['line'],
-    once: true,
-  },
+  name: 'GrapheSuiteRec',
+  id: 32882,
+  level: 2,
+  at: ['Lieux', 10],
+  styles: ['line'],
+  once: true,
   available: app => aFrame(app) && values(CalcNatures.NSuiteRecurrenteReelle)(app),
   pick: [],
   form: sequenceGraphForm,
@@ -157,7 +171,11 @@ export const grapheSuiteRec = sequence({
 })
 
 export const grapheSuiteRecComp = sequence({
-  ...{ name: 'GrapheSuiteRecComp', id: 33145, level: 3, at: ['Lieux', 11], once: true },
+  name: 'GrapheSuiteRecComp',
+  id: 33145,
+  level: 3,
+  at: ['Lieux', 11],
+  once: true,
   styles: ['point', 'line'],
   available: app => aFrame(app) && values(CalcNatures.NSuiteRecurrenteComplexe)(app),
   pick: [],

@@ -79,7 +79,12 @@ interface MacroRow<M extends CMacro> {
 function button<M extends CMacro>(row: MacroRow<M>): Omit<Tool, 'at'> {
   const { name, id, level, type, form, available, more } = row
   return {
-    ...{ name, id, level, available, once: true, styles: ['display'] },
+    name,
+    id,
+    level,
+    available,
+    once: true,
+    styles: ['display'],
     async run(run) {
       const { app, list, styles } = run
       const place = await placeOf(run, false, 'indEndroitAff')
@@ -106,7 +111,9 @@ const objects = (hint: TextKey) => async (run: ToolRun) => ({
 /** The same for a button that can ask for what it shows. */
 const objectsToShow = async (run: ToolRun, entered: Definition<CMacroApparition>) => ({
   listeAssociee: await run.choose(anObject, {
-    ...{ hint: 'indMacApp', evenMasked: true, accepts: run.isOwn },
+    hint: 'indMacApp',
+    evenMasked: true,
+    accepts: run.isOwn,
     refuses: object => whyUnsolvable(entered as unknown as CMacroApparition, object),
   }),
 })
@@ -180,7 +187,11 @@ const aMacroWithObjects =
 const buttons = [
   button({ name: 'MacApp', id: 32944, level: 1, type: CMacroApparition, more: objectsToShow }),
   button({
-    ...{ name: 'MacAppParAut', id: 33111, level: 2, type: CMacroApparition, form: showSameForm },
+    name: 'MacAppParAut',
+    id: 33111,
+    level: 2,
+    type: CMacroApparition,
+    form: showSameForm,
     available: aMacroWithObjects(),
   }),
   button({
@@ -191,37 +202,69 @@ const buttons = [
     more: objects('indMacDisp'),
   }),
   button({
-    ...{ name: 'MacDispParAut', id: 33110, level: 2, type: CMacroDisparition, form: hideSameForm },
+    name: 'MacDispParAut',
+    id: 33110,
+    level: 2,
+    type: CMacroDisparition,
+    form: hideSameForm,
     available: aMacroWithObjects(),
   }),
   button({
-    ...{ name: 'MacAnim', id: 32946, level: 1, type: CMacroAnimationPointLie },
-    ...{ available: aMovingPoint, form: pointAnimationForm },
+    name: 'MacAnim',
+    id: 32946,
+    level: 1,
+    type: CMacroAnimationPointLie,
+    available: aMovingPoint,
+    form: pointAnimationForm,
     more: async run => ({ pointLieAssocie: await movingPoint(run, 'indAnim') }),
   }),
   button({
-    ...{ name: 'MacAnimParVar', id: 32950, level: 1, type: CMacroAnimationParVar },
-    ...{ available: aVariable, form: variableAnimationForm },
+    name: 'MacAnimParVar',
+    id: 32950,
+    level: 1,
+    type: CMacroAnimationParVar,
+    available: aVariable,
+    form: variableAnimationForm,
   }),
   button({
-    ...{ name: 'MacAnimTr', id: 33108, level: 1, type: CMacroAnimationAvecTrace },
-    ...{ available: aMovingPoint, form: pointTraceForm },
+    name: 'MacAnimTr',
+    id: 33108,
+    level: 1,
+    type: CMacroAnimationAvecTrace,
+    available: aMovingPoint,
+    form: pointTraceForm,
     more: run => pointWithTraces(run, 'indAnim'),
   }),
   button({
-    ...{ name: 'MacAnimParVarTr', id: 32953, level: 1, type: CMacroAnimAvecTraceParVar },
-    ...{ available: aVariable, form: variableTraceForm, more: tracesOfVariable },
+    name: 'MacAnimParVarTr',
+    id: 32953,
+    level: 1,
+    type: CMacroAnimAvecTraceParVar,
+    available: aVariable,
+    form: variableTraceForm,
+    more: tracesOfVariable,
   }),
   button({
-    ...{ name: 'MacTraceAuto', id: 32951, level: 1, type: CMacroTraceAuto },
-    ...{ available: aMovingPoint, more: run => pointWithTraces(run, 'indTrAuto') },
+    name: 'MacTraceAuto',
+    id: 32951,
+    level: 1,
+    type: CMacroTraceAuto,
+    available: aMovingPoint,
+    more: run => pointWithTraces(run, 'indTrAuto'),
   }),
   button({
-    ...{ name: 'MacTraceAutoVa', id: 32952, level: 1, type: CMacroTraceAutoParVariable },
-    ...{ available: aVariable, more: tracesOfVariable },
+    name: 'MacTraceAutoVa',
+    id: 32952,
+    level: 1,
+    type: CMacroTraceAutoParVariable,
+    available: aVariable,
+    more: tracesOfVariable,
   }),
   button({
-    ...{ name: 'MacAffValVar', id: 32947, level: 1, type: CMacroAffectationValeurVariable },
+    name: 'MacAffValVar',
+    id: 32947,
+    level: 1,
+    type: CMacroAffectationValeurVariable,
     available: aVariable,
   }),
   button({
@@ -232,20 +275,33 @@ const buttons = [
     more: objects('indMacClign'),
   }),
   button({
-    ...{ name: 'MacIncVar', id: 32948, level: 1, type: CMacroIncrementationVariable },
+    name: 'MacIncVar',
+    id: 32948,
+    level: 1,
+    type: CMacroIncrementationVariable,
     available: aVariable,
   }),
   button({
-    ...{ name: 'MacDecVar', id: 32949, level: 1, type: CMacroDecrementationVariable },
+    name: 'MacDecVar',
+    id: 32949,
+    level: 1,
+    type: CMacroDecrementationVariable,
     available: aVariable,
   }),
   button({
-    ...{ name: 'MacModifVar', id: 33030, level: 1, type: CMacroModificationVariable },
+    name: 'MacModifVar',
+    id: 33030,
+    level: 1,
+    type: CMacroModificationVariable,
     available: aVariable,
   }),
   button({
-    ...{ name: 'MacAffPtLie', id: 33055, level: 2, type: CMacroAffectationPointLie },
-    ...{ available: companionship, more: twoOnOneObject },
+    name: 'MacAffPtLie',
+    id: 33055,
+    level: 2,
+    type: CMacroAffectationPointLie,
+    available: companionship,
+    more: twoOnOneObject,
   }),
   button({ name: 'MacReaff', id: 33026, level: 2, type: CMacroAffichantTout }),
   button({ name: 'MacActTr', id: 33166, level: 2, type: CMacroModeTraceActivation }),
@@ -254,25 +310,37 @@ const buttons = [
   button({ name: 'MacSuiteMac', id: 32995, level: 2, type: CMacroSuiteMacros, available: aMacro }),
   button({ name: 'MacJouantSon', id: 33014, level: 2, type: CMacroJouantSon }),
   button({
-    ...{ name: 'MacBoucAnim', id: 33031, level: 2, type: CMacroBoucleAvecAnimation },
+    name: 'MacBoucAnim',
+    id: 33031,
+    level: 2,
+    type: CMacroBoucleAvecAnimation,
     available: aVariable,
   }),
   button({
-    ...{ name: 'MacBoucTr', id: 33033, level: 2, type: CMacroBoucleAvecTrace },
+    name: 'MacBoucTr',
+    id: 33033,
+    level: 2,
+    type: CMacroBoucleAvecTrace,
     available: aVariable,
     more: async run => ({
       listeAssociee: await run.choose(aTraceable, { hint: 'indAnimTr' }),
     }),
   }),
   button({
-    ...{ name: 'MacConsRec', id: 33065, level: 2, type: CMacroConstructionRecursive },
+    name: 'MacConsRec',
+    id: 33065,
+    level: 2,
+    type: CMacroConstructionRecursive,
     available: aConstruction,
     more: async (run, { tableProto }) => ({
       listeAssociee: await sourcesFor(run, (tableProto as CPrototype[])[0]),
     }),
   }),
   button({
-    ...{ name: 'MacConsIter', id: 33064, level: 2, type: CMacroConstructionIterative },
+    name: 'MacConsIter',
+    id: 33064,
+    level: 2,
+    type: CMacroConstructionIterative,
     available: aConstruction,
     more: async (run, { proto }) => ({ listeAssociee: await sourcesFor(run, proto as CPrototype) }),
   }),
@@ -298,13 +366,18 @@ async function changeObjects(
 }
 
 export const addObjMac: Tool = {
-  ...{ name: 'AddObjMac', id: 32993, level: 2, at: ['Divers', 12], once: true },
+  name: 'AddObjMac',
+  id: 32993,
+  level: 2,
+  at: ['Divers', 12],
+  once: true,
   available: aMacroWithObjects(),
   async run(run) {
     run.until(nommePourUnTemps(run.list))
     const { macro } = await run.ask(macroChoiceForm('AddObjMac', 1))
     await changeObjects(run, macro, {
-      ...{ hint: 'indAdObj', evenMasked: true },
+      hint: 'indAdObj',
+      evenMasked: true,
       accepts: object => object !== macro && run.isOwn(object),
       // What stands behind it in the list may be built on it.
       refuses(object, list) {
@@ -317,7 +390,11 @@ export const addObjMac: Tool = {
 }
 
 export const supObjMac: Tool = {
-  ...{ name: 'SupObjMac', id: 32994, level: 2, at: ['Divers', 13], once: true },
+  name: 'SupObjMac',
+  id: 32994,
+  level: 2,
+  at: ['Divers', 13],
+  once: true,
   available: aMacroWithObjects(2),
   async run(run) {
     run.until(nommePourUnTemps(run.list))
@@ -333,7 +410,11 @@ export const supObjMac: Tool = {
 
 /** Moves a linked point until a press; the figure stays as it was. */
 export const animation: Tool = {
-  ...{ name: 'Animation', id: 32896, level: 1, at: ['Points', 21], available: aMovingPoint },
+  name: 'Animation',
+  id: 32896,
+  level: 1,
+  at: ['Points', 21],
+  available: aMovingPoint,
   async run(run) {
     const { app, list } = run
     const pointLieAssocie = await movingPoint(run, 'indAnim')

@@ -35,7 +35,8 @@ function angleMark(
   arrows: readonly 'arrow'[] = ['arrow'],
 ): Tool {
   return sequence({
-    ...{ ...row, starts: { lineStyle } },
+    ...row,
+    starts: { lineStyle },
     styles: ['angleMark', ...arrows, 'line', 'surface'],
     pick: [
       [aPoint, 'ind2Pt1'],

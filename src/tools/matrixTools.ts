@@ -48,14 +48,24 @@ export const computedMatrices: readonly Tool[] = [
 ]
 
 export const matrice = sequence({
-  ...{ name: 'Matrice', id: 32046, level: 3, at: ['AddCalcul', 16], styles: [], once: true },
+  name: 'Matrice',
+  id: 32046,
+  level: 3,
+  at: ['AddCalcul', 16],
+  styles: [],
+  once: true,
   pick: [],
   form: matrixForm,
   make: ({ list }, { nomCalcul, tabVal }) => create(CMatrice, list, { nomCalcul, tabVal }),
 })
 
 export const det = sequence({
-  ...{ name: 'Det', id: 32050, level: 3, at: ['AddCalcul', 23], styles: [], once: true },
+  name: 'Det',
+  id: 32050,
+  level: 3,
+  at: ['AddCalcul', 23],
+  styles: [],
+  once: true,
   available: answers(determinantForm),
   pick: [],
   form: determinantForm,
@@ -74,7 +84,11 @@ async function pickedCoordinates(run: ToolRun, rep: CRepere, nomCalcul: string):
 }
 
 export const matriceCoord: Tool = {
-  ...{ name: 'MatriceCoord', id: 32052, level: 3, at: ['AddCalcul', 21], once: true },
+  name: 'MatriceCoord',
+  id: 32052,
+  level: 3,
+  at: ['AddCalcul', 21],
+  once: true,
   available: aFrame,
   async run(run) {
     const { rep, nomCalcul } = await run.ask(coordinateMatrixForm('MatriceCoord'))
@@ -85,7 +99,12 @@ export const matriceCoord: Tool = {
 
 /** The line that fits some points best; with one frame there is nothing to ask. */
 export const dtReg: Tool = {
-  ...{ name: 'DtReg', id: 32054, level: 2, at: ['Droites', 11], styles: ['line'], once: true },
+  name: 'DtReg',
+  id: 32054,
+  level: 2,
+  at: ['Droites', 11],
+  styles: ['line'],
+  once: true,
   available: aFrame,
   async run(run) {
     const { app, list, styles } = run
@@ -101,7 +120,12 @@ export const dtReg: Tool = {
 
 /** A point for each row of a matrix; it moves when the matrix changes. */
 export const nuagePt: Tool = {
-  ...{ name: 'NuagePt', id: 32053, level: 2, at: ['Divers', 11], styles: ['point'], once: true },
+  name: 'NuagePt',
+  id: 32053,
+  level: 2,
+  at: ['Divers', 11],
+  styles: ['point'],
+  once: true,
   available: app => aFrame(app) && tabMat2Col(app.listePr).length > 0,
   async run(run) {
     const { list, styles } = run
@@ -115,7 +139,10 @@ export const nuagePt: Tool = {
     for (let row = 1; row <= rows; row++)
       run.add(
         create(CPointDansRepere, list, {
-          ...{ ...styles.point(), rep, abs: term(row, 1), ord: term(row, 2) },
+          ...styles.point(),
+          rep,
+          abs: term(row, 1),
+          ord: term(row, 2),
         }),
       )
     run.commit([])

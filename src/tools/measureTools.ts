@@ -46,7 +46,9 @@ import { moveClear, moveOffSide } from './textPlaces'
 
 /** How the value of a measure looks in the figure. */
 const displayLook = ({ app, styles }: ToolRun) => ({
-  ...{ couleur: styles.getCouleur(), couleurFond: app.doc.couleurFond, effacementFond: true },
+  couleur: styles.getCouleur(),
+  couleurFond: app.doc.couleurFond,
+  effacementFond: true,
   taillePolice: app.options.dys ? 18 : 16,
 })
 
@@ -74,7 +76,11 @@ async function addBare(run: ToolRun, measure: CValDyn): Promise<void> {
 }
 
 export const mesLong: Tool = {
-  ...{ name: 'MesLong', id: 32813, level: 0, at: ['Mes', 1], styles: ['display'] },
+  name: 'MesLong',
+  id: 32813,
+  level: 0,
+  at: ['Mes', 1],
+  styles: ['display'],
   available: aUnitLength,
   async run(run) {
     const { list, app } = run
@@ -92,7 +98,11 @@ export const mesLong: Tool = {
 
 /** The length of a segment, written along it. */
 export const mesLongAlong: Tool = {
-  ...{ name: 'MesLongOr', id: 33100, level: 1, at: ['Mes', 2], styles: ['display'] },
+  name: 'MesLongOr',
+  id: 33100,
+  level: 1,
+  at: ['Mes', 2],
+  styles: ['display'],
   available: aUnitLength,
   async run(run) {
     const { list } = run
@@ -119,7 +129,8 @@ function angle(
   form?: Form<Fields>,
 ): Tool {
   return {
-    ...{ ...row, styles: ['angleMark', 'line'] },
+    ...row,
+    styles: ['angleMark', 'line'],
     async run(run) {
       const { list, app, styles } = run
       const a = await run.pick(aNamedPoint, { hint: 'ind2Pt1' })
@@ -155,7 +166,11 @@ export const angles: readonly Tool[] = [
 ]
 
 export const mesAbs: Tool = {
-  ...{ name: 'MesAbs', id: 32817, level: 1, at: ['Mes', 7], once: true },
+  name: 'MesAbs',
+  id: 32817,
+  level: 1,
+  at: ['Mes', 7],
+  once: true,
   async run(run) {
     const { list } = run
     const origine = await run.pick(aNamedPoint, { hint: 'intPtParAbs1' })
@@ -179,7 +194,10 @@ function coordinate(
   type: typeof CMesureX | typeof CMesureY | typeof CMesureAffixe,
 ): Tool {
   return sequence({
-    ...{ ...row, styles: [], available: aFrame, pick: [[aNamedPoint, 'indPt']] },
+    ...row,
+    styles: [],
+    available: aFrame,
+    pick: [[aNamedPoint, 'indPt']],
     form: coordinateForm(row.name, stem),
     make: ({ list }, pointMesure, entered) =>
       create<CMesureX | CMesureAffixe>(type, list, { ...entered, pointMesure }),
@@ -193,14 +211,24 @@ export const coordinates: readonly Tool[] = [
 ]
 
 export const mesCoefDir = sequence({
-  ...{ name: 'MesCoefDir', id: 33010, level: 2, at: ['Mes', 8], styles: [], available: aFrame },
+  name: 'MesCoefDir',
+  id: 33010,
+  level: 2,
+  at: ['Mes', 8],
+  styles: [],
+  available: aFrame,
   pick: [[aNamed(aLine), 'indDte']],
   form: slopeMeasureForm,
   make: ({ list }, d, entered) => create(CMesureCoefDir, list, { ...entered, d }),
 })
 
 export const mesProSca = sequence({
-  ...{ name: 'MesProSca', id: 33189, level: 2, at: ['Mes', 11], styles: [], again: true },
+  name: 'MesProSca',
+  id: 33189,
+  level: 2,
+  at: ['Mes', 11],
+  styles: [],
+  again: true,
   available: app => aUnitLength(app) && shown(aVector)(app),
   pick: [
     [aNamed(aVector), 'indVect1'],
@@ -221,7 +249,8 @@ function measured<T extends CLignePolygonaleAncetre>(
   side: number,
 ): Tool {
   return {
-    ...{ ...row, styles: ['display'] },
+    ...row,
+    styles: ['display'],
     available: app => aUnitLength(app) && shown(kind)(app),
     async run(run) {
       const { list, app } = run

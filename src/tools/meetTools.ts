@@ -50,7 +50,9 @@ export function otherMeet({ list, styles }: Workshop, pair: CBipoint, pointExclu
   return pair instanceof CIntDroiteCercle
     ? create(CAutrePointIntersectionDroiteCercle, list, { ...look, c: pair.c, d: pair.d })
     : create(CAutrePointIntersectionCercles, list, {
-        ...{ ...look, c1: (pair as CIntCercleCercle).c1, c2: (pair as CIntCercleCercle).c2 },
+        ...look,
+        c1: (pair as CIntCercleCercle).c1,
+        c2: (pair as CIntCercleCercle).c2,
       })
 }
 
@@ -108,7 +110,9 @@ async function addMeets(
   run.add(ptBipoint)
   const points = [1, 2].map(indiceDansBipoint => {
     const point = create(CPointLieBipoint, list, {
-      ...{ ...styles.point(), indiceDansBipoint, ptBipoint },
+      ...styles.point(),
+      indiceDansBipoint,
+      ptBipoint,
     })
     point.positionne(false, app.dimf)
     return point

@@ -93,7 +93,15 @@ export const number =
     available = answers(form),
   ): Tool =>
     sequence({
-      ...{ name, id, level, at: [place, order], available, styles: [], once: true, pick: [], form },
+      name,
+      id,
+      level,
+      at: [place, order],
+      available,
+      styles: [],
+      once: true,
+      pick: [],
+      form,
       make: ({ list }, entered) => create(type, list, entered),
     })
 

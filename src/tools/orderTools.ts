@@ -45,11 +45,17 @@ export async function toTheEnd(
 }
 
 export const reclassDebObjGra: Tool = {
-  ...{ name: 'ReclassDebObjGra', id: 33020, level: 2, at: ['Divers', 22] },
+  name: 'ReclassDebObjGra',
+  id: 33020,
+  level: 2,
+  at: ['Divers', 22],
   run: async run => toTheStart(run, await run.pick(anObject, { hint: 'indRecDeb' })),
 }
 
 export const reclassFinObjGra: Tool = {
-  ...{ name: 'ReclassFinObjGra', id: 33018, level: 2, at: ['Divers', 23] },
+  name: 'ReclassFinObjGra',
+  id: 33018,
+  level: 2,
+  at: ['Divers', 23],
   run: async run => toTheEnd(run, await run.pick(anObject, { hint: 'indRecFin' })),
 }

@@ -203,7 +203,8 @@ export const ptInterieur: Tool = {
     const point = isPolygon
       ? create(CPointInterieurPolygone, list, { ...styles.point(), polygoneAssocie: region })
       : create(CPointInterieurCercle, list, {
-          ...{ ...styles.point(), cercleAssocie: region },
+          ...styles.point(),
+          cercleAssocie: region,
         })
     if (!point.deplaceVers(app.dimf, x, y)) {
       await run.warn('PtIntDlg1')
@@ -231,8 +232,12 @@ export const barycentre: Tool = {
     const preview = (): readonly CElementBase[] =>
       col.map(({ pointAssocie: pointLie, poids }) =>
         create(CCommentaire, list, {
-          ...{ chaineCommentaire: poids.chaineInfo(), pointLie, decY: 10 },
-          ...{ couleur: RgbaColor.blue, couleurFond: paper, encadrement: 1 },
+          chaineCommentaire: poids.chaineInfo(),
+          pointLie,
+          decY: 10,
+          couleur: RgbaColor.blue,
+          couleurFond: paper,
+          encadrement: 1,
           alignementHorizontal: CCommentaire.alignHorCent,
         }),
       )

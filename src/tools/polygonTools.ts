@@ -19,7 +19,8 @@ import type { ToolRun } from './ToolRun'
 /** Pupils see their polygons filled. */
 const fill = ({ list, styles }: ToolRun, bord: CPolygone) =>
   create(CSurfacePolygone, list, {
-    ...{ ...styles.surface(), bord },
+    ...styles.surface(),
+    bord,
     couleur: RgbaColor.colorWithOpacity(styles.couleurActive, defaultFillOpacity),
   })
 

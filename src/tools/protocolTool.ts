@@ -142,7 +142,10 @@ export const protocole: Tool = {
       const { act, moved } = await run.wait<Action>(done => {
         ask = done
         return new PickMode(app, anObject.mask, {
-          ...{ preview: null, evenMasked: true, excluded: new Set(), accepts: run.isOwn },
+          preview: null,
+          evenMasked: true,
+          excluded: new Set(),
+          accepts: run.isOwn,
           done: object => panel.select(object),
         })
       })

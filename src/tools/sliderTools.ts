@@ -8,14 +8,12 @@ import { aPlace } from './kinds'
 import type { Tool } from './Tool'
 
 export const slider: Tool = {
-  ...{
-    name: 'Curseur',
-    id: 33000,
-    level: 1,
-    at: ['Calculs', 1],
-    styles: ['point', 'line'],
-    once: true,
-  },
+  name: 'Curseur',
+  id: 33000,
+  level: 1,
+  at: ['Calculs', 1],
+  styles: ['point', 'line'],
+  once: true,
   async run(run) {
     const { app, styles } = run
     const point = await run.pick(aPlace, { hint: 'indCurseur1' })
@@ -36,8 +34,13 @@ export const slider: Tool = {
     const couleur = styles.getCouleur()
     const { enTete, postChaine, nombreDecimales } = entered
     run.change(display, {
-      ...{ enTete, postChaine, couleur, couleurFond: app.doc.couleurFond, effacementFond: true },
-      ...{ taillePolice: 15, ...(discret ? {} : { nombreDecimales }) },
+      enTete,
+      postChaine,
+      couleur,
+      couleurFond: app.doc.couleurFond,
+      effacementFond: true,
+      taillePolice: 15,
+      ...(discret ? {} : { nombreDecimales }),
     })
     run.change(track, { couleur, style: styles.getStyleTrait() })
     run.change(cursor, { couleur, motif: PointMotifs.rond })

@@ -53,7 +53,11 @@ const insides: readonly (readonly [NatureMask, ClassOf<CSurface>])[] = [
 ]
 
 export const inside = sequence({
-  ...{ ...surface, name: 'Surface', id: 32866, level: 0, at: ['Surfaces', 1] },
+  ...surface,
+  name: 'Surface',
+  id: 32866,
+  level: 0,
+  at: ['Surfaces', 1],
   pick: [[either(aPolygon, aCircle, anArc, aLocus), 'indSurface']],
   make({ list, styles }, bord: CElementGraphique) {
     const [, type] = insides.find(([kind]) => bord.estDeNature(kind)) ?? insides[0]
@@ -62,13 +66,21 @@ export const inside = sequence({
 })
 
 export const surfaceArc = sequence({
-  ...{ ...surface, name: 'SurfaceArc', id: 32901, level: 2, at: ['Surfaces', 2] },
+  ...surface,
+  name: 'SurfaceArc',
+  id: 32901,
+  level: 2,
+  at: ['Surfaces', 2],
   pick: [[anArc, 'indSurfArc']],
   make: ({ list, styles }, bord) => create(CSurfaceArc, list, { ...styles.surface(), bord }),
 })
 
 export const surfaceLieuDroite = sequence({
-  ...{ ...surface, name: 'SurfaceLieuDroite', id: 32867, level: 1, at: ['Surfaces', 3] },
+  ...surface,
+  name: 'SurfaceLieuDroite',
+  id: 32867,
+  level: 1,
+  at: ['Surfaces', 3],
   pick: [
     [aLocus, 'indSurfLieuDte1'],
     [aFullLine, 'indSurfLieuDte2'],
@@ -78,7 +90,11 @@ export const surfaceLieuDroite = sequence({
 })
 
 export const surface2Lieux = sequence({
-  ...{ ...surface, name: 'Surface2Lieux', id: 32871, level: 1, at: ['Surfaces', 4] },
+  ...surface,
+  name: 'Surface2Lieux',
+  id: 32871,
+  level: 1,
+  at: ['Surfaces', 4],
   pick: [
     [aLocus, 'indSurf2Lieux1'],
     [aLocus, 'indSurf2Lieux2'],
@@ -88,7 +104,11 @@ export const surface2Lieux = sequence({
 })
 
 export const surfaceLieu2Pts = sequence({
-  ...{ ...surface, name: 'SurfaceLieu2Pts', id: 32872, level: 1, at: ['Surfaces', 5] },
+  ...surface,
+  name: 'SurfaceLieu2Pts',
+  id: 32872,
+  level: 1,
+  at: ['Surfaces', 5],
   pick: [
     [aLocus, 'indSurfLieuDte1'],
     [aPoint, 'indSurfLieu2pts2'],
@@ -108,7 +128,11 @@ const rings: readonly (readonly [Kind<CElementGraphique>, Kind<CElementGraphique
 ]
 
 export const ring: Tool = {
-  ...{ ...surface, name: 'Couronne', id: 32873, level: 0, at: ['Surfaces', 6] },
+  ...surface,
+  name: 'Couronne',
+  id: 32873,
+  level: 0,
+  at: ['Surfaces', 6],
   async run(run) {
     const { list, styles } = run
     const border = either(aCircle, aPolygon, aLocus)
@@ -136,7 +160,11 @@ export const ring: Tool = {
 }
 
 export const demiPlan = pointAndLine({
-  ...{ name: 'DemiPlan', id: 32969, level: 2, at: ['Surfaces', 7], styles: ['surface'] },
+  name: 'DemiPlan',
+  id: 32969,
+  level: 2,
+  at: ['Surfaces', 7],
+  styles: ['surface'],
   hints: ['indDemiPl1', 'indDemiPl1', 'indDemiPl2'],
   make({ list, styles }, pointDemiPlan, bord) {
     const couleur = RgbaColor.colorWithOpacity(styles.couleurActive, defaultFillOpacity)

@@ -54,7 +54,11 @@ const arrow = (w: Workshop, point1: CPt, point2: CPt, couleur = RgbaColor.black)
 function turning(w: Workshop, { centre }: CRotation, from: CPt, to: CPt) {
   const mark = create(CMarqueAngleOriente, w.list, {
     ...stroke(w, StrokeStyle.styleTraitContinu),
-    ...{ a: from, o: centre, b: to, rayon: 18, styleMarque: MarkStyles.marqueSimple },
+    a: from,
+    o: centre,
+    b: to,
+    rayon: 18,
+    styleMarque: MarkStyles.marqueSimple,
   })
   return [way(w, centre, from), way(w, centre, to), mark]
 }

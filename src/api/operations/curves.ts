@@ -46,7 +46,8 @@ const arcBy = (type: ClassOf<CArcDeCercle>) =>
 function throughPoints(type: ClassOf<CPolygone | CLigneBrisee>, closed: boolean): Operation {
   const operation = op('points', stroke, ({ list, styles }, { points }) =>
     create(type, list, {
-      ...{ ...styles.line(), colPoints: closed ? [...points, points[0]] : points },
+      ...styles.line(),
+      colPoints: closed ? [...points, points[0]] : points,
     }),
   )
   return {
@@ -109,7 +110,11 @@ export const curveOperations = {
     'verticalGrid horizontalGrid hidden',
     ({ list, styles }, { o, a: i, b: j, verticalGrid, horizontalGrid, dottedGrid }) =>
       create(CRepere, list, {
-        ...{ ...styles.line(), o, i, j, pointilles: dottedGrid ?? false },
+        ...styles.line(),
+        o,
+        i,
+        j,
+        pointilles: dottedGrid ?? false,
         // Lines that stand upright follow one another along the horizontal axis.
         quadrillageHorizontal: verticalGrid ?? false,
         quadrillageVertical: horizontalGrid ?? false,
@@ -150,7 +155,10 @@ export const curveOperations = {
       const look = { couleur: styles.getCouleur(), style: styles.getStyleTrait(), tailleNom: 15 }
       const hidden = { pointLieMasque: true, pointATracerMasque: true, gestionDiscontinuite: true }
       const curve = ajouteCourbe(new Builder(list), rep, calc as CFonc, {
-        ...{ ...look, ...hidden, noms: names, nombreDePoints },
+        ...look,
+        ...hidden,
+        noms: names,
+        nombreDePoints,
       })
       curve.positionne(false, getDimf(list))
       if (!curve.existe || !curve.dansFen(getDimf(list))) {

@@ -45,7 +45,9 @@ function own(list: CListeObjets, given: unknown, told: string): CElementBase {
 }
 
 const units: Readonly<Record<string, number>> = {
-  ...{ degree: uniteDegre, degre: uniteDegre, degré: uniteDegre },
+  degree: uniteDegre,
+  degre: uniteDegre,
+  degré: uniteDegre,
   radian: uniteRadian,
 }
 

@@ -135,7 +135,9 @@ export const lookOperations = {
     refresh(list, list.dependantsDe(calc))
   }),
   getValue: {
-    ...{ mandatory: ['x'], optional: [], gives: 'value' },
+    mandatory: ['x'],
+    optional: [],
+    gives: 'value',
     run: (scene, given) => measured(scene, named(given, ['x']).x),
   },
   getMatValue: plain((_, matrix) => {

@@ -169,7 +169,12 @@ export const numberOperations = {
       checkName(list, nomCalcul)
       const variable = scene.add(
         create(CVariableBornee, list, {
-          ...{ nomCalcul, valeur, valeurMini, valeurMaxi, valeurPas, dialogueAssocie: dialog },
+          nomCalcul,
+          valeur,
+          valeurMini,
+          valeurMaxi,
+          valeurPas,
+          dialogueAssocie: dialog,
           chaineValeurMini: String(valeurMini),
           chaineValeurMaxi: String(valeurMaxi),
           chaineValeurPas: String(valeurPas),

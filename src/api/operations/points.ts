@@ -57,7 +57,11 @@ function meets(
   return [
     create(CPointLieBipoint, list, { ...look, ptBipoint, indiceDansBipoint: 1 }),
     create(CPointLieBipoint, list, {
-      ...{ ...look, ptBipoint, indiceDansBipoint: 2, nom: name2, tag: tag2 },
+      ...look,
+      ptBipoint,
+      indiceDansBipoint: 2,
+      nom: name2,
+      tag: tag2,
     }),
   ]
 }

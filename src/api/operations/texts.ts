@@ -27,7 +27,9 @@ function texts(type: ClassOf<CCommentaire>, content: 'text' | 'latex') {
     ),
     op(`${content} a`, 'color', ({ list, styles }, options) =>
       create(type, list, {
-        ...{ ...styles.text(), chaineCommentaire: written(options), pointLie: options.a },
+        ...styles.text(),
+        chaineCommentaire: written(options),
+        pointLie: options.a,
       }),
     ),
   ] as const
@@ -37,13 +39,20 @@ const [addText, addLinkedText] = texts(CCommentaire, 'text')
 const [addLatex, addLinkedLatex] = texts(CLatex, 'latex')
 
 export const textOperations = {
-  ...{ addText, addLatex, addLinkedText, addLinkedLatex },
+  addText,
+  addLatex,
+  addLinkedText,
+  addLinkedLatex,
   addAngleMark: op(
     'o a b r',
     'color angleMarkStyle thickness',
     ({ list, styles }, { o, a, b, r }) =>
       create(CMarqueAngleGeometrique, list, {
-        ...{ ...styles.line(), o, a, b, rayon: checkNumber(r.given, 'r', { min: 0 }) },
+        ...styles.line(),
+        o,
+        a,
+        b,
+        rayon: checkNumber(r.given, 'r', { min: 0 }),
         styleMarque: styles.styleMarqueAngle,
       }),
   ),

@@ -101,8 +101,10 @@ test('where a whole number is asked for, one that rounding has missed will do', 
   variable('h', 0.1)
   add(CFonc, { nomCalcul: 'f', chaineCalcul: 'x+1' })
   add(CSuiteRec, {
-    ...{ nomCalcul: 'u', fonctionAssociee: doc.listePr.col.at(-1) as CFonc },
-    ...{ nombreTermes: value('30'), premierTerme: value('0') },
+    nomCalcul: 'u',
+    fonctionAssociee: doc.listePr.col.at(-1) as CFonc,
+    nombreTermes: value('30'),
+    premierTerme: value('0'),
   })
   const table = { calcul: formula('i*j', ['i', 'j']), nbrow: value('b/h+1'), nbcol: value('1') }
   const M = add(CMatriceParForm, { nomCalcul: 'M', ...table })
@@ -132,7 +134,9 @@ test('values follow a function that gets another formula', () => {
   const g = add(CFonc, { nomCalcul: 'g', chaineCalcul: 'f(x)*2' })
   const matrix = add(CMatrice, { nomCalcul: 'A', tabVal: [[value('f(2)'), value('g(2)')]] })
   const sequence = add(CSuiteRec, {
-    ...{ nomCalcul: 'u', fonctionAssociee: g, premierTerme: value('f(0)') },
+    nomCalcul: 'u',
+    fonctionAssociee: g,
+    premierTerme: value('f(0)'),
     nombreTermes: value('2'),
   })
   const values = () => [matrix.mat.to1DArray(), sequence.valeurs]

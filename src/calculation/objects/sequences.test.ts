@@ -65,10 +65,12 @@ test('terms follow from those before, as far as they can be computed', () => {
     const u = add(type, {
       nomCalcul: 'u',
       fonctionAssociee: add<CCalcul>(type === CSuiteRec ? CFonc : CFoncNVar, {
-        ...{ nomCalcul: 'f', chaineCalcul: formula },
+        nomCalcul: 'f',
+        chaineCalcul: formula,
         nomsVariables: names[type.className as keyof typeof names],
       }),
-      ...{ nombreTermes: value(count), premierTerme: value(first) },
+      nombreTermes: value(count),
+      premierTerme: value(first),
       ...(type === CSuiteRec3 && { deuxiemeTerme: value(second) }),
     })
     const label = `${type.className} ${formula} ${count}`
@@ -104,7 +106,8 @@ test('complex sequences', () => {
     const u = add(type, {
       nomCalcul: 'u',
       fonctionAssociee: add<CCalcul>(functions, { nomCalcul: 'f', chaineCalcul, nomsVariables }),
-      ...{ nombreTermes: value('4'), premierTerme: affix(first) },
+      nombreTermes: value('4'),
+      premierTerme: affix(first),
       ...(second && { deuxiemeTerme: affix(second) }),
     })
     expect(u.valeurs.map(String), `${type.className} ${chaineCalcul}`).toEqual(terms)

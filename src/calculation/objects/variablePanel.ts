@@ -150,7 +150,8 @@ export function createPanel(variable: CVariableBornee, k: number): void {
   const reduced = width > 0 ? width / svg.width.baseVal.value : 1
   // As large as the figure, so that nothing has to be measured: the page may not show it yet.
   const holder = createSvgElement('foreignObject', {
-    ...{ x: left, y: top },
+    x: left,
+    y: top,
     width: Math.max(Math.floor(x) - rightMargin, 0) * reduced,
     height: Math.max(Math.floor(y) - bottomMargin, 0) * reduced,
     style: 'overflow:visible;pointer-events:none',

@@ -117,12 +117,31 @@ type Symbolic = 'abs' | 'sqrt' | 'rac' | 'exp' | 'fact' | 'conj' | 'left' | 'rig
 
 /** What stands before the parentheses: a command, a text of the language, or the function's name. */
 const latexNames: Readonly<Record<Exclude<Function1, Symbolic>, 'command' | 'text' | 'name'>> = {
-  ...{ sin: 'command', cos: 'command', tan: 'command', arg: 'command' },
-  ...{ ln: 'text', arctan: 'text', arccos: 'text', arcsin: 'text' },
-  ...{ ch: 'text', sh: 'text', th: 'text' },
-  ...{ argch: 'name', argsh: 'name', argth: 'name', intgr: 'name', rand: 'name', core: 'name' },
-  ...{ re: 'name', im: 'name', frac: 'name' },
-  ...{ transp: 'name', deter: 'name', inv: 'name', nbcol: 'name', nbrow: 'name' },
+  sin: 'command',
+  cos: 'command',
+  tan: 'command',
+  arg: 'command',
+  ln: 'text',
+  arctan: 'text',
+  arccos: 'text',
+  arcsin: 'text',
+  ch: 'text',
+  sh: 'text',
+  th: 'text',
+  argch: 'name',
+  argsh: 'name',
+  argth: 'name',
+  intgr: 'name',
+  rand: 'name',
+  core: 'name',
+  re: 'name',
+  im: 'name',
+  frac: 'name',
+  transp: 'name',
+  deter: 'name',
+  inv: 'name',
+  nbcol: 'name',
+  nbrow: 'name',
 }
 
 /** Functions that a processor knows itself. Work is measured by the others, see `spendWork`. */

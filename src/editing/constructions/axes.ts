@@ -27,7 +27,9 @@ const arrow = (b: Builder, at: Places) => b.add(CVecteur, { point1: at(20), poin
 /** The letter of an axis; callers put another text in its place. */
 const label = (b: Builder, at: Places, axis: Axis) =>
   b.add(CCommentaire, {
-    ...{ ...centred, chaineCommentaire: `$${axis}$`, pointLie: at(12) },
+    ...centred,
+    chaineCommentaire: `$${axis}$`,
+    pointLie: at(12),
     ...(axis === 'x' ? { decY: -14 } : { decX: 14 }),
   })
 

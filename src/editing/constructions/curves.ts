@@ -28,7 +28,10 @@ export const segmentCurviligne = construction('SegmentCurviligne', [aPoint, aPoi
   const col = weights.map(([point, poids]) => new CNoeudPondere(b.list, point, b.value(poids)))
   const pointATracer = b.add(CBarycentre, { col })
   const curve = b.add(CLieuDePoints, {
-    ...{ pointATracer, pointLieGenerateur, nombreDePoints: 100, gestionDiscontinuite: false },
+    pointATracer,
+    pointLieGenerateur,
+    nombreDePoints: 100,
+    gestionDiscontinuite: false,
   })
   return { C, curve }
 })

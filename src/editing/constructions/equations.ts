@@ -47,7 +47,9 @@ export const eqCerc = construction(
     radius(Math.PI / 2, 'v', 'w')
     b.calculation('l', '(t-k)^2+(w-k)^2')
     rounded(b, {
-      ...{ a: '-h', b: '-k', q: '((s-h)^2+(v-h)^2)/l' },
+      a: '-h',
+      b: '-k',
+      q: '((s-h)^2+(v-h)^2)/l',
       p: '-2*((s-h)*(t-k)+(v-h)*(w-k))/l',
       r: '((s-h)*(w-k)-(v-h)*(t-k))^2/l',
     })

@@ -45,8 +45,24 @@ const constructionNamed = (wanted: string) =>
 
 /** What the numbers of the constructions are worth, by the names that they have there. */
 const values: Record<string, number> = {
-  ...{ a: 1, b: 5, p: 1, g: 1, r: 6, l: 3, n: 6, d: 2, ux: 1, uy: 1, nx: 10, ny: 8 },
-  ...{ xa: -4, xb: 3, px: 1, ya: -3, yb: 4, py: 1 },
+  a: 1,
+  b: 5,
+  p: 1,
+  g: 1,
+  r: 6,
+  l: 3,
+  n: 6,
+  d: 2,
+  ux: 1,
+  uy: 1,
+  nx: 10,
+  ny: 8,
+  xa: -4,
+  xb: 3,
+  px: 1,
+  ya: -3,
+  yb: 4,
+  py: 1,
 }
 
 const rows = (r: Recipe, name: string, terms: readonly (readonly number[])[]) =>

@@ -50,8 +50,14 @@ export const along = (b: Builder, rep: CRepere, axis: Axis, value: string, acros
 /** A number that runs from 0 to a bound while loci are drawn. */
 export function running(b: Builder, nomCalcul: string, valeurMaxi: number): CVariableBornee {
   return b.add(CVariableBornee, {
-    ...{ nomCalcul, valeur: 0.5, valeurMini: 0, valeurMaxi, valeurPas: 0.1 },
-    ...{ chaineValeurMini: '0', chaineValeurMaxi: String(valeurMaxi), chaineValeurPas: '0.1' },
+    nomCalcul,
+    valeur: 0.5,
+    valeurMini: 0,
+    valeurMaxi,
+    valeurPas: 0.1,
+    chaineValeurMini: '0',
+    chaineValeurMaxi: String(valeurMaxi),
+    chaineValeurPas: '0.1',
   })
 }
 
@@ -69,7 +75,9 @@ export function copies<const T extends readonly CElementGraphique[]>(
   const nombreTraces = () => b.value(`(${count})/((${count})<=2000)`)
   return draw().map(elementAssocie =>
     b.add(CLieuObjetParVariable, {
-      ...{ elementAssocie, variableGeneratrice, nombreTraces: nombreTraces() },
+      elementAssocie,
+      variableGeneratrice,
+      nombreTraces: nombreTraces(),
     }),
   ) as { -readonly [I in keyof T]: CLieuObjetParVariable }
 }

@@ -22,8 +22,11 @@ interface Border<T extends CElementBase> {
 
 const closed = (b: Builder, pointATracer: CPointLie) =>
   b.add(CLieuDePoints, {
-    ...{ pointATracer, pointLieGenerateur: pointATracer, nombreDePoints: 1000 },
-    ...{ fermeOuNon: true, gestionDiscontinuite: false },
+    pointATracer,
+    pointLieGenerateur: pointATracer,
+    nombreDePoints: 1000,
+    fermeOuNon: true,
+    gestionDiscontinuite: false,
   })
 
 const circle: Border<CCercle> = {

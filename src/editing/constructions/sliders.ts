@@ -45,8 +45,14 @@ function stepping(b: Builder, O: CPt, E: CPt) {
   const at = { origine: O, extremite: E, abscisse: b.value('1/steps') }
   const rep = frameAlong(b, O, b.add(CPointParAbscisse, at))
   const cursor = b.add(CPointBaseEnt, {
-    ...{ rep, abs: 1, absLibres: false, absMin: b.value('0'), absMax: b.value('steps') },
-    ...{ ordLibres: false, ordMin: b.value('0'), ordMax: b.value('0') },
+    rep,
+    abs: 1,
+    absLibres: false,
+    absMin: b.value('0'),
+    absMax: b.value('steps'),
+    ordLibres: false,
+    ordMin: b.value('0'),
+    ordMax: b.value('0'),
   })
   b.coordinates(rep, cursor, 'step', 'side')
   return { cursor, value: b.calculation('v', 'a+p*intgr(step+0.5)'), nombreDecimales: 10 }
@@ -67,7 +73,11 @@ export function curseur({ vertical = false, discret = false, gradue = false }: S
       ? { alignementVertical: CAffLiePt.alignVerLow, decY: -8 }
       : { alignementHorizontal: CAffLiePt.alignHorLeft, decX: 10 }
     const display = b.add(CValeurAffichee, {
-      ...{ ...centred, ...place, valeurAssociee: value, pointLie: E, nombreDecimales },
+      ...centred,
+      ...place,
+      valeurAssociee: value,
+      pointLie: E,
+      nombreDecimales,
     })
     return { E, track, ...graduation, cursor, value, display }
   })

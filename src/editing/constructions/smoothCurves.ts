@@ -27,7 +27,10 @@ export function courbeAvecTgte(n: number) {
     const bent = 't*(1-t)*h*((1-t)*M(k,3)-t*M(k+1,3))'
     const pointATracer = b.at(rep, 'M(k,1)+t*h', `${from}+${bent}`)
     const curve = b.add(CLieuParVariable, {
-      ...{ pointATracer, variableGeneratrice, nombreDePoints: 1000, gestionDiscontinuite: false },
+      pointATracer,
+      variableGeneratrice,
+      nombreDePoints: 1000,
+      gestionDiscontinuite: false,
     })
     return { curve }
   })

@@ -9,8 +9,14 @@ export const scriptable: (readonly [name: string, operation: Operation])[] = []
 
 const { NTtPoint, NTteDroite, NTtCercle, NPolygone, NTtObj } = ObjectNatures
 const drawnAs = {
-  ...{ a: NTtPoint, b: NTtPoint, o: NTtPoint, d: NTteDroite, c: NTtCercle },
-  ...{ edge: NPolygone, poly: NPolygone, elt: NTtObj },
+  a: NTtPoint,
+  b: NTtPoint,
+  o: NTtPoint,
+  d: NTteDroite,
+  c: NTtCercle,
+  edge: NPolygone,
+  poly: NPolygone,
+  elt: NTtObj,
 }
 
 /** An argument as programs give it: objects of the right kind, sensible numbers, a word. */

@@ -113,7 +113,9 @@ async function user(place: HTMLElement, fig: string): Promise<Life> {
     zoomOnWheel: true,
     loadApi: true,
     // Other figures than this one are not the business of a random user.
-    ...{ newFig: false, open: false, save: false },
+    newFig: false,
+    open: false,
+    save: false,
     fig,
   }
   const app = await kvxLoad(place, { width: 900, height: 600, idSvg: 'soak' }, options)

@@ -66,8 +66,24 @@ const { black, white, blue, red, green, yellow, gray } = RgbaColor
 const { maroon, purple, fuchsia, aqua, lime, navy, olive, teal } = RgbaColor
 const named = new Map(
   Object.entries({
-    ...{ black, white, blue, red, green, yellow, gray, grey: gray, maroon, purple, fuchsia },
-    ...{ magenta: fuchsia, aqua, cyan: aqua, lime, navy, olive, teal },
+    black,
+    white,
+    blue,
+    red,
+    green,
+    yellow,
+    gray,
+    grey: gray,
+    maroon,
+    purple,
+    fuchsia,
+    magenta: fuchsia,
+    aqua,
+    cyan: aqua,
+    lime,
+    navy,
+    olive,
+    teal,
   }),
 )
 

@@ -152,7 +152,9 @@ async function load(): Promise<void> {
   page.kvxTypesetter = {
     // Without `failed`, a missing file would leave the start pending for ever.
     loader: {
-      ...{ load, paths: { mathjax: base, fonts: `${base}/fonts` }, failed: fail },
+      load,
+      paths: { mathjax: base, fonts: `${base}/fonts` },
+      failed: fail,
       pathFilters: [
         [
           (data: { name: string }) => {

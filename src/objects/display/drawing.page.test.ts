@@ -124,7 +124,8 @@ test('thousands of copies are shown part by part, each once, and then follow tog
   const t = r.add(CVariableBornee, { nomCalcul: 't', valeurMaxi: 2499, valeurPas: 1 })
   const says = { chaineCommentaire: '#Val(t)', pointLie: r.point(100, 100) }
   const locus = r.add(CLieuObjetParVariable, {
-    ...{ elementAssocie: r.add(CCommentaire, says), variableGeneratrice: t },
+    elementAssocie: r.add(CCommentaire, says),
+    variableGeneratrice: t,
     nombreTraces: r.value('2500'),
   })
   const svg = createSvgElement('svg', { width: 600, height: 400 })

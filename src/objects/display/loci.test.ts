@@ -25,7 +25,9 @@ function curve(formula: string) {
   const t = r.add(CVariableBornee, { nomCalcul: 't', valeur: 3, valeurMini: 0, valeurMaxi: 4 })
   const y = r.calculation('y', formula)
   const pointATracer = r.add(CPointDansRepere, {
-    ...{ rep: r.list.getByTag('rep') as CRepere, abs: r.value('t'), ord: r.value('y') },
+    rep: r.list.getByTag('rep') as CRepere,
+    abs: r.value('t'),
+    ord: r.value('y'),
   })
   return { r, t, y, traced: { pointATracer, variableGeneratrice: t, nombreDePoints: 5 } }
 }
@@ -104,11 +106,14 @@ test('the region between a locus and two points never crosses itself', () => {
 test('each copy of a text is seen when its own point is in the window', () => {
   const { r, t, traced } = curve('0')
   const elementAssocie = r.add(CCommentaire, {
-    ...{ pointLie: traced.pointATracer, chaineCommentaire: '#Val(t)' },
+    pointLie: traced.pointATracer,
+    chaineCommentaire: '#Val(t)',
   })
   const nombreTraces = r.value('5')
   const labels = r.add(CLieuObjetParVariable, {
-    ...{ elementAssocie, variableGeneratrice: t, nombreTraces },
+    elementAssocie,
+    variableGeneratrice: t,
+    nombreTraces,
   })
   const seen = () => {
     r.list.positionneFull(false, dimf)

@@ -188,7 +188,10 @@ test('a dragged point keeps to what holds it', () => {
   const inDisc = r.add(CPointInterieurCercle, { cercleAssocie: circle })
   const inPolygon = r.add(CPointInterieurPolygone, { polygoneAssocie: polygon })
   const crossing = r.add(CPointBaseEnt, {
-    ...{ rep, absLibres: false, absMin: r.value('0-1'), absMax: r.value('3') },
+    rep,
+    absLibres: false,
+    absMin: r.value('0-1'),
+    absMax: r.value('3'),
   })
   r.list.positionne(false, dimf)
   // A point, where it is dragged, and where it is then; null where it stays

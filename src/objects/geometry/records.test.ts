@@ -98,15 +98,29 @@ const curved = `${drawn} s b0 b1`
 const rows: [COb, string][] = [
   [
     create(CPointBase, list, {
-      ...{ x: 3, y: 4, nom: 'A', tailleNom: 20, decX: 5, decY: 6, tag: 't', motif: 9 },
-      ...{ fixed: true, marquePourTrace: true, masque: true, estElementFinal: true },
+      x: 3,
+      y: 4,
+      nom: 'A',
+      tailleNom: 20,
+      decX: 5,
+      decY: 6,
+      tag: 't',
+      motif: 9,
+      fixed: true,
+      marquePourTrace: true,
+      masque: true,
+      estElementFinal: true,
       couleur: new RgbaColor(1, 2, 3, 0.5),
     }),
     'b1 i-1 b1 b1 b2 b3 f0.5 b0 b20 sA b0 d5 d6 st b9 b1 b0 d3 d4',
   ],
   [
     create(CDroiteAB, list, {
-      ...{ a, b: c, nom: '(d)', abscisseNom: 0.5, style: new StrokeStyle(list, 2, 3) },
+      a,
+      b: c,
+      nom: '(d)',
+      abscisseNom: 0.5,
+      style: new StrokeStyle(list, 2, 3),
     }),
     `${drawn} b0 b16 s(d) b1 s b2 b3 d0.5 i0 i2`,
   ],
@@ -144,34 +158,52 @@ const rows: [COb, string][] = [
   [create(CDroiteOm, list, { rep, o: c, m: value(2) }), `${straight} i10 i2 k2`],
   [
     create(CDroiteParEq, list, {
-      ...{ rep, equation: new CConstante(list, 1), fonction: new CConstante(list, 2) },
+      rep,
+      equation: new CConstante(list, 1),
+      fonction: new CConstante(list, 2),
     }),
     `${straight} i10 o1 o2`,
   ],
   [polygon, `${curved} i4 i0 i1 i2 i0`],
   [
     create(CRepere, list, {
-      ...{ o: a, i: b, j: c, quadrillageHorizontal: true, abscisseOrigine: value(3) },
-      ...{ ordonneeOrigine: value(4), uniteX: value(5), uniteY: value(6) },
+      o: a,
+      i: b,
+      j: c,
+      quadrillageHorizontal: true,
+      abscisseOrigine: value(3),
+      ordonneeOrigine: value(4),
+      uniteX: value(5),
+      uniteY: value(6),
     }),
     `${curved} i0 i1 i2 b0 b1 b0 k3 k4 k5 k6`,
   ],
   [
     create(CPointInterieurCercle, list, {
-      ...{ cercleAssocie: circle, rapportHomothetie: 0.5, anglePolaire: 2 },
+      cercleAssocie: circle,
+      rapportHomothetie: 0.5,
+      anglePolaire: 2,
     }),
     `${free} i7 d0.5 d2`,
   ],
   [
     create(CPointInterieurPolygone, list, {
-      ...{ polygoneAssocie: polygon, estSurCote: true, indicePremierSommet: 2 },
-      ...{ alpha: 0.25, beta: 0.75 },
+      polygoneAssocie: polygon,
+      estSurCote: true,
+      indicePremierSommet: 2,
+      alpha: 0.25,
+      beta: 0.75,
     }),
     `${free} i9 b1 i2 d0.25 d0.75 d0`,
   ],
   [
     create(CPointBaseEnt, list, {
-      ...{ rep, abs: 2, ord: 3, ordLibres: false, ordMin: value(0), ordMax: value(9) },
+      rep,
+      abs: 2,
+      ord: 3,
+      ordLibres: false,
+      ordMin: value(0),
+      ordMax: value(9),
     }),
     `${free} i10 d2 d3 b1 b0 k0 k9`,
   ],
@@ -182,7 +214,9 @@ const rows: [COb, string][] = [
   [create(CMarqueSegment, list, { motif: 2, segmentAssocie: segment }), `${curved} b2 i4`],
   [
     create(CLieuObjetParPtLie, list, {
-      ...{ elementAssocie: side, nombreTraces: value(9), pointLieGenerateur: linked },
+      elementAssocie: side,
+      nombreTraces: value(9),
+      pointLieGenerateur: linked,
     }),
     `${drawn} s i12 k9 i11 i2 i11 i12`,
   ],

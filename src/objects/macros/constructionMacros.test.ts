@@ -179,7 +179,9 @@ test('results that cannot be sources are refused before anything is built', () =
   for (const macro of [
     create(CMacroConstructionIterative, list, { listeAssociee: sources, proto: lines }),
     create(CMacroConstructionRecursive, list, {
-      ...{ listeAssociee: sources, tableProto: [proto, lines, proto], nbSourcesPourIter: 1 },
+      listeAssociee: sources,
+      tableProto: [proto, lines, proto],
+      nbSourcesPourIter: 1,
     }),
     create(CMacroConstructionIterative, list, { listeAssociee: [a], proto }),
   ])

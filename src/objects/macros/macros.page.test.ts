@@ -96,7 +96,8 @@ test('a loop without an end macro shows at its end, or where it is stopped, what
   recipe.add(CCommentaire, { xNom: 300, chaineCommentaire: 'n is #Val(n)' })
   for (const animationVisible of [true, false])
     recipe.add(CMacroBoucleAvecAnimation, {
-      ...{ ...at(animationVisible ? 40 : 80, `${animationVisible}`), animationVisible },
+      ...at(animationVisible ? 40 : 80, `${animationVisible}`),
+      animationVisible,
       variableAssociee: n,
     })
   const { svg, button, ticks } = await show(recipe)

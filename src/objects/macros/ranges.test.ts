@@ -220,7 +220,9 @@ test('formulas follow what the macros of a loop set, up to its bound', () => {
   const run = (macroFinBoucle: CMacro) => {
     pressSurMacro(
       add(CMacroBoucleAvecAnimation, {
-        ...{ animationVisible: false, variableAssociee, macroAvantBoucles: give(s, '1') },
+        animationVisible: false,
+        variableAssociee,
+        macroAvantBoucles: give(s, '1'),
         macroFinBoucle,
       }),
     )

@@ -118,7 +118,8 @@ test('a heading goes on naming the points of its value', () => {
   const triangle = r.add(CPolygone, { colPoints: [a, b, c, a] })
   const display = r.add(CValeurAffichee, {
     valeurAssociee: r.add(CMesureAire, { polygoneAssocie: triangle }),
-    ...{ enTete: 'Area of ABC, not of ABC1: ', postChaine: ' (ABC)' },
+    enTete: 'Area of ABC, not of ABC1: ',
+    postChaine: ' (ABC)',
   })
   for (const [nom, heading, end] of [
     ['D', 'Area of DBC, not of ABC1: ', ' (DBC)'],

@@ -83,7 +83,10 @@ const rows: [COb, string][] = [
   [locus, 'b0 b1 i5 i100 b0 b1 i5 i1 i5'],
   [
     create(CLieuDiscretParVariable, list, {
-      ...{ pointATracer: c, variableGeneratrice: variable, nombreDePoints: 8, motif: 3 },
+      pointATracer: c,
+      variableGeneratrice: variable,
+      nombreDePoints: 8,
+      motif: 3,
     }),
     'i2 i8 b3 i6 i0',
   ],
@@ -91,7 +94,10 @@ const rows: [COb, string][] = [
   [create(CSurfaceLieuDeuxPoints, list, { bord: locus, point1: b, point2: a }), 's i5 i11 i1 i0'],
   [
     create(CGrapheSuiteRecComplexe, list, {
-      ...{ suiteAssociee: sequence, repereAssocie: frame, pointsRelies: true, motif: 2 },
+      suiteAssociee: sequence,
+      repereAssocie: frame,
+      pointsRelies: true,
+      motif: 2,
     }),
     'b0 b1 i9 i7 b1 b2',
   ],
@@ -102,8 +108,13 @@ const rows: [COb, string][] = [
   ],
   [
     create(CValeurAffichee, list, {
-      ...{ pointLie: c, effacementFond: true, alignementVertical: CAffLiePt.alignVerLow },
-      ...{ enTete: 'n=', postChaine: 'cm', nombreDecimales: 5, valeurAssociee: variable as never },
+      pointLie: c,
+      effacementFond: true,
+      alignementVertical: CAffLiePt.alignVerLow,
+      enTete: 'n=',
+      postChaine: 'cm',
+      nombreDecimales: 5,
+      valeurAssociee: variable as never,
     }),
     'b1 s i2 b16 b0 b1 b255 b255 b255 i0 i2 k0 b0 sn= scm b5 i6',
   ],

@@ -77,8 +77,11 @@ export abstract class Framed extends Page {
   /** What a point draws while `sample` runs. */
   run(x: string, y: string, couleur = colours.first, width = 2): CLieuParVariable {
     return this.add(CLieuParVariable, {
-      ...{ pointATracer: this.at(this.rep, x, y), variableGeneratrice: this.sample, couleur },
-      ...{ nombreDePoints: samples + 1, style: this.style(StrokeStyle.styleTraitContinu, width) },
+      pointATracer: this.at(this.rep, x, y),
+      variableGeneratrice: this.sample,
+      couleur,
+      nombreDePoints: samples + 1,
+      style: this.style(StrokeStyle.styleTraitContinu, width),
     })
   }
 

@@ -88,8 +88,13 @@ export class Graph extends Framed {
   private squares(o: CPt): void {
     const [i, j] = [this.along('x', 'dx'), this.along('y', 'dy')]
     this.add(CRepere, {
-      ...{ o, i, j, couleur: colours.faint, nomMasque: true },
-      ...{ quadrillageHorizontal: true, quadrillageVertical: true },
+      o,
+      i,
+      j,
+      couleur: colours.faint,
+      nomMasque: true,
+      quadrillageHorizontal: true,
+      quadrillageVertical: true,
     })
   }
 
@@ -118,8 +123,10 @@ export class Graph extends Framed {
     const beside = unit.masque ? '' : `&abs(${value}-1)>${step}/2`
     this.add(CLieuDiscretParVariable, {
       pointATracer: this.along(axis, `${value}/(${apart}${beside})`),
-      ...{ variableGeneratrice: this.mark, nombreDePoints: 41 },
-      ...{ couleur: colours.ink, motif: PointMotifs.croix },
+      variableGeneratrice: this.mark,
+      nombreDePoints: 41,
+      couleur: colours.ink,
+      motif: PointMotifs.croix,
     })
   }
 }

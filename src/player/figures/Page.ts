@@ -54,7 +54,11 @@ export class Page extends Recipe {
 
   text(pointLie: CPt, chaineCommentaire: string, look: TextLook = {}): CCommentaire {
     return this.add(CCommentaire, {
-      ...{ pointLie, chaineCommentaire, taillePolice: 15, couleur: colours.ink, ...look },
+      pointLie,
+      chaineCommentaire,
+      taillePolice: 15,
+      couleur: colours.ink,
+      ...look,
     })
   }
 
@@ -71,7 +75,8 @@ export class Page extends Recipe {
   /** A filled polygon, with a border only where that has a colour. */
   filled(corners: readonly CPt[], couleur: RgbaColor, border?: RgbaColor): CSurfacePolygone {
     const bord = this.add(CPolygone, {
-      ...{ colPoints: [...corners, corners[0]], masque: border === undefined },
+      colPoints: [...corners, corners[0]],
+      masque: border === undefined,
       couleur: border ?? couleur,
     })
     return this.add(CSurfacePolygone, { bord, couleur })
@@ -103,7 +108,11 @@ export class Page extends Recipe {
   /** A whole number that runs between two others while loci are drawn. */
   running(nomCalcul: string, valeurMini: number, valeurMaxi: number): CVariableBornee {
     return this.add(CVariableBornee, {
-      ...{ nomCalcul, valeur: valeurMini, valeurMini, valeurMaxi, valeurPas: 1 },
+      nomCalcul,
+      valeur: valeurMini,
+      valeurMini,
+      valeurMaxi,
+      valeurPas: 1,
       chaineValeurMini: String(valeurMini),
       chaineValeurMaxi: String(valeurMaxi),
       chaineValeurPas: '1',
@@ -120,7 +129,10 @@ export class Page extends Recipe {
     const nombreTraces = this.value(String(valeurMaxi - valeurMini + 1))
     const { couleur } = elementAssocie
     return this.add(CLieuObjetParVariable, {
-      ...{ elementAssocie, variableGeneratrice, nombreTraces, couleur },
+      elementAssocie,
+      variableGeneratrice,
+      nombreTraces,
+      couleur,
     })
   }
 
@@ -136,9 +148,16 @@ export class Page extends Recipe {
    */
   stepping(name: string, rep: CRepere, abs: number, [least, most]: Ends): string {
     const pointMesure = this.add(CPointBaseEnt, {
-      ...{ rep, abs, absLibres: false, ordLibres: false, nomMasque: true, ...handle },
-      ...{ absMin: this.value(least), absMax: this.value(most) },
-      ...{ ordMin: this.value('0'), ordMax: this.value('0') },
+      rep,
+      abs,
+      absLibres: false,
+      ordLibres: false,
+      nomMasque: true,
+      ...handle,
+      absMin: this.value(least),
+      absMax: this.value(most),
+      ordMin: this.value('0'),
+      ordMax: this.value('0'),
     })
     this.add(CMesureX, { repereAssocie: rep, pointMesure, nomCalcul: `${name}'` })
     return `intgr(${name}'+0.5)`
@@ -189,7 +208,11 @@ export class Page extends Recipe {
     taillePolice: number,
   ): CEditeurFormule {
     return this.add(CEditeurFormule, {
-      ...{ calculAssocie: this.named(name), enTete, nbcol, pointLie, taillePolice },
+      calculAssocie: this.named(name),
+      enTete,
+      nbcol,
+      pointLie,
+      taillePolice,
       couleur: colours.ink,
     })
   }

@@ -74,11 +74,17 @@ export class Space extends Page {
         colours.faint,
       )
     const cercleLie = this.add(CArcDeCercleDirect, {
-      ...{ o: this.rep.o, a, pointFinArc, couleur: colours.faint },
+      o: this.rep.o,
+      a,
+      pointFinArc,
+      couleur: colours.faint,
       style: this.style(StrokeStyle.styleTraitContinu, 3),
     })
     const handled = this.add(CPointLieCercle, {
-      ...{ cercleLie, abscisse, nomMasque: true, ...handle },
+      cercleLie,
+      abscisse,
+      nomMasque: true,
+      ...handle,
     })
     this.coordinates(this.rep, handled, `x${name}`, `y${name}`)
   }

@@ -43,8 +43,11 @@ function summarise(c: Chart, { n, data }: Row, deciles: boolean): void {
 /** A point for each number of a series, in order: `ak` is the one for a running `k`. */
 function dots(c: Chart, k: CVariableBornee, x: string, y: string, couleur: RgbaColor): void {
   c.add(CLieuDiscretParVariable, {
-    ...{ pointATracer: c.at(c.rep, x, y), variableGeneratrice: k, nombreDePoints: mostNumbers },
-    ...{ motif: PointMotifs.rond, couleur },
+    pointATracer: c.at(c.rep, x, y),
+    variableGeneratrice: k,
+    nombreDePoints: mostNumbers,
+    motif: PointMotifs.rond,
+    couleur,
   })
 }
 

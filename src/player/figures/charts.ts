@@ -69,7 +69,8 @@ function columns(
     c.repeat(k, c.bar(left, right, high, couleur, low))
     const number = (suffix: string, formula: string, height: string, look: TextLook = {}) =>
       c.values(k, c.calculation(name + suffix, formula), c.at(c.rep, middle, height), {
-        ...{ taillePolice: 12, ...look },
+        taillePolice: 12,
+        ...look,
       })
     // A part that is too low has no room for its number.
     const isHigh = `(${high}-${low}>=20*py)`
@@ -115,8 +116,17 @@ function monthly(
       const place = c.value(String(abs))
       const least = c.value(on ? `${on}${month + 1}` : '0')
       const pointMesure = c.add(CPointBaseEnt, {
-        ...{ rep: steps, abs, ord, absLibres: false, ordLibres: false, nomMasque: true },
-        ...{ absMin: place, absMax: place, ordMin: least, ordMax: c.value(highest), ...handle },
+        rep: steps,
+        abs,
+        ord,
+        absLibres: false,
+        ordLibres: false,
+        nomMasque: true,
+        absMin: place,
+        absMax: place,
+        ordMin: least,
+        ordMax: c.value(highest),
+        ...handle,
       })
       const nomCalcul = `${name}${month + 1}`
       c.add(CMesureY, { repereAssocie: steps, pointMesure, nomCalcul })
@@ -130,7 +140,11 @@ function monthly(
     const pointATracer = c.at(c.rep, `k+(${(from + to) / 10})`, `${name}(1,k)`)
     const { couleur, motif } = handle
     c.add(CLieuDiscretParVariable, {
-      ...{ pointATracer, variableGeneratrice: k, nombreDePoints: 12, couleur, motif },
+      pointATracer,
+      variableGeneratrice: k,
+      nombreDePoints: 12,
+      couleur,
+      motif,
     })
   }
   c.base(false)

@@ -34,7 +34,11 @@ interface FrameLook {
 function drawFrame(r: Recipe, o: CPt, i: CPt, j: CPt, { vectors, grid }: FrameLook): void {
   const lines = grid === 'lines'
   const frame = r.add(CRepere, {
-    ...{ o, i, j, quadrillageHorizontal: lines, quadrillageVertical: lines },
+    o,
+    i,
+    j,
+    quadrillageHorizontal: lines,
+    quadrillageVertical: lines,
     pointilles: grid === 'dots',
     style: r.style(StrokeStyle.styleTraitContinu),
     tag: 'rep',
@@ -44,7 +48,9 @@ function drawFrame(r: Recipe, o: CPt, i: CPt, j: CPt, { vectors, grid }: FrameLo
   if (!vectors) return
   for (const end of [i, j])
     r.add(CVecteur, {
-      ...{ point1: o, point2: end, nomMasque: true },
+      point1: o,
+      point2: end,
+      nomMasque: true,
       style: r.style(StrokeStyle.styleTraitContinu, 2),
     })
 }
@@ -57,8 +63,11 @@ export const frameFigures = {
     const r = new Recipe(angles)
     const o = r.point(40, 30, { nom: 'O', decX: -4, decY: 4 })
     const axis = r.add(CDroiteDirectionFixe, {
-      ...{ a: o, droiteHorizontale: true, longueurVecteur: 40 },
-      ...{ masque: true, nomMasque: true },
+      a: o,
+      droiteHorizontale: true,
+      longueurVecteur: 40,
+      masque: true,
+      nomMasque: true,
     })
     const i = r.onLine(axis, 1, { nom: 'I', decX: -2, decY: 4 })
     r.segment(o, i)
@@ -72,8 +81,11 @@ export const frameFigures = {
     const { origin, first, second } = points(look)
     const o = r.point(300, 250, origin)
     const axis = r.add(CDroiteDirectionFixe, {
-      ...{ a: o, droiteHorizontale: true, longueurVecteur: 40 },
-      ...{ masque: true, nomMasque: true },
+      a: o,
+      droiteHorizontale: true,
+      longueurVecteur: 40,
+      masque: true,
+      nomMasque: true,
     })
     const i = r.onLine(axis, 1, first)
     const j = r.turned(i, o, rightAngle, second)
@@ -92,7 +104,10 @@ export const frameFigures = {
     const i = r.point(340, 250, first)
     const transformation = r.add(CRotation, { centre: o, angle: r.angle('plat/2') })
     const corner = r.add(CPointImage, {
-      ...{ antecedent: i, transformation, masque: true, nomMasque: true },
+      antecedent: i,
+      transformation,
+      masque: true,
+      nomMasque: true,
     })
     const axis = r.add(CDroiteAB, { a: o, b: corner, masque: true, nomMasque: true })
     const j = r.onLine(axis, 1, second)

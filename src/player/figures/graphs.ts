@@ -26,8 +26,10 @@ function cobweb(formula: string, firstTerm: (g: Graph) => void): Graph {
   firstTerm(g)
   g.slider('n', [1, 50, 1], 12, [28, 88])
   const suiteAssociee = g.add(CSuiteRec, {
-    ...{ nomCalcul: 'u', fonctionAssociee: g.named('f') },
-    ...{ nombreTermes: g.value('n+1'), premierTerme: g.value('a') },
+    nomCalcul: 'u',
+    fonctionAssociee: g.named('f'),
+    nombreTermes: g.value('n+1'),
+    premierTerme: g.value('a'),
   })
   g.add(CGrapheSuiteRec, { suiteAssociee, repereAssocie: g.rep, couleur: second })
   g.line(g.at(g.rep, 'a', '0'), g.at(g.rep, 'a', 'f(a)'), second)
@@ -105,8 +107,11 @@ export const graphs = {
     g.slider('N', [1, 50, 1], 12, [376, 58])
     const rank = g.running('rank', 0, 50)
     g.add(CLieuDiscretParVariable, {
-      ...{ pointATracer: g.at(g.rep, 'rank/(rank<=N)', 'f(rank)'), variableGeneratrice: rank },
-      ...{ nombreDePoints: 51, motif: PointMotifs.rond, couleur: first },
+      pointATracer: g.at(g.rep, 'rank/(rank<=N)', 'f(rank)'),
+      variableGeneratrice: rank,
+      nombreDePoints: 51,
+      motif: PointMotifs.rond,
+      couleur: first,
     })
     g.calculation('n', g.stepping('n', g.rep, 4, ['0', 'N']))
     g.calculation('b', 'f(n)')

@@ -140,7 +140,10 @@ function inverse(caption: string): Chart {
   c.calculation('q', 'si(c=0,p,si(c=1,1-p,(1+p)/2))')
   c.fonction('g', standardBell, 'x')
   c.add(CSolutionEquation, {
-    ...{ nomCalcul: 'u', inconnue: 'z', a: c.value('-8'), b: c.value('8') },
+    nomCalcul: 'u',
+    inconnue: 'z',
+    a: c.value('-8'),
+    b: c.value('8'),
     equation: c.formula('0.5+integrale(g(x),x,0,z)=q', ['z']),
   })
   c.calculation('t', 'σ*u+si(c=2,0,μ)')
@@ -204,7 +207,10 @@ export const laws = {
     c.fonction('f', standardBell, 'x')
     c.scale({ xmin: '-4', xmax: '4', ymax: '0.45' })
     c.add(CSolutionEquation, {
-      ...{ nomCalcul: 'u', inconnue: 'z', a: c.value('0'), b: c.value('8') },
+      nomCalcul: 'u',
+      inconnue: 'z',
+      a: c.value('0'),
+      b: c.value('8'),
       equation: c.formula('2*integrale(f(x),x,0,z)=1-α', ['z']),
     })
     c.area('f', '-u', 'u', pale)

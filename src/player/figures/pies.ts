@@ -59,8 +59,10 @@ function pie(caption: string, half = false): Page {
     p.calculation(part, `${positive(String(k + 1))}/T`)
     p.calculation(`s${k + 1}`, `${before}+${part}`)
     const bord = p.add(CLieuParVariable, {
-      ...{ pointATracer: at('1', `${before}+${part}*t/90`), variableGeneratrice: t },
-      ...{ nombreDePoints: 91, masque: true },
+      pointATracer: at('1', `${before}+${part}*t/90`),
+      variableGeneratrice: t,
+      nombreDePoints: 91,
+      masque: true,
     })
     p.add(CSurfaceLieuDeuxPoints, { bord, point1: rep.o, point2: rep.o, couleur })
     p.calculation(`q${k + 1}`, `100*${part}`)

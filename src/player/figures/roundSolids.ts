@@ -48,7 +48,11 @@ class Round extends Space {
     const angle = `${middle}+t*(${half})/100`
     const pointATracer = this.project([`${r}*cos(${angle})`, `${r}*sin(${angle})`, z])
     return this.add(CLieuParVariable, {
-      ...{ pointATracer, variableGeneratrice: this.t, nombreDePoints: 101, couleur, style },
+      pointATracer,
+      variableGeneratrice: this.t,
+      nombreDePoints: 101,
+      couleur,
+      style,
     })
   }
 

@@ -59,10 +59,17 @@ class Plan {
   free(name: string, x: number, y: number, { right = '25', bottom = '-25' }: Limits = {}): CPt {
     const { s, rep, tenths } = this
     const point = s.add(CPointBaseEnt, {
-      ...{ rep: tenths, abs: 10 * x, ord: 10 * y, absLibres: false, ordLibres: false },
-      ...{ absMin: s.value('-25'), absMax: s.value(right) },
-      ...{ ordMin: s.value(bottom), ordMax: s.value('25') },
-      ...{ nomMasque: true, ...handle },
+      rep: tenths,
+      abs: 10 * x,
+      ord: 10 * y,
+      absLibres: false,
+      ordLibres: false,
+      absMin: s.value('-25'),
+      absMax: s.value(right),
+      ordMin: s.value(bottom),
+      ordMax: s.value('25'),
+      nomMasque: true,
+      ...handle,
     })
     s.coordinates(rep, point, `x${name}`, `y${name}`)
     return point

@@ -51,9 +51,16 @@ function frame(s: Space, units: readonly [string, string, string]): Space {
     arrow(s, k, length, first)
   })
   const places = {
-    ...{ I: along(0, units[0]), J: along(1, units[1]), K: along(2, units[2]) },
-    ...{ M: corner(7), P: corner(6), Q: corner(5), R: corner(3) },
-    ...{ U: corner(1), V: corner(2), W: corner(4) },
+    I: along(0, units[0]),
+    J: along(1, units[1]),
+    K: along(2, units[2]),
+    M: corner(7),
+    P: corner(6),
+    Q: corner(5),
+    R: corner(3),
+    U: corner(1),
+    V: corner(2),
+    W: corner(4),
   }
   for (const [nom, at] of Object.entries(places)) s.corner(nom, at)
   s.project(corner(7), { nom: 'M', couleur: second, motif: PointMotifs.grandRond })
