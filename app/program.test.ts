@@ -171,11 +171,18 @@ test('the next window offers what one has put away, and begins its dialogs where
   await next.page.keyboard.press('Control+O')
   await expect.poll(() => begun.at(-1)).toBe(join(folder, 'lessons'))
   await next.page.keyboard.press('Control+Alt+N')
-  await next.page
-    .getByRole('dialog')
-    .locator('option', { hasText: 'Figure from' })
-    .waitFor({ state: 'attached' })
+  const dialog = next.page.getByRole('dialog')
+  const option = dialog.locator('option', { hasText: 'Figure from' })
+  await option.waitFor({ state: 'attached' })
+  await dialog.getByLabel('Figure').selectOption(await option.innerText())
+  await dialog.getByRole('button', { name: 'OK' }).click()
+  await dialog.waitFor({ state: 'detached' })
+  // It is in no file still. The page goes while it is being clicked.
   next.window.close()
+  await dialog
+    .getByRole('button', { name: 'Yes' })
+    .click()
+    .catch(() => {})
   await next.window.closed
 })
 

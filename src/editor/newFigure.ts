@@ -27,6 +27,8 @@ interface Kind {
   readonly names?: readonly string[]
   /** Not for the middle level. */
   readonly advanced?: boolean
+  /** It was put away, and is in no file. */
+  readonly isUnsaved?: boolean
   make(app: KvxApp, unit: Unit): Promise<Bytes | null> | Bytes
 }
 
@@ -159,12 +161,16 @@ const kinds: readonly (readonly [TextKey, Kind])[] = [
 function lastUsed(): readonly (readonly [Kind, string])[] {
   const time = new Intl.DateTimeFormat(getUiLanguage(), { dateStyle: 'full', timeStyle: 'short' })
   return recentFigures().map(({ code, time: at }) => [
-    { make: () => base64Decode(code) },
+    { make: () => base64Decode(code), isUnsaved: true },
     `${getText('FigOf')} ${at === 0 ? '???' : time.format(at)}`,
   ])
 }
 
-async function chooseFigure(app: KvxApp): Promise<Bytes | null> {
+interface Chosen extends Pick<Kind, 'isUnsaved'> {
+  readonly bytes: Bytes
+}
+
+async function chooseFigure(app: KvxApp): Promise<Chosen | null> {
   figures = (await parts.figures()).figures
   const isMiddle = app.level.index === 1
   const present = ({ names }: Kind) =>
@@ -186,7 +192,8 @@ async function chooseFigure(app: KvxApp): Promise<Bytes | null> {
       ),
     },
   })
-  return values && (await values.kind.make(app, values.unit ?? 'degree'))
+  const bytes = values && (await values.kind.make(app, values.unit ?? 'degree'))
+  return bytes && { bytes, isUnsaved: values.kind.isUnsaved }
 }
 
 /** Puts a new figure in the place of the present one, which stays among the figures used last. */
@@ -196,6 +203,8 @@ export async function newFigure(app: KvxApp): Promise<void> {
   if (!(await mayReplace(app))) return
   // Beginners are not asked what they want.
   const isSimple = isDirty && app.level.index === 0
-  const bytes = isSimple ? inMiddle(app, withUnit('degree')) : await chooseFigure(app)
-  if (bytes !== null && (await openFile(app, new File([bytes], '')))) app.desktop?.send('resetdoc')
+  const chosen = isSimple ? { bytes: inMiddle(app, withUnit('degree')) } : await chooseFigure(app)
+  if (chosen === null || !(await openFile(app, new File([chosen.bytes], '')))) return
+  app.desktop?.send('resetdoc')
+  if (chosen.isUnsaved) app.doc.setDirty(true, true)
 }
