@@ -1,11 +1,14 @@
 import { afterEach, expect, test } from 'vitest'
 import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
+import { RgbaColor } from '../../kernel/base/colors'
 import type { CPt } from '../../objects/geometry/points'
 import { CEditeurFormule } from '../../objects/texts/CEditeurFormule'
 import { Recipe } from '../../player/figures/Recipe'
 import { kvxLoad } from '../../player/kvxLoad'
 import { changesWhenReopened } from '../../player/reopened'
 import type { KvxApp } from '../KvxApp'
+import { drag } from './acts'
+import { settled } from './randomUser'
 
 afterEach(() => document.body.replaceChildren())
 
@@ -15,6 +18,18 @@ const acts: readonly [string, (app: KvxApp, point: CPt) => unknown][] = [
   ['and loses it', (app, point) => app.modifie(point, { nom: 'N' })],
   ['texts become larger, fields with them', app => app.press('TaillePlus')],
   ['the page tags an object', ({ listePr }, point) => listePr.setTag(point.id, 'first')],
+  [
+    'a coloured point is put on a line',
+    async (app, point) => {
+      app.modifie(point, { couleur: RgbaColor.green })
+      app.selectTool('CreationLiaison')
+      for (const at of [point, { x: 300, y: 200 }]) {
+        drag(app.svg, at, at)
+        await settled(app)
+      }
+      expect(app.listePr.contains(point)).toBe(false)
+    },
+  ],
   // The page has thrown another editor away, whose figure had the same id.
   ['the editor speaks another language', app => app.setLanguage('de')],
   [
@@ -29,6 +44,7 @@ const acts: readonly [string, (app: KvxApp, point: CPt) => unknown][] = [
 test('a figure looks as when it is opened anew, whatever was done', async () => {
   const r = new Recipe()
   const { index } = r.point(100, 100, { nom: 'A' })
+  r.segment(r.point(200, 200), r.point(400, 200))
   r.add(CEditeurFormule, { calculAssocie: r.calculation('a', '1'), xNom: 60, yNom: 80 })
   r.add(CVariableBornee, { nomCalcul: 'b', dialogueAssocie: true })
   const open = () => {
