@@ -24,7 +24,8 @@ export function moveTo(dialog: HTMLElement, left: number, top: number): void {
 
 /** The figure under a dialog or panel can be seen by moving it away. */
 export function dragBy(handle: HTMLElement, dialog: HTMLElement): void {
-  new ResizeObserver(() => measure(dialog)).observe(dialog)
+  // Within the same frame the browser would complain of it to the page.
+  new ResizeObserver(() => requestAnimationFrame(() => measure(dialog))).observe(dialog)
   // Else some browsers select the texts under the pointer.
   handle.addEventListener('selectstart', event => event.preventDefault())
   handle.addEventListener('pointerdown', ({ clientX, clientY, pointerId }) => {
