@@ -32,6 +32,7 @@ import type { CElementGraphique } from '../model/CElementGraphique'
 export class NatureMask<T = unknown> {
   readonly low: number
   readonly high: number
+  /** Only there for the types. */
   isKindOf?(object: T): void
 
   constructor(low: number, high: number) {
