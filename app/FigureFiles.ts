@@ -3,6 +3,7 @@ import { access, readFile } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { basename, dirname, join, resolve } from 'node:path'
 import type { Messages, StartSettings } from '../src/editor/messages'
+import type { RecentFigures } from './RecentFigures'
 import type { EditorWindow, FileDialog } from './Runtime'
 import type { ShellText } from './text/texts'
 import { writeFile } from './writeFile'
@@ -42,6 +43,7 @@ function reason(error: unknown): string {
  */
 export class FigureFiles {
   private readonly window: EditorWindow
+  private readonly recent: RecentFigures
   private readonly getStr: (key: ShellText) => string
   /** The file of the present figure; "" when it has none. */
   private filePath = ''
@@ -51,8 +53,14 @@ export class FigureFiles {
   /** Where the user was last: the next dialog begins there. */
   folder: string
 
-  constructor(window: EditorWindow, getStr: (key: ShellText) => string, folder: string) {
+  constructor(
+    window: EditorWindow,
+    recent: RecentFigures,
+    getStr: (key: ShellText) => string,
+    folder: string,
+  ) {
     this.window = window
+    this.recent = recent
     this.getStr = getStr
     this.folder = folder
   }
@@ -156,7 +164,8 @@ export class FigureFiles {
 
   private async write(path: string): Promise<void> {
     const content = await this.window.call('save')
-    await writeFile(path, Buffer.from(content, 'base64'))
+    const bytes = Buffer.from(content, 'base64')
+    await writeFile(path, bytes, write => this.recent.hold(content, write))
     this.attach(path, content)
     await this.window.call('saved')
   }

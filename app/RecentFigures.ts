@@ -41,8 +41,26 @@ export class RecentFigures {
     }
   }
 
-  add(code: string): void {
-    const write = () => writeFile(this.path, JSON.stringify(withRecent(code, this.read())))
+  private change(update: (before: RecentFigure[]) => readonly RecentFigure[]): Promise<void> {
+    const write = () => writeFile(this.path, JSON.stringify(update(this.read())))
     this.idle = this.idle.then(() => inTurn(this.path, write)).catch(console.error)
+    return this.idle
+  }
+
+  add(code: string): void {
+    this.change(before => withRecent(code, before))
+  }
+
+  /** Keeps a figure while something happens to its file: a power cut then leaves it here. */
+  async hold(code: string, act: () => Promise<void>): Promise<void> {
+    const held = { code, time: Date.now() }
+    await this.change(before => [held, ...before])
+    try {
+      await act()
+    } finally {
+      await this.change(before =>
+        before.filter(figure => figure.code !== code || figure.time !== held.time),
+      )
+    }
   }
 }

@@ -216,6 +216,16 @@ test('windows that end together each put their figure away', async () => {
   expect(codes.sort()).toEqual(['a', 'b', 'c'])
 })
 
+test('a figure that can only be written over its old file is kept until it is there', async () => {
+  const recent = new RecentFigures(join(folder, 'held.json'))
+  const codes = () => recent.read().map(({ code }) => code)
+  recent.add('before')
+  await recent.hold('new', async () => expect(codes()).toEqual(['new', 'before']))
+  const broken = recent.hold('newer', () => Promise.reject(new Error('disk full')))
+  await expect(broken).rejects.toThrow('disk full')
+  expect(codes()).toEqual(['before'])
+})
+
 test('a settings folder that takes nothing keeps no browser from starting', () => {
   vi.spyOn(console, 'error').mockImplementationOnce(() => {})
   const { path, release } = takeProfile(process.execPath, 'chromium')

@@ -54,8 +54,8 @@ export async function start(
     isMaximized: data.isMaximized,
     getStr: say,
   })
-  const files = new FigureFiles(window, say, data.folder)
   const recent = new RecentFigures(join(runtime.data, 'recent-figures.json'))
+  const files = new FigureFiles(window, recent, say, data.folder)
   let asked = args.find(argument => /kvf$/i.test(argument)) ?? null
   /** Nothing would be lost. */
   let bmayClose = true

@@ -84,9 +84,14 @@ async function replace(
 /**
  * Writes a file whole or not at all: what stood there before stays until the new content is on the
  * disk. A link keeps leading to its file, and a file keeps its rights. Only where it may not be
- * replaced, as in many folders that people share, it is written over.
+ * replaced, as in many folders that people share, it is written over; `meanwhile` can keep the new
+ * content safe for as long as that takes.
  */
-export async function writeFile(path: string, content: string | Uint8Array): Promise<void> {
+export async function writeFile(
+  path: string,
+  content: string | Uint8Array,
+  meanwhile: (write: () => Promise<void>) => Promise<void> = write => write(),
+): Promise<void> {
   const target = await realpath(path).catch(() => path)
   const folder = dirname(target)
   const beside = join(folder, `.korvantix-${randomUUID()}.part`)
@@ -94,7 +99,8 @@ export async function writeFile(path: string, content: string | Uint8Array): Pro
     const old = await stat(target).catch(() => null)
     // A file can be replaced without being written to, but one that is protected should not be.
     if (old) await access(target, constants.W_OK)
-    if (!(await replace(target, beside, content, old))) await overwrite(target, content)
+    if (!(await replace(target, beside, content, old)))
+      await meanwhile(() => overwrite(target, content))
   } catch (error) {
     // Of the file beside it the user knows nothing.
     throw Object.assign(error as Error, { path })
