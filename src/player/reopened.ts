@@ -33,6 +33,9 @@ function valuesOf(object: object, path = '', found: Values = {}): Values {
   return found
 }
 
+/** Between two paths of one look: a long locus is shown in some of them and redrawn as one. */
+const seam = /" (style="[^"]*")><path d="(?=[^"]*" \1>)/g
+
 const isHidden = (element: Element) =>
   element.getAttribute('visibility') === 'hidden' ||
   (element as SVGElement).style.visibility === 'hidden'
@@ -54,7 +57,7 @@ function lookOf(element: Element | null | undefined): string {
   const inside = [...childNodes].map(node =>
     node instanceof Element ? lookOf(node) : node.textContent,
   )
-  return `<${localName}${told.join('')}>${inside.join('')}`
+  return `<${localName}${told.join('')}>${inside.join('').replace(seam, '')}`
 }
 
 /** What an object shows; what is only computed tells all that it knows. */

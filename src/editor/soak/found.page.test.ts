@@ -1,6 +1,7 @@
 import { afterEach, expect, test } from 'vitest'
 import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { RgbaColor } from '../../kernel/base/colors'
+import { CLieuObjetParVariable } from '../../objects/geometry/objectLoci'
 import type { CPt } from '../../objects/geometry/points'
 import { CEditeurFormule } from '../../objects/texts/CEditeurFormule'
 import { Recipe } from '../../player/figures/Recipe'
@@ -17,6 +18,13 @@ const acts: readonly [string, (app: KvxApp, point: CPt) => unknown][] = [
   ['a name gets a number', (app, point) => app.modifie(point, { nom: 'N1' })],
   ['and loses it', (app, point) => app.modifie(point, { nom: 'N' })],
   ['texts become larger, fields with them', app => app.press('TaillePlus')],
+  [
+    'a long locus is drawn anew, now in one go',
+    app => {
+      const locus = app.listePr.col.find(object => object instanceof CLieuObjetParVariable)
+      app.modifie(locus as CLieuObjetParVariable, { couleur: RgbaColor.green })
+    },
+  ],
   ['the page tags an object', ({ listePr }, point) => listePr.setTag(point.id, 'first')],
   [
     'a coloured point is put on a line',
@@ -46,7 +54,11 @@ test('a figure looks as when it is opened anew, whatever was done', async () => 
   const { index } = r.point(100, 100, { nom: 'A' })
   r.segment(r.point(200, 200), r.point(400, 200))
   r.add(CEditeurFormule, { calculAssocie: r.calculation('a', '1'), xNom: 60, yNom: 80 })
-  r.add(CVariableBornee, { nomCalcul: 'b', dialogueAssocie: true })
+  const b = r.add(CVariableBornee, { nomCalcul: 'b', dialogueAssocie: true })
+  const centre = r.point(600, 400)
+  const elementAssocie = r.segment(centre, r.turned(r.point(700, 400), centre, '9*b/(b>1)'))
+  const nombreTraces = r.value('1200')
+  r.add(CLieuObjetParVariable, { elementAssocie, variableGeneratrice: b, nombreTraces })
   const open = () => {
     document.body.replaceChildren(document.createElement('div'))
     const size = { width: 900, height: 600, idSvg: 'found' }
