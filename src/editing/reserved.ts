@@ -1,5 +1,6 @@
 import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
 import type { CElementBase } from '../kernel/model/CElementBase'
+import { CMacro } from '../objects/macros/CMacro'
 
 /**
  * Numbers of an exercise that its texts and objects use, and its pupils don't: no list offers them and no
@@ -12,6 +13,16 @@ export const isReserved = (object: CElementBase): boolean => reserved.has(object
 /** Whether the comment of a solution names a number in braces, for pupils to use it. */
 export const isOpen = (number: CElementBase, comment: string): boolean =>
   number.getNom() !== '' && comment.includes(`{${number.getNom()}}`)
+
+/** Pupils may go on using a number that has got another name. */
+export function keepOpen(number: CElementBase, before: string): void {
+  if (before === '') return
+  for (const object of number.listeProprietaire.col)
+    if (object instanceof CMacro)
+      object.commentaireMacro = object.commentaireMacro
+        .split(`{${before}}`)
+        .join(`{${number.getNom()}}`)
+}
 
 /** Reserves the numbers among the given objects but for constants and those that a comment names in braces. */
 export function reserveNumbers(given: readonly CElementBase[], comment: string): void {

@@ -1,5 +1,6 @@
 import { antecedentsOf } from '../editing/antecedents'
 import { insereElement, reclasseVersFinApres } from '../editing/order'
+import { keepOpen } from '../editing/reserved'
 import { getEnonce } from '../editing/solution'
 import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
 import { addQueue } from '../kernel/base/queue'
@@ -78,6 +79,7 @@ export class EditedFigure {
     const { listePr: list } = this
     const isVariable = object.estDeNatureCalcul(CalcNatures.NVariable)
     if (isVariable) removePaneVariables(list)
+    const name = object.getNom()
     const own: Record<string, unknown> = { ...values }
     for (const [name, value] of Object.entries(own)) {
       const other = object[name as keyof T]
@@ -86,6 +88,7 @@ export class EditedFigure {
       delete own[name]
     }
     Object.assign(object, own).filled()
+    if ('nomCalcul' in own) keepOpen(object, name)
     const [last] = [...antecedentsOf(object)].sort((a, b) => b.index - a.index)
     if (last?.index > object.index) reclasseVersFinApres(list, object, last)
     if (isVariable) creePaneVariables(list)

@@ -23,6 +23,7 @@ import { CMacroAnimationParVar } from '../objects/macros/animations'
 import { CMacro } from '../objects/macros/CMacro'
 import { CMacroBoucleAvecAnimation } from '../objects/macros/loops'
 import { CMacroSuiteMacros } from '../objects/macros/sequence'
+import { CMacroApparition } from '../objects/macros/showMacros'
 import { CMacroIncrementationVariable } from '../objects/macros/valueMacros'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { frameFigures } from '../player/figures/frames'
@@ -42,6 +43,8 @@ beforeEach(async () => {
   r.add(CLongueur, { point1, point2 })
   r.calculation('c', '3')
   r.add(CCommentaire, { chaineCommentaire: '#Val(c)', xNom: 50, yNom: 50 })
+  // Pupils may use c.
+  r.add(CMacroApparition, { intitule: 'Show', commentaireMacro: '{c}', xNom: 50, yNom: 90 })
   const size = { width: 960, height: 640, idSvg: 'numbers' }
   app = (await kvxLoad(container, size, { language: 'en', fig: r.code() })) as KvxApp
 })
@@ -83,7 +86,9 @@ test('what is computed by keyboard alone keeps its meaning through names and cha
   expect(problem()).toBe('The name is not valid')
   await type('{Control>}a{/Control}k{Enter}')
   const text = () => app.listePr.col.find(o => o instanceof CCommentaire) as CCommentaire
+  const button = app.listePr.col.find(o => o instanceof CMacroApparition)
   expect([named<CFonc>('f').chaineCalcul, text().chaineCommentaire]).toEqual(['x+k', '#Val(k)'])
+  expect(button?.commentaireMacro).toBe('{k}')
   await page.getByRole('button', { name: 'Close', exact: true }).click()
 
   // A formula names what stands before it: variables always do, the function does not.
