@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { dragPoint } from '../player/drag'
 import { kvxLoad } from '../player/kvxLoad'
 import { changesWhenReopened } from '../player/reopened'
 import type { ScriptedPlayer } from '../player/scripting'
@@ -82,4 +83,28 @@ test('each step of a program is seen, whether it waits or not', async () => {
   const expected = await film(true)
   expect(new Set(expected.map(String)).size).toBe(steps.length)
   expect(await film(false)).toEqual(expected)
+})
+
+test('what the user drags is seen at once, and ends steps that would show it where it was', async () => {
+  const container = document.createElement('div')
+  document.body.append(container)
+  const options = { isEditable: false, loadApi: true, figRef: 'figVide' } as const
+  const app = (await kvxLoad(container, { width: 600, height: 400 }, options)) as ScriptedPlayer
+  const [a, b] = [app.addFreePoint(100, 100, 'A'), app.addFreePoint(200, 100, 'B')]
+  app.sleep(60)
+  app.setColor('B', 'red')
+  app.sleep(60)
+  app.setColor('B', 'blue')
+  await vi.waitFor(() => expect(b.g?.isConnected).toBe(true))
+  const drag = (point: typeof a) => {
+    const before = point.g.outerHTML
+    dragPoint(point).moveTo({ x: 150, y: 250 })
+    return point.g.outerHTML !== before
+  }
+  const black = b.g.outerHTML
+  expect(drag(a)).toBe(true)
+  expect(b.g.outerHTML).toBe(black)
+  drag(b)
+  await app.ready()
+  expect(await changesWhenReopened(app.docs[0])).toEqual([])
 })

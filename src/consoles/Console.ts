@@ -9,11 +9,15 @@ import {
 import { getText, type TextKey } from '../kernel/base/texts'
 import type { LoadOptions } from '../player/options'
 import type { ScriptedPlayer } from '../player/scripting'
-import { withMessages } from './capture'
+import { hear } from './capture'
 import { type CodeEditor, createCodeEditor } from './codeEditor'
 import { keptProgram } from './keptProgram'
 import { addButton, buildCommandConsole, type ConsoleParts } from './layout'
 import { addReference } from './reference'
+
+interface Running {
+  readonly end?: Promise<unknown>
+}
 
 /** What a console needs of the language of its programs. */
 export interface Language {
@@ -29,7 +33,8 @@ export interface Language {
   /** Fetches what programs need to run. */
   prepare?(): Promise<unknown>
   readonly preparing?: string
-  run(app: ScriptedPlayer, code: string, output: HTMLElement): unknown
+  /** Runs a program; one that waits ends later. */
+  run(app: ScriptedPlayer, code: string, output: HTMLElement): Running | Promise<Running>
   /** Shows what the page's console is told while a program runs. */
   tell(output: HTMLElement, ...values: unknown[]): void
 }
@@ -54,16 +59,16 @@ const never = () => new Promise<never>(() => {})
  * An application for one run of a program. What would go on after the next run has begun waits for
  * good: operations do nothing any more, and their promises stay open.
  */
-const forRun = (app: ScriptedPlayer, isCurrent: () => boolean): ScriptedPlayer =>
+const forRun = (app: ScriptedPlayer, over: AbortSignal): ScriptedPlayer =>
   new Proxy(app, {
     get(_, name) {
       const value = Reflect.get(app, name)
       if (typeof value !== 'function') return value
       return (...given: unknown[]) => {
-        if (!isCurrent()) return never()
+        if (over.aborted) return never()
         const result = value.apply(app, given)
         if (!(result instanceof Promise)) return result
-        return result.then(found => (isCurrent() ? found : never()))
+        return result.then(found => (over.aborted ? never() : found))
       }
     },
   })
@@ -112,10 +117,14 @@ export async function openConsole(
   given: string | null,
   language: Language,
 ): Promise<void> {
-  let latest = {}
-  const parts = await buildCommandConsole(app, options, () => {
-    latest = {}
-  })
+  let latest = new AbortController()
+  /** Ends the run before it, if that still goes on. */
+  const begin = () => {
+    latest.abort()
+    latest = new AbortController()
+    return latest.signal
+  }
+  const parts = await buildCommandConsole(app, options, begin)
   const { divEditor, divEditorActions, divEditorOutput, divEditorRmq } = parts
   addReference(divEditorRmq, getText('apiCodeInfo1'))
   appendNewElement(divEditorOutput, 'span', {}, getText('apiCodeOutput'))
@@ -131,17 +140,19 @@ export async function openConsole(
   let editor: CodeEditor
   if (given === null) addFiles(parts, language, () => editor)
 
-  const run = () => {
-    const token = {}
-    latest = token
-    const own = forRun(app, () => latest === token)
-    return withMessages(
-      (...values) => language.tell(output, ...values),
-      async () => {
-        await language.run(own, editor.getValue(), output)
-        await app.ready()
-      },
-    )
+  const run = async () => {
+    const over = begin()
+    const ended = new Promise(resolve => over.addEventListener('abort', resolve))
+    const stop = hear((...values) => language.tell(output, ...values))
+    try {
+      const { end } = await language.run(forRun(app, over), editor.getValue(), output)
+      Promise.race([end, ended])
+        .then(() => app.ready())
+        .finally(stop)
+    } catch (error) {
+      stop()
+      throw error
+    }
   }
   const replaceBy = (text: string, question: TextKey) => () => {
     if (confirm(getText(question))) editor.setValue(text)
@@ -155,14 +166,13 @@ export async function openConsole(
     addButton(divEditorActions, 'apiErase', replaceBy(empty, 'apiCodeResetConfirm'))
   } else addButton(divEditorActions, 'apiCodeReset', replaceBy(given, 'apiCodeResetInitConfirm'))
   const execute = addButton(divEditorActions, 'apiCodeExec', async () => {
-    const press = {}
-    latest = press
+    const over = begin()
     output.ariaBusy = 'true'
     output.replaceChildren()
     await parts.hideFig({ delay: 500 })
     await parts.resetFig()
     // It can be pressed again at any time, also while a program pauses.
-    if (latest !== press) return
+    if (over.aborted) return
     // Until then a timer of the last run can have written.
     output.replaceChildren()
     output.ariaBusy = 'false'

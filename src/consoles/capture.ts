@@ -25,15 +25,15 @@ function stop(): void {
   }
 }
 
-/** Shows the warnings and errors of some work; those of several consoles can overlap. */
-export async function withMessages(write: Write, work: () => Promise<unknown>): Promise<void> {
+/**
+ * Has warnings and errors written until the function that it gives is called; the work of several
+ * consoles can overlap.
+ */
+export function hear(write: Write): () => void {
   const hears: Write = (...values) => write(...values)
   if (hearing.size === 0) listen()
   hearing.add(hears)
-  try {
-    await work()
-  } finally {
-    hearing.delete(hears)
-    if (hearing.size === 0) stop()
+  return () => {
+    if (hearing.delete(hears) && hearing.size === 0) stop()
   }
 }

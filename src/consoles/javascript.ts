@@ -1,7 +1,7 @@
 import type { LoadOptions } from '../player/options'
 import type { ScriptedPlayer } from '../player/scripting'
 import { givenCode } from './givenCode'
-import { runUserCode } from './userCode'
+import { keptNames, runUserCode } from './userCode'
 
 type OutputConsole = Pick<Console, 'log' | 'debug' | 'error' | 'info' | 'warn'>
 
@@ -45,11 +45,30 @@ const ofTheLanguage = {
   parseInt,
 }
 
-/** Runs a program with the operations of an application; its errors go to the console given. */
-export function safeEval(app: object, code: string, console: OutputConsole, file?: string): void {
+const namesFor = (app: object, console: OutputConsole) => ({
+  ...functionsOf(app),
+  ...ofTheLanguage,
+  console,
+  kvxApp: app,
+})
+
+/** The names that a program finds. */
+export const knownNames = (app: object) => [...Object.keys(namesFor(app, console)), ...keptNames]
+
+/**
+ * Runs a program with the operations of an application; its errors go to the console given. Gives the
+ * end of a program that waits.
+ */
+export function safeEval(
+  app: object,
+  code: string,
+  console: OutputConsole,
+  file?: string,
+): Promise<unknown> | undefined {
   if (typeof code !== 'string') throw new TypeError(`type ${typeof code} invalide pour safeEval`)
   try {
-    runUserCode({ ...functionsOf(app), ...ofTheLanguage, console, kvxApp: app }, code, file)
+    const end = runUserCode(namesFor(app, console), code, file)
+    if (end instanceof Promise) return end.catch(console.error)
   } catch (error) {
     console.error(error)
   }

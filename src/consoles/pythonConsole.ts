@@ -30,6 +30,7 @@ export function openPythonConsole(player: ScriptedPlayer, options: LoadOptions):
     async run(app, code, output) {
       const runCode = await loadPythonRuntime()
       runCode(code, pythonFunctions(app), text => write(output, text))
+      return {}
     },
     tell(output, ...values) {
       const where = running === '' ? '' : ` (function ${running})`

@@ -1,6 +1,4 @@
 import { CElementBase } from '../kernel/model/CElementBase'
-import { apiMethodNames } from './names'
-import { suggestion } from './suggestion'
 
 /** What JSON would leave out, or can't tell. */
 function readable(value: unknown): unknown {
@@ -12,7 +10,7 @@ function readable(value: unknown): unknown {
 
 /** A value as consoles show it: an object of the figure by its kind and name, others as their data. */
 export function textOf(value: unknown): string {
-  if (value instanceof Error) return `${value}${suggestion(value, apiMethodNames)}`
+  if (value instanceof Error) return String(value)
   const shown = readable(value)
   if (typeof shown === 'string') return shown
   try {

@@ -2,7 +2,8 @@ import { ObjectNatures } from '../kernel/base/kinds'
 import type { Position } from '../kernel/base/values'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
-import { initialiseTraces, refresh } from '../kernel/model/listDisplay'
+import { initialiseTraces } from '../kernel/model/listDisplay'
+import { follow } from '../kernel/model/pauses'
 import type { CPt } from '../objects/geometry/points'
 
 /** Something on its way with the pointer. */
@@ -15,9 +16,7 @@ export function followersOf(object: CElementGraphique): () => void {
   const list = object.listeProprietaire
   initialiseTraces(list)
   const followers = list.dependantsPourCapture(object)
-  return () => {
-    refresh(list, followers)
-  }
+  return () => follow(list, followers)
 }
 
 /**
@@ -26,7 +25,7 @@ export function followersOf(object: CElementGraphique): () => void {
  * lets it go as far as a slow pointer had taken it.
  */
 export function dragPoint(point: CPt): Drag {
-  const follow = followersOf(point)
+  const bringAlong = followersOf(point)
   const isHeld = !point.estDeNature(ObjectNatures.NPointBase)
   let followed: Position = { x: point.x, y: point.y }
   return {
@@ -41,7 +40,7 @@ export function dragPoint(point: CPt): Drag {
         else refused = next
         next = { x: (followed.x + refused.x) / 2, y: (followed.y + refused.y) / 2 }
       } while (isHeld && Math.hypot(refused.x - followed.x, refused.y - followed.y) > 0.5)
-      if (followed !== before) follow()
+      if (followed !== before) bringAlong()
     },
   }
 }
@@ -54,7 +53,7 @@ export function dragFigure(list: CListeObjets, from: Position): Drag {
       const [dx, dy] = [at.x - last.x, at.y - last.y]
       if ((dx === 0 && dy === 0) || !list.translateDe(dx, dy)) return
       last = at
-      refresh(list)
+      follow(list)
     },
   }
 }

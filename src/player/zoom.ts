@@ -1,7 +1,8 @@
 import { ObjectNatures } from '../kernel/base/kinds'
 import type { Position } from '../kernel/base/values'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
-import { getDimf, refresh } from '../kernel/model/listDisplay'
+import { getDimf } from '../kernel/model/listDisplay'
+import { follow } from '../kernel/model/pauses'
 import type { CRepere } from '../objects/geometry/frame'
 
 /**
@@ -26,5 +27,5 @@ function zoomCentre(list: CListeObjets): Position {
 export function zoomFigure(list: CListeObjets, ratio: number): void {
   const { x, y } = zoomCentre(list)
   list.zoom(x, y, ratio)
-  refresh(list)
+  follow(list)
 }

@@ -49,6 +49,13 @@ export interface Redraw {
   readonly done: Promise<unknown>
 }
 
+/** A pause that a program has asked for. */
+export interface Pause {
+  /** What it is still to show. */
+  looks: ReadonlyMap<CElementBase, Look>
+  end(): void
+}
+
 /** What a figure still has to draw before the next pause of a program, see `pause`. */
 export class Step {
   readonly waiting = new Set<Set<readonly CElementBase[]>>()
@@ -127,6 +134,7 @@ export class CListeObjets {
   step = new Step()
   /** Grows with each pause of a program until that is over. */
   pauses = 0
+  readonly coming = new Set<Pause>()
 
   /** Grows with each change of `col`. */
   revision = 0

@@ -84,6 +84,25 @@ export function afficheToutForCopy(
   }
 }
 
+/** Draws objects as they now are, but for those that a pause will show as they were. */
+export function updateDrawings(
+  list: CListeObjets,
+  objects: Iterable<CElementBase>,
+  looks: ReadonlyMap<CElementBase, unknown>,
+): void {
+  const doc = list.documentProprietaire
+  if (!doc?.svg) return
+  for (const object of objects) {
+    if (!isShown(object) || !list.contains(object)) continue
+    if (looks.size > 0 && looks.has(object)) continue
+    try {
+      object.updategElt(doc.svg, doc.couleurFond, !doc.masquesVisibles)
+    } catch (error) {
+      notify(error, { onlyOnce: true })
+    }
+  }
+}
+
 /**
  * Redraws objects after a recomputation. One redraw waits for all that has changed since the last
  * one: however many moves arrive before the queue gets there, the figure is drawn once, as it then
@@ -108,20 +127,8 @@ export function redessine(list: CListeObjets, changed: readonly CElementBase[]):
   }
   const redraw = () => {
     started()
-    const doc = list.documentProprietaire
-    if (!doc?.svg) return
     const all = sets.size === 1 ? changed : new Set([...sets].flat())
-    const { looks } = step
-    for (const object of all) {
-      if (!isShown(object) || !list.contains(object)) continue
-      // The pause behind it shows that one.
-      if (looks.size > 0 && looks.has(object)) continue
-      try {
-        object.updategElt(doc.svg, doc.couleurFond, !doc.masquesVisibles)
-      } catch (error) {
-        notify(error, { onlyOnce: true })
-      }
-    }
+    updateDrawings(list, all, step.looks)
   }
   // Given up before its turn, it must not keep later ones waiting.
   const done = addQueue(redraw, list.id).finally(started)

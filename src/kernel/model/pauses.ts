@@ -1,7 +1,8 @@
 import { addQueue } from '../base/queue'
+import type { CElementBase } from './CElementBase'
 import type { CElementGraphique, Look } from './CElementGraphique'
-import { type CListeObjets, Step } from './CListeObjets'
-import { isShown } from './listDisplay'
+import { type CListeObjets, type Pause, Step } from './CListeObjets'
+import { isShown, redessine, updateDrawings } from './listDisplay'
 
 /** So many looks may wait to be shown, of 1.5 kB each; a pause without any counts for ten. */
 const mostWaiting = 200_000
@@ -33,12 +34,39 @@ export function pause(list: CListeObjets, seconds: number): Promise<unknown> {
   const looks = endStep(list)
   const weight = pauseWeight + looks.size
   list.pauses += weight
+  let isOver = false
+  const coming: Pause = {
+    looks,
+    end() {
+      isOver = true
+    },
+  }
+  list.coming.add(coming)
   const show = async () => {
     const svg = list.documentProprietaire?.svg
     if (svg) for (const [object, look] of looks) object.showLook(svg, look)
-    await new Promise(resolve => setTimeout(resolve, seconds * 1000))
+    coming.looks = new Map()
+    if (isOver) return
+    await new Promise<void>(resolve => {
+      coming.end = resolve
+      setTimeout(resolve, seconds * 1000)
+    })
   }
   return addQueue(show, list.id).finally(() => {
     list.pauses -= weight
+    list.coming.delete(coming)
   })
+}
+
+/**
+ * Recomputes and redraws what the user moves: that is seen at once, also while a program pauses. Steps
+ * that would still show it where it was are over with that.
+ */
+export function follow(list: CListeObjets, objects: readonly CElementBase[] = list.col): void {
+  list.recalcule(objects, false)
+  const coming = [...list.coming]
+  if (coming.some(({ looks }) => looks.size > 0 && objects.some(object => looks.has(object))))
+    for (const pause of coming) pause.end()
+  else if (coming.length > 0) updateDrawings(list, objects, new Map())
+  redessine(list, objects)
 }

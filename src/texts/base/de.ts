@@ -65,6 +65,8 @@ const texts: BaseTexts = {
   apiCodeInfo1:
     'Alle Operationen des Skriptobjekts können in dieser Konsole verwendet werden. Die Schaltfläche „Ausführen“ wendet die Befehle auf die Figur an.',
   apiCodeInfo2: 'Codebeispiel:',
+  apiCodeNames:
+    '(Sprachobjekte wie Math, Number oder Array und console sind verfügbar, window aber nicht)',
   apiCodeOutput: 'Ausgabe der Ausführung:',
   apiCodeReset: 'Zurücksetzen',
   apiCodeResetEx: 'Auf Beispiel 1 zurücksetzen',

@@ -64,6 +64,8 @@ const texts = {
   apiCodeInfo1:
     'Cette console accepte toutes les commandes de script. Le bouton Exécuter les applique à la figure.',
   apiCodeInfo2: 'Exemple de code :',
+  apiCodeNames:
+    '(les objets du langage, comme Math, Number ou Array, et console sont disponibles, mais pas window)',
   apiCodeOutput: 'Sortie de l’exécution :',
   apiCodeReset: 'Réinitialiser',
   apiCodeResetEx: 'Réinitialiser avec l’exemple 1',
