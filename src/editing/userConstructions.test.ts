@@ -15,6 +15,7 @@ import { CIntDroiteDroite } from '../objects/geometry/intersections'
 import { CDroiteAB } from '../objects/geometry/lines'
 import { CPointLieCercle } from '../objects/geometry/linkedPoints'
 import type { CPt } from '../objects/geometry/points'
+import { CPolygone } from '../objects/geometry/polygons'
 import { CMacroConstructionIterative } from '../objects/macros/constructionMacros'
 import { CMacroSuiteMacros } from '../objects/macros/sequence'
 import { CCommentaire } from '../objects/texts/CCommentaire'
@@ -131,4 +132,23 @@ test('what an applied construction has made can be part of another one', () => {
   const outer = construit(r.list, [c, d], [end])
   const [point] = implemente(r.list, outer, [a, b], 16).objects.slice(-1) as CPt[]
   expect([quarter.x, point.x]).toEqual([200, 50])
+})
+
+test('a triangle drawn before the midpoints of its sides can be made again from them', () => {
+  const r = new Recipe()
+  const corners = [r.point(0, 0), r.point(80, 0), r.point(0, 80)]
+  const [a, b, c] = corners
+  const triangle = r.add(CPolygone, { colPoints: [...corners, a] })
+  const middle = (point1: CPt, point2: CPt) => r.add(CMilieu, { point1, point2 })
+  const middles = [middle(a, b), middle(b, c), middle(c, a)]
+  const orderOf = (results: readonly CElementBase[]) =>
+    construit(r.list, corners, results)
+      .col.slice(3)
+      .map(({ className }) => className)
+  expect(orderOf([triangle, ...middles])).toEqual([...Array(3).fill('CMilieu'), 'CPolygone'])
+  // Where that is possible anyway, all is drawn as it was drawn in the figure.
+  const inner = r.add(CPolygone, { colPoints: [...middles, middles[0]] })
+  const last = middle(a, middles[1])
+  const kept = orderOf([...middles, inner, last])
+  expect(kept).toEqual([...Array(3).fill('CMilieu'), 'CPolygone', 'CMilieu'])
 })

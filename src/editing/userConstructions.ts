@@ -3,8 +3,9 @@ import { CImplementationProto } from '../kernel/figure/CImplementationProto'
 import { CPrototype } from '../kernel/figure/CPrototype'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { CListeObjets } from '../kernel/model/CListeObjets'
+import { convient, slotsOf } from '../objects/constructions'
 import { CCommentaire } from '../objects/texts/CCommentaire'
-import { depDeProto } from './applicable'
+import { depDeProto, estIterable, premiereLongueur } from './applicable'
 import { listeIntermediaires, listObjFinDisp, objetsDefinis, sourcesEtendues } from './definition'
 import { emportes } from './remove'
 
@@ -51,26 +52,50 @@ export function finauxPossibles(list: CListeObjets, sources: Objects): ReadonlyS
 export const sourcesInutiles = (sources: Objects, results: Objects): Objects =>
   sources.filter(source => !results.some(result => result.depDe(source)))
 
+/** Some objects of a list, with what they are built on, and then the others, each part in the list's order. */
+function enTete(objects: Objects, first: Objects): Objects {
+  const ahead = objects.filter(each => first.some(one => one === each || one.depDe(each)))
+  return [...new Set([...ahead, ...objects])]
+}
+
+/** How many sources must stay the same when a construction is applied to its own results. */
+function fixesPourIterer(proto: CPrototype): number {
+  const { nbObjSources: count } = proto
+  const fixed = Array.from({ length: count }, (_, k) => k).find(k => estIterable(proto, k))
+  return fixed ?? count
+}
+
 /**
  * A construction of the user's own, from objects of the figure: a free point or a variable that is a
- * source and a result is made anew each time.
+ * source and a result is made anew each time. All stands in the order of the figure, unless its results
+ * can only be sources again in another one: the triangle was drawn before the midpoints of its sides.
  */
 export function construit(list: CListeObjets, sources: Objects, results: Objects): CPrototype {
-  const finals = new CListeObjets()
   const wanted = new Set(results)
-  for (const object of list.col) if (wanted.has(object)) finals.add(object)
   const shown = results.flatMap(text => (text instanceof CCommentaire ? text.listValDynUsed : []))
   const needed = new Set([...results, ...shown])
   const steps = new Set([...listeIntermediaires(list, new Set(sources), needed), ...shown])
-  const given = sources.filter(source => !wanted.has(source))
-  const objects = new CListeObjets()
-  for (const object of dansLOrdreDesSources(given)) objects.add(object)
-  for (const object of list.col)
-    if (wanted.has(object) || (steps.has(object) && !given.includes(object))) objects.add(object)
+  const given = dansLOrdreDesSources(sources.filter(source => !wanted.has(source)))
+  const made = list.col.filter(
+    object => wanted.has(object) || (steps.has(object) && !given.includes(object)),
+  )
   const { graph, mixtes, calc } = CPrototype
   const numbers = given.filter(isNumeric).length
   const nature = numbers === 0 ? graph : numbers === given.length ? calc : mixtes
-  return CPrototype.fromFigure(list, nature, given.length, objects, finals)
+  const inOrder = (order: Objects) => {
+    const [objects, finals] = [new CListeObjets(), new CListeObjets()]
+    for (const object of [...given, ...order]) objects.add(object)
+    for (const object of order) if (wanted.has(object)) finals.add(object)
+    return CPrototype.fromFigure(list, nature, given.length, objects, finals)
+  }
+  const proto = inOrder(made)
+  // A length that becomes the unit of a figure stays before all that is measured in it.
+  if (premiereLongueur(proto) !== null) return proto
+  const again = made.filter(
+    object => wanted.has(object) && slotsOf(proto).some(slot => convient(slot, object)),
+  )
+  const other = inOrder(enTete(made, again))
+  return fixesPourIterer(other) < fixesPourIterer(proto) ? other : proto
 }
 
 /** Gives a construction another name, also where it has been applied. */

@@ -128,6 +128,7 @@ export class KvxApp extends EditedFigure {
   readonly desktop: Desktop | null = null
   /** How the next thing is animated, unless the user chooses otherwise. */
   pace: Pace = usualPace
+  /** The file that the figure was opened from; it is saved there again. */
   fileName = ''
   /** The host page gave a figure that could not be read, and still has it. */
   hasUnread = false
@@ -532,6 +533,7 @@ export class KvxApp extends EditedFigure {
     this.leaveTool()
     ignoreAll(this.doc)
     this.initial = new Set(doc.listePr.col)
+    this.fileName = ''
     this.isCorrected = false
     const { editionConstruction, functionOnSave, preview, resultatContenu } = this.options
     const nbObjInit = resultatContenu?.nbObjInit || doc.listePr.longueur()

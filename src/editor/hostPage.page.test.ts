@@ -7,6 +7,7 @@ import { frameFigures } from '../player/figures/frames'
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
 import { tools } from '../tools/tools'
 import { commandsOf } from './commands'
+import { openFile } from './files'
 import type { KvxApp } from './KvxApp'
 
 afterEach(() => {
@@ -175,9 +176,12 @@ test('a host page gets the figure as a picture, and gives another one by its cod
   expect(address).toMatch(/^data:image\/jpeg;base64,/)
 
   const code = frameFigures.withUnit('degree').code()
+  await openFile(app, new File([app.doc.getBytes()], 'homework.kvf'))
   await app.setFigByCode(code)
   app.setFigByCode('nothing')
   expect([app.getBase64Code(), app.dlg.length]).toEqual([code, 1])
+  // It would be saved in the place of the file that was opened before.
+  expect(app.fileName).toBe('')
   expect(quiet).toHaveBeenCalledOnce()
   quiet.mockRestore()
 })

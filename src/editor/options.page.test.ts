@@ -99,6 +99,31 @@ test('options that nobody changes leave the figure as it is, with whatever macro
   expect(app.getBase64Code()).toBe(before)
 })
 
+test('a background picture is shown when it is chosen, though the one before it was hidden', async () => {
+  await open()
+  const drop = async () => {
+    await press('Background picture')
+    const dataTransfer = new DataTransfer()
+    const canvas = new OffscreenCanvas(40, 20)
+    canvas.getContext('2d')
+    dataTransfer.items.add(new File([await canvas.convertToBlob()], 'picture.png'))
+    const place = dialog().querySelector('.file')
+    place?.dispatchEvent(new DragEvent('drop', { dataTransfer, bubbles: true }))
+    await accept()
+  }
+  await openOptions()
+  await drop()
+  field('Background picture visible').click()
+  await accept()
+  expect(app.doc.imageFondVisible).toBe(false)
+  await openOptions()
+  field('Delete the background picture').click()
+  await until(() => app.doc.imageFond === null)
+  await drop()
+  await accept()
+  expect(app.doc.imageFondVisible).toBe(true)
+})
+
 test('another language is no step of the figure, and what was undone can be done again', async () => {
   await open()
   app.doc.texteFigure = 'changed'

@@ -113,6 +113,26 @@ async function choosePicture(app: KvxApp): Promise<void> {
   })
 }
 
+/** Whether the background picture is shown. One that is chosen anew is, whatever the last one was. */
+function pictureShown(app: KvxApp): Field<boolean> {
+  const field = checkbox('ImFondVis', app.doc.imageFondVisible)
+  return {
+    ...field,
+    build(about, now) {
+      const control = field.build(about, now)
+      const element = control.element as HTMLInputElement
+      return {
+        ...control,
+        applies() {
+          const isThere = app.doc.imageFond !== null
+          if (!isThere) element.checked = true
+          return isThere
+        },
+      }
+    },
+  }
+}
+
 async function choosePace(app: KvxApp): Promise<void> {
   const values = await ask(app, { title: 'OptionsAnim', fields: paceFields(app.pace) })
   if (values) app.pace = values
@@ -145,7 +165,7 @@ function figureFields(app: KvxApp) {
       () => !hasPicture(),
       link('ChoixImFond', () => choosePicture(app)),
     ),
-    imageFondVisible: when(hasPicture, checkbox('ImFondVis', doc.imageFondVisible)),
+    imageFondVisible: pictureShown(app),
     noPicture: when(
       hasPicture,
       link('DelImFond', () =>
@@ -280,9 +300,12 @@ export async function chooseOptions(app: KvxApp): Promise<void> {
       imageFondVisible: values.imageFondVisible ?? app.doc.imageFondVisible,
     })
   }
+  const speaksOther = language !== getUiLanguage()
+  if (speaksOther) {
+    // It is saved with the figure, but no step of its history.
+    app.doc.language = language
+    app.gestionnaire.renouvelle()
+  }
   app.activeOutilCapt()
-  if (language === getUiLanguage()) return
-  // It is saved with the figure, but no step of its history.
-  app.doc.language = language
-  await app.setLanguage(language)
+  if (speaksOther) await app.setLanguage(language)
 }
