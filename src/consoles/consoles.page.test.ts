@@ -52,6 +52,7 @@ test.each([
     wrong: "\nadFreePoint(1, 2, 'A')",
     told: /adFreePoint is not a function. Did you mean: 'addFreePoint'\? \(at line 2:1\)\n +adFreePoint\(1, 2, 'A'\)/,
     warns: "addLineAB(addFreePoint(1, 2), addFreePoint(3, 4), 'd', 'red', 'wavy')",
+    endless: 'while (true) {}',
   },
   {
     name: 'python',
@@ -61,6 +62,7 @@ test.each([
     wrong: "\nadFreePoint(1, 2, 'A')",
     told: /script line 2\n +adFreePoint(?:.|\n)*Did you mean: 'addFreePoint'\?/,
     warns: "addLineAB(addFreePoint(1, 2), addFreePoint(3, 4), 'd', 'red', 'wavy')",
+    endless: 'while True: pass',
   },
 ])('the $name console runs programs on a fresh figure and keeps them', async row => {
   const app = await open(row.console)
@@ -76,6 +78,13 @@ test.each([
   app.editor.setValue(row.warns)
   await execute()
   expect(output()).toMatch(/wavy/)
+  const ask = vi.spyOn(globalThis, 'confirm').mockReturnValueOnce(true).mockReturnValue(false)
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => Date.now() * 100)
+  app.editor.setValue(row.endless)
+  await execute()
+  clock.mockRestore()
+  expect(ask).toHaveBeenCalledTimes(2)
+  expect(output()).toMatch(/loop goes on and on/)
   app.editor.setValue(row.wrong)
   await execute()
   expect(output()).toMatch(row.told)

@@ -50,9 +50,9 @@ export const eventOperations = {
   addEltListener: does('elt eventName callBack', '', (_, { elt, eventName, callBack }) =>
     listenToObject(elt, eventName, heard(eventName, callBack)),
   ),
-  removeEltListener: does('elt eventName', '', (_, { elt, eventName }, [given]) => {
+  removeEltListener: does('elt eventName', '', (_, { elt, eventName }) => {
     if (elt.cbmap === null)
-      throw new Error(`Call of removeEltListener on element ${given} that has no Listener`)
+      throw new Error(`Call of removeEltListener on element ${elt} that has no Listener`)
     if (!ignoreObject(elt, eventName)) throw new Error('Call of removeEventListener failed')
   }),
   addSvgListener: does('eventName callBack', '', ({ doc }, { eventName, callBack }) =>

@@ -65,6 +65,7 @@ const texts: BaseTexts = {
   apiCodeInfo1:
     'يمكن استعمال جميع عمليات كائن البرمجة في وحدة التحكم هذه. زر التنفيذ يطبق الأوامر على الشكل.',
   apiCodeInfo2: 'مثال على الشيفرة:',
+  apiCodeGoesOn: 'يعمل البرنامج منذ وقت طويل دون توقف. ربما توجد حلقة لا تنتهي. هل يستمر؟',
   apiCodeNames: '(كائنات اللغة مثل Math وNumber وArray متاحة وكذلك console، لكن window غير متاح)',
   apiCodeOutput: 'ناتج التنفيذ:',
   apiCodeReset: 'إعادة التهيئة',

@@ -65,6 +65,8 @@ const texts: BaseTexts = {
   apiCodeInfo1:
     'Alle Operationen des Skriptobjekts können in dieser Konsole verwendet werden. Die Schaltfläche „Ausführen“ wendet die Befehle auf die Figur an.',
   apiCodeInfo2: 'Codebeispiel:',
+  apiCodeGoesOn:
+    'Das Programm läuft schon lange ohne Pause. Vielleicht endet eine Schleife nie. Weiterlaufen lassen?',
   apiCodeNames:
     '(Sprachobjekte wie Math, Number oder Array und console sind verfügbar, window aber nicht)',
   apiCodeOutput: 'Ausgabe der Ausführung:',

@@ -65,6 +65,8 @@ const texts: BaseTexts = {
   apiCodeInfo1:
     'All the operations of the scripting object can be used in this console. The Execute button applies the commands to the figure.',
   apiCodeInfo2: 'Example of code:',
+  apiCodeGoesOn:
+    'The program has been running for long without a pause. Perhaps a loop never ends. Let it go on?',
   apiCodeNames:
     '(the objects of the language, such as Math, Number or Array, and console are there, but not window)',
   apiCodeOutput: 'Output of execution:',

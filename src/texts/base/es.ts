@@ -65,6 +65,8 @@ const texts: BaseTexts = {
   apiCodeInfo1:
     'En esta consola están disponibles todas las operaciones de script. El botón Ejecutar aplica los comandos a la figura.',
   apiCodeInfo2: 'Ejemplo de código:',
+  apiCodeGoesOn:
+    'El programa lleva mucho tiempo sin pausa. Quizá un bucle no termina nunca. ¿Dejar que continúe?',
   apiCodeNames:
     '(los objetos del lenguaje, como Math, Number o Array, y console están disponibles, pero window no)',
   apiCodeOutput: 'Salida de la ejecución:',

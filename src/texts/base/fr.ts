@@ -64,6 +64,8 @@ const texts = {
   apiCodeInfo1:
     'Cette console accepte toutes les commandes de script. Le bouton Exécuter les applique à la figure.',
   apiCodeInfo2: 'Exemple de code :',
+  apiCodeGoesOn:
+    'Le programme tourne depuis longtemps sans pause. Une boucle ne finit peut-être jamais. Le laisser continuer ?',
   apiCodeNames:
     '(les objets du langage, comme Math, Number ou Array, et console sont disponibles, mais pas window)',
   apiCodeOutput: 'Sortie de l’exécution :',
