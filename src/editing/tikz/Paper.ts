@@ -8,6 +8,12 @@ type Path = readonly number[]
 /** The largest length that the drawing package can compute with, with room to spare, in centimetres. */
 const mostCentimetres = 500
 
+/** Below this width, in centimetres, lines get thinner with the picture; on none are they wider than in the figure. */
+const fullWidth = 12
+/** The width of lines in LaTeX, in points. */
+const usualLine = 0.4
+const pointsPerCentimetre = 72.27 / 2.54
+
 /** What lies on one side of a straight border of a region; `cross` finds where an edge meets it. */
 function cut(path: Path, inside: (x: number, y: number) => number): number[] {
   const kept: number[] = []
@@ -28,15 +34,16 @@ function cut(path: Path, inside: (x: number, y: number) => number): number[] {
 /** How figure pixels, colours and sizes are written in one picture. */
 export class Paper {
   readonly window: WindowSize
-  /** Below 1 for narrow pictures, whose lines are thinner and whose letters are smaller. */
-  readonly coef: number
   /** Centimetres for a pixel. */
   private readonly scale: number
+  /** Points for the width of a thin line. */
+  private readonly thin: number
 
-  constructor(window: WindowSize, coef: number, scale: number) {
+  constructor(window: WindowSize, scale: number) {
     this.window = window
-    this.coef = coef
     this.scale = scale
+    const narrow = Math.min(1, (window.x * scale) / fullWidth)
+    this.thin = Math.min(usualLine * narrow, scale * pointsPerCentimetre)
   }
 
   number(x: number, decimals = 3): string {
@@ -45,6 +52,11 @@ export class Paper {
 
   length(pixels: number, decimals = 3): string {
     return this.number(pixels * this.scale, decimals)
+  }
+
+  /** The width of a line, in points, which TikZ takes for granted. */
+  line(width: number, decimals: number): string {
+    return this.number(this.thin * width, decimals)
   }
 
   x(x: number, decimals = 3): string {
@@ -65,7 +77,7 @@ export class Paper {
 
   /** A blank before the last command is set in front of the text. */
   font(size: number, before = ''): string {
-    const pixels = this.coef * (size - 1)
+    const pixels = size - 1
     const [height, line] = [this.length(pixels), this.length(1.25 * pixels)]
     return `\\fontsize {${height}cm} {${line}cm}${before}\\selectfont`
   }

@@ -52,6 +52,11 @@ test('a figure as commands, in the centimetres asked for', () => {
     \\end{tikzpicture}
     "
   `)
+  // Half as wide, all of it is half as large. Of a wide window, lines are no wider than in the figure.
+  expect(pictureOf(r, 6)).toMatch(/line width = 0\.4].*fontsize {0\.15cm}/s)
+  const options = { useFigUnity: false, infoLength: 12, withComments: false }
+  const wide = getTikzCodeOnly(r.doc, options, new WindowSize(1800, 1000))
+  expect(wide).toContain('line width = 0.38]')
   // 100 pixels are now 3 cm, and the window is 400 pixels high.
   r.unit(a, b)
   expect(pictureOf(r, 3, true)).toContain('(3,3)--(6,3)')
@@ -77,6 +82,8 @@ test.each([
   ['~ ^ \\', '\\textasciitilde{} \\textasciicircum{} \\textbackslash{}'],
   ['−2 ≤ x', '\\textminus{}2 $\\le $ x'],
   ['#Gالطول#N (AB) هو', '\\textRL{\\textbf{الطول} \\textLR{(AB)} هو}'],
+  ['الطول #GAB#N = 3', '\\textRL{الطول \\textLR{\\textbf{AB} = 3}}'],
+  ['الطول = 3', '\\textRL{الطول \\textLR{=} \\textLR{3}}'],
   ['length\n[AB]', 'length\\\\{}[AB]'],
   ['#Gbold#N x#H(2)', '\\textbf{bold} x\\textsuperscript{2}'],
 ])('the text %j means the same in LaTeX', (text, latex) => {

@@ -25,9 +25,6 @@ export interface TikzOptions {
   readonly withComments: boolean
 }
 
-/** Below this width, in centimetres, lines and letters get smaller with the picture. */
-const fullWidth = 12
-
 /** The colours that an object is drawn in, but for black, which has a name already. */
 function colorsOf(object: CElementGraphique): RgbaColor[] {
   if (object instanceof CObjetDuplique) return colorsOf(object.elementDuplique)
@@ -59,7 +56,7 @@ export function getTikzCodeOnly(
   copy.positionneFull(false, window)
   const unit = copy.pointeurLongueurUnite?.rendLongueur() ?? window.x
   const scale = infoLength / (useFigUnity ? unit : window.x)
-  const paper = new Paper(window, Math.min(1, (window.x * scale) / fullWidth), scale)
+  const paper = new Paper(window, scale)
 
   const shown = copy.col.filter(isInPicture)
   const colors = new Map(shown.flatMap(colorsOf).map(color => [colorName(color), color]))
@@ -97,10 +94,11 @@ const packages = [
   '\\usepackage{fix-cm}',
   '\\usepackage[utf8]{inputenc}',
   '\\usepackage[T1]{fontenc}',
-  // Without it some installations have letters of certain sizes only, and write nothing at all.
-  '\\IfFileExists{lmodern.sty}{\\usepackage{lmodern}}{}',
+  // Where these letters are missing, others of that encoding come in certain sizes only, and no PDF at all.
+  '\\IfFileExists{lmodern.sty}{\\usepackage{lmodern}}{\\usepackage[OT1]{fontenc}}',
   // Parentheses, sums and roots are else as large as in a text of ten points, whatever stands there.
   '\\usepackage{exscale}',
+  '\\DeclareFontShape{OMX}{cmex}{m}{n}{<->cmex10}{}',
   '\\usepackage[french]{babel}',
   '\\usepackage{textcomp}',
 ]

@@ -5,13 +5,16 @@ const signs: Readonly<Record<string, string>> = {
   '^': '\\textasciicircum{}',
   '~': '\\textasciitilde{}',
   '−': '\\textminus{}',
+  '<': '\\textless{}',
+  '>': '\\textgreater{}',
+  '|': '\\textbar{}',
   '\r': ' ',
   '\n': ' ',
 }
 
 /** Characters that mean something in LaTeX, as themselves. */
 export const literal = (text: string) =>
-  text.replace(/[\\^~−\r\n]|[&%$#_{}]/g, sign => signs[sign] ?? `\\${sign}`)
+  text.replace(/[\\^~−<>|\r\n]|[&%$#_{}]/g, sign => signs[sign] ?? `\\${sign}`)
 
 const definition =
   /\\(?:def|let|\w*newcommand|\w*newenvironment|DeclareMathOperator|Newextarrow|definecolor)\*?\s*\{?\\?([A-Za-z]+)/g

@@ -45,12 +45,9 @@ const dashes: Partial<Record<number, string>> = {
   [StrokeStyle.styleTraitTraitLongTrait]: ' dash pattern=on 3pt off 0.9pt on 1.5pt off 0.9pt,',
 }
 
-const width = ({ style }: CElementLigne, { coef, number }: Paper, decimals = 2) =>
-  number(0.4 * Math.min(coef, 1) * style.strokeWidth, decimals)
-
 /** How a line is drawn. */
 const stroke = (object: CElementLigne, paper: Paper, dash = dashes[object.style.style] ?? '') =>
-  `[color=${colorReference(object.couleur)} ,${dash} line width = ${width(object, paper)}]`
+  `[color=${colorReference(object.couleur)} ,${dash} line width = ${paper.line(object.style.strokeWidth, 2)}]`
 
 // Points
 
@@ -59,65 +56,44 @@ const disc =
   ({ couleur, x, y }: Dot, paper: Paper) =>
     `\\fill[color=${colorReference(couleur)}] ${paper.at(x, y)} circle (${paper.length(radius)});`
 
-/** Two strokes that cross. */
-function cross(
-  { couleur, x, y }: Dot,
-  paper: Paper,
-  ends: readonly (readonly [number, number])[],
-  thin = false,
-) {
-  const strokeWidth = paper.length(thin ? 1 : paper.coef)
-  return lines(
-    ends.map(
-      ([dx, dy]) =>
-        `\\draw [line width = ${strokeWidth}cm, color = ${colorReference(couleur)}] ${paper.at(x - dx, y - dy)}--${paper.at(x + dx, y + dy)};`,
-    ),
-  )
-}
+/** Two strokes that cross, as long as twice `arm` from side to side. */
+const cross =
+  (arm: number, ends: readonly (readonly [number, number])[]) =>
+  ({ couleur, x, y }: Dot, paper: Paper) =>
+    lines(
+      ends
+        .map(([dx, dy]) => [arm * dx, arm * dy])
+        .map(
+          ([dx, dy]) =>
+            `\\draw [line width = ${paper.length(1)}cm, color = ${colorReference(couleur)}] ${paper.at(x - dx, y - dy)}--${paper.at(x + dx, y + dy)};`,
+        ),
+    )
+
+const upright = [
+  [1, 0],
+  [0, 1],
+] as const
+const oblique = [
+  [1, 1],
+  [1, -1],
+] as const
 
 type Dot = Pick<CPt, 'couleur' | 'motif'> & Position
 
-const sized = ({ coef }: Paper, pixels: number) => Math.round(Math.min(coef, 1) * pixels)
-
 const motifs: Partial<Record<number, (dot: Dot, paper: Paper) => string>> = {
-  [PointMotifs.pave](dot, paper) {
-    const f = sized(paper, 2)
-    const corners = `${paper.at(dot.x - f, dot.y - f)} rectangle ${paper.at(dot.x + f, dot.y + f)}`
-    return `\\fill[color=${colorReference(dot.couleur)}] ${corners};`
+  [PointMotifs.pave]({ couleur, x, y }, paper) {
+    const corners = `${paper.at(x - 2, y - 2)} rectangle ${paper.at(x + 2, y + 2)}`
+    return `\\fill[color=${colorReference(couleur)}] ${corners};`
   },
   [PointMotifs.rond]: disc(3),
   [PointMotifs.petitRond]: disc(2),
   [PointMotifs.pixel]: disc(1),
-  [PointMotifs.grandRond]: (dot, paper) => disc(sized(paper, 4))(dot, paper),
-  [PointMotifs.croix](dot, paper) {
-    const g = sized(paper, 3)
-    return cross(dot, paper, [
-      [g, 0],
-      [0, g],
-    ])
-  },
-  [PointMotifs.multi](dot, paper) {
-    const g = sized(paper, 3)
-    return cross(dot, paper, [
-      [g, g],
-      [g, -g],
-    ])
-  },
-  [PointMotifs.grandMult](dot, paper) {
-    const m = sized(paper, 5)
-    return cross(
-      dot,
-      paper,
-      [
-        [m, m],
-        [m, -m],
-      ],
-      true,
-    )
-  },
+  [PointMotifs.grandRond]: disc(4),
+  [PointMotifs.croix]: cross(3, upright),
+  [PointMotifs.multi]: cross(3, oblique),
+  [PointMotifs.grandMult]: cross(5, oblique),
   [PointMotifs.losange]({ couleur, x, y }, paper) {
-    const g = sized(paper, 3)
-    const corners = paper.path([x - g, y, x, y - g, x + g, y, x, y + g])
+    const corners = paper.path([x - 3, y, x, y - 3, x + 3, y, x, y + 3])
     return `\\fill [color = ${colorReference(couleur)}] ${corners}--cycle;`
   },
 }
@@ -156,7 +132,7 @@ function head(
   const color = colorReference(object.couleur)
   if (!isFull(object.motifFleche)) return `\\draw ${stroke(object, paper, dash)}${way};`
   const dashed = dashes[object.style.style] ?? ''
-  return `\\filldraw [draw=${color} , fill=${color},${dashed}line width = ${width(object, paper, 3)}]${way}--cycle;`
+  return `\\filldraw [draw=${color} , fill=${color},${dashed}line width = ${paper.line(object.style.strokeWidth, 3)}]${way}--cycle;`
 }
 
 tikz.for(CVecteur, (vector, paper) => {
@@ -224,7 +200,6 @@ tikz.for(CMarqueSegment, (mark, paper) =>
 function ticks(mark: CMarqueAngleAncetre, paper: Paper): string[] {
   const { centreX, centreY, rayon, u, styleMarque } = mark
   const middle = mark.angle() / 2
-  const half = 5 * paper.coef
   const unit = (angle: number) => {
     const found = new PlaneVector()
     u.vecteurColineaire(1, found)
@@ -233,7 +208,7 @@ function ticks(mark: CMarqueAngleAncetre, paper: Paper): string[] {
   }
   const tick = (at: PlaneVector, along: PlaneVector) => {
     const [x, y] = [centreX + rayon * at.x, centreY + rayon * at.y]
-    const [dx, dy] = [half * along.x, half * along.y]
+    const [dx, dy] = [5 * along.x, 5 * along.y]
     return straight(mark, paper, [x - dx, y - dy, x + dx, y + dy])
   }
   const axis = unit(middle)

@@ -8,7 +8,7 @@ import type { CCommentaire } from '../../objects/texts/CCommentaire'
 import { CEditeurFormule } from '../../objects/texts/CEditeurFormule'
 import { CImage } from '../../objects/texts/CImage'
 import { definitionsBefore } from '../../objects/texts/definitions'
-import { parseMarkup } from '../../objects/texts/markup'
+import { parseMarkup, type Span } from '../../objects/texts/markup'
 import { isRightToLeft } from '../sentence'
 import { literal, mathematics } from './formulas'
 import { colorName, colorReference, type Paper } from './Paper'
@@ -18,8 +18,38 @@ const commands = ['\\textbf', '\\textit', '\\underline']
 
 const words = (text: string) => TextTools.remplaceUnicodeParLatex(literal(text))
 
-/** What runs from left to right in a line that does not. */
-const leftToRight = /(\(?[A-Za-z\d](?:[^\u0600-\u06ff]*[A-Za-z\d])?[°%)]?)/
+/** What runs from left to right in a line that does not, and signs that Arabic letters come without. */
+const leftToRight = /([([]?[A-Za-z\d](?:[^\u0600-\u06ff]*[A-Za-z\d])?[°%)\]]?|[=+*/"])/
+
+function written({ text, level, flags }: Span): string {
+  let part = words(text)
+  if (level !== 0) part = `\\text${level > 0 ? 'super' : 'sub'}script{${part}}`
+  commands.forEach((command, bit) => {
+    if (flags & (1 << bit)) part = `${command}{${part}}`
+  })
+  return part
+}
+
+const textOf = (spans: readonly Span[]) => spans.map(({ text }) => text).join('')
+
+/** A line that runs from right to left; what does not can go on from one look to the next. */
+function turned(spans: readonly Span[]): string {
+  let end = 0
+  const pieces = textOf(spans)
+    .split(leftToRight)
+    .map((piece, i) => {
+      const start = end
+      end += piece.length
+      let passed = 0
+      const parts = spans.map(span => {
+        const text = span.text.slice(Math.max(0, start - passed), Math.max(0, end - passed))
+        passed += span.text.length
+        return text === '' ? '' : written({ ...span, text })
+      })
+      return i % 2 === 1 ? `\\textLR{${parts.join('')}}` : parts.join('')
+    })
+  return `\\textRL{${pieces.join('')}}`
+}
 
 /**
  * A plain text as LaTeX: its markup, its symbols, and what would mean something else there. A line
@@ -30,23 +60,8 @@ export function latexOfText(text: string): string {
   const lines = text.split('\n').map(line => {
     const parsed = parseMarkup(line, flags)
     flags = parsed.flags
-    const turned = isRightToLeft(parsed.spans.map(({ text }) => text).join(''))
-    const written = parsed.spans
-      .map(span => {
-        let part = turned
-          ? span.text
-              .split(leftToRight)
-              .map((piece, i) => (i % 2 === 1 ? `\\textLR{${words(piece)}}` : words(piece)))
-              .join('')
-          : words(span.text)
-        if (span.level !== 0) part = `\\text${span.level > 0 ? 'super' : 'sub'}script{${part}}`
-        commands.forEach((command, bit) => {
-          if (span.flags & (1 << bit)) part = `${command}{${part}}`
-        })
-        return part
-      })
-      .join('')
-    return turned ? `\\textRL{${written}}` : written
+    const { spans } = parsed
+    return isRightToLeft(textOf(spans)) ? turned(spans) : spans.map(written).join('')
   })
   return lines.join('\\\\{}')
 }
@@ -82,6 +97,9 @@ const aside = [-2, 0, 2]
 /** Where a text stands about its own position. */
 type Place = Pick<CAffLiePt, 'decX' | 'decY' | 'alignementHorizontal' | 'alignementVertical'>
 
+/** Columns and lines of formulas are else as far apart as in a text of ten points. */
+const spacing = '\\arraycolsep.5em\\jot.3em'
+
 /** A text in its place, or in another one; `content` is LaTeX. */
 function node(
   text: CAffLiePt,
@@ -101,7 +119,7 @@ function node(
     text.encadrement === FrameStyle.Sans ? '' : `draw=${color},`,
     `inner xsep =${paper.length(2, 2)}cm,inner ysep =${paper.length(4, 2)}cm,`,
     text.effacementFond ? `fill=${colorName(couleurFond)},` : '',
-    `font= \\sf ${paper.font(taillePolice)}`,
+    `font= \\sf ${paper.font(taillePolice)}${content.includes('\\begin{') ? spacing : ''}`,
   ]
   return `\\node at ${at} [${options.join('')}] {${content}};`
 }

@@ -62,18 +62,46 @@ function drawnField(field: CEditeurFormule): readonly SVGElement[] {
   return [createSvgElement('rect', { ...box, fill: 'white', stroke: 'grey' }), text]
 }
 
+/** Letters side by side, without the blanks around them, which not all programs count. */
+interface Run {
+  readonly text: string
+  readonly left: number
+  readonly right: number
+  readonly y: number
+  /** It runs from left to right. */
+  readonly isOnward: boolean
+}
+
+const arabic = /[\u0600-\u06ff]/
+
 /**
- * Where a part of a line has its middle, without the blanks around it, which not all programs count, and
- * whether it runs from left to right there.
+ * A part of a line as it stands: where directions meet, others can stand between its words. Office
+ * programs put no two kinds of letters in their order, and have boxes for some.
  */
-function placeOf(part: SVGTSpanElement): { x: number; y: number; isOnward: boolean } {
-  const letters = part.textContent
-    .split('')
-    .flatMap((sign, i) => (sign === ' ' ? [] : [part.getExtentOfChar(i)]))
-  const left = Math.min(...letters.map(({ x }) => x))
-  const right = Math.max(...letters.map(({ x, width }) => x + width))
-  const isOnward = letters[0].x < letters[letters.length - 1].x
-  return { x: (left + right) / 2, y: part.getStartPositionOfChar(0).y, isOnward }
+function runsOf(part: SVGTSpanElement): readonly Run[] {
+  const text = part.textContent
+  const height = Number.parseFloat(getComputedStyle(part).fontSize)
+  const runs: { from: number; to: number; boxes: SVGRect[] }[] = []
+  let last: SVGRect | undefined
+  for (let i = 0; i < text.length; i++) {
+    if (text[i].trim() === '') continue
+    const box = part.getExtentOfChar(i)
+    const run = runs.at(-1)
+    const isBeside =
+      last !== undefined && Math.abs(box.x - last.x) < height + (box.x > last.x ? last : box).width
+    last = box
+    if (run && isBeside && arabic.test(text[i]) === arabic.test(text[run.from])) {
+      run.to = i + 1
+      run.boxes.push(box)
+    } else runs.push({ from: i, to: i + 1, boxes: [box] })
+  }
+  return runs.map(({ from, to, boxes }) => ({
+    text: text.slice(from, to),
+    left: Math.min(...boxes.map(({ x }) => x)),
+    right: Math.max(...boxes.map(({ x, width }) => x + width)),
+    y: part.getStartPositionOfChar(from).y,
+    isOnward: boxes[0].x < boxes[boxes.length - 1].x,
+  }))
 }
 
 /**
@@ -84,26 +112,40 @@ function placeOf(part: SVGTSpanElement): { x: number; y: number; isOnward: boole
 function partLines(layer: SVGElement): void {
   for (const line of layer.querySelectorAll('text')) {
     const parts = [...line.querySelectorAll('tspan')].filter(part => part.textContent.trim() !== '')
-    const turned = isRightToLeft(line.textContent)
+    const isMixed = arabic.test(line.textContent)
     const isAligned = parts.length > 1 && line.getAttribute('text-anchor') !== 'start'
-    if (parts.length === 0 || !(turned || isAligned)) continue
-    const places = parts.map(placeOf)
-    const texts = parts.map((part, i) => {
-      const text = line.cloneNode() as SVGTextElement
-      text.setAttribute('x', `${places[i].x}`)
-      text.setAttribute('y', `${places[i].y}`)
-      text.setAttribute('text-anchor', 'middle')
-      part.removeAttribute('dy')
-      if (turned) text.setAttribute('direction', 'rtl')
-      // Office programs know these signs alone.
-      const words = part.textContent.trim()
-      const start = places[i].isOnward ? '\u202A' : '\u202B'
-      part.textContent = turned ? `${start}${words}\u202C` : words
-      text.append(part)
-      return text
-    })
+    if (parts.length === 0 || !(isMixed || isAligned)) continue
+    const texts = parts.flatMap(part =>
+      runsOf(part).map(({ text: words, left, right, y, isOnward }) => {
+        const text = line.cloneNode() as SVGTextElement
+        text.setAttribute('x', `${(left + right) / 2}`)
+        text.setAttribute('y', `${y}`)
+        text.setAttribute('text-anchor', 'middle')
+        if (isRightToLeft(line.textContent)) text.setAttribute('direction', 'rtl')
+        const piece = part.cloneNode() as SVGTSpanElement
+        piece.removeAttribute('dy')
+        // Office programs know these signs alone.
+        piece.textContent = isMixed ? `${isOnward ? '\u202A' : '\u202B'}${words}\u202C` : words
+        text.append(piece)
+        return text
+      }),
+    )
     line.replaceWith(...texts)
   }
+}
+
+/**
+ * Gives texts the width that they have in the page, whatever letters a program has for them. Those that
+ * are joined can't move together.
+ */
+function keepWidths(layer: SVGElement): void {
+  for (const part of layer.querySelectorAll<SVGTextContentElement>('text, tspan'))
+    if (
+      part.childElementCount === 0 &&
+      part.textContent.trim() !== '' &&
+      !arabic.test(part.textContent)
+    )
+      part.setAttribute('textLength', `${part.getComputedTextLength()}`)
 }
 
 /** Everything that the figure shows, anew, in front of a copy of its background and traces. */
@@ -149,10 +191,14 @@ export async function pictureSvg(
   // Older programs know no other way to keep the blanks of texts.
   svg.setAttribute('xml:space', 'preserve')
   const layer = doc.listePr.sansPassagers(() => draw(doc, scale))
-  layer.style.fontFamily = withFonts ? textFont.replace('sans-serif', common) : common
+  layer.style.fontFamily = textFont.replace('sans-serif', common)
   getSvgAux().append(layer)
   // A formula that has just changed is still to be typeset.
-  await addQueue(() => partLines(layer), doc.idDoc)
+  await addQueue(() => {
+    partLines(layer)
+    if (!withFonts) keepWidths(layer)
+  }, doc.idDoc)
+  if (!withFonts) layer.style.fontFamily = common
   for (const image of layer.querySelectorAll('image')) {
     image.setAttributeNS(xlink, 'xlink:href', image.getAttribute('href') ?? '')
     image.removeAttribute('href')

@@ -67,14 +67,12 @@ export abstract class CSurfaceAncetre extends CElementGraphique {
   /** The hatching goes with the shape, so that copies and exports take it along. */
   override dessine(d: Drawing): void {
     const hatching = hatchings[this.styleRemplissage]
+    const color = this.couleur.rgbWithoutOpacity()
+    const opacity = this.styleRemplissage === FillStyles.plein ? 1 : this.couleur.opacity
     d.open('g')
     if (hatching === undefined) {
-      const opacity = this.styleRemplissage === FillStyles.transp ? this.couleur.opacity : 1
       this.forme(d)
-      d.set(
-        'style',
-        `stroke:none;fill-opacity:${opacity};fill:${this.couleur.rgbWithoutOpacity()};`,
-      )
+      d.set('style', `stroke:none;fill-opacity:${opacity};fill:${color};`)
     } else {
       // Host pages can give ids that no address takes.
       const figure = this.listeProprietaire.id.replace(/[^\w-]/g, sign => `_${sign.charCodeAt(0)}`)
@@ -87,12 +85,13 @@ export abstract class CSurfaceAncetre extends CElementGraphique {
         .set('height', 6)
         .open('path')
         .set('d', hatching)
-        .set('style', `fill:none;stroke:${this.color};stroke-width:0.5;`)
+        .set('style', `fill:none;stroke:${color};stroke-width:0.5;`)
         .close()
         .close()
         .close()
       this.forme(d)
-      d.set('style', `stroke:none;fill:url(#${id});`)
+      // Office programs leave out strokes within a hatching that are transparent themselves.
+      d.set('style', `stroke:none;fill-opacity:${opacity};fill:url(#${id});`)
     }
     d.close().close()
   }
