@@ -40,7 +40,7 @@ import editorTexts from '../texts/editor/fr'
 import { beginningOf } from './beginning'
 import { curseur } from './constructions/sliders'
 import { validateAnswer } from './judging'
-import { getMacroPourConst, getMissingNames, getMissingTypes } from './solution'
+import { getMacroPourConst, getMissingNames, getMissingTypes, isSolvedByAny } from './solution'
 
 beforeAll(() => {
   setBaseTexts(fr)
@@ -561,7 +561,8 @@ test('a wanted point can be chosen, and the rest is judged by that choice', () =
   expect(judge(held(0.3), free(420, 210))).toBe(false)
 })
 
-test('a figure zoomed and dragged about is judged where it stood at first', () => {
+/** Right answers of which something has vanished since they were constructed. */
+function draggedApart() {
   const flat = exercise(centre, centre)
   flat.corners[2].placeEn(300, 400)
   const bisector =
@@ -574,10 +575,15 @@ test('a figure zoomed and dragged about is judged where it stood at first', () =
   )
   apart.list.zoom(0, 0, 0.3)
   apart.corners[0].placeEn(800, 120)
-  for (const { list, judge } of [flat, apart]) {
-    list.positionne(false, dimf)
-    expect(judge()).toBe(true)
-  }
+  for (const { list } of [flat, apart]) list.positionne(false, dimf)
+  return [flat, apart]
+}
+
+test('a figure zoomed and dragged about is judged as it was constructed, also when it is reopened', () => {
+  const reopened = draggedApart().map(({ list, first }) =>
+    validateAnswer(list, dimf, beginningOf(list, first)),
+  )
+  expect([...draggedApart().map(({ judge }) => judge()), ...reopened]).toEqual(Array(4).fill(true))
 })
 
 test('a name that is asked for counts, and what is missing is told once', () => {
@@ -648,4 +654,24 @@ test('a solution that shows nothing, or cannot be recognised, makes no exercise'
   const circle = r.add(CCercleOA, { o: r.point(0, 0, { nom: 'O' }), a: point })
   const button = r.add(CMacroApparition, { intitule: '#SolutionIso#', listeAssociee: [circle] })
   expect(getMacroPourConst(r.list)).toBe(button)
+})
+
+test('a teacher can know that anything would be right', () => {
+  const t = instruments(new Recipe())
+  const corners = [t.free(100, 300), t.free(300, 300), t.free(200, 100)]
+  const [a, b, centre] = [t.free(400, 300), t.free(500, 300), t.free(600, 300)]
+  const targets = {
+    triangle: t.polygon(...corners),
+    point: t.free(50, 50),
+    centre,
+    middle: t.middle(a, b),
+    segment: t.segment(a, b),
+    round: t.radius(t.free(20, 20), '3'),
+  }
+  t.circle(centre, a)
+  for (const object of [...corners, centre, targets.triangle]) object.masque = true
+  const open = Object.entries(targets).filter(([, target]) =>
+    isSolvedByAny({ intitule: '#Solution#' }, [target]),
+  )
+  expect(open.map(([name]) => name)).toEqual(['triangle', 'point'])
 })

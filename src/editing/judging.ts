@@ -78,6 +78,8 @@ class Answer {
   private readonly chosen: readonly CPt[]
   /** What is computed anew when they move. */
   private readonly followers: readonly CElementBase[]
+  /** What can be somewhere else without a change of what is asked. */
+  private readonly draggable: readonly CElementBase[]
   /** What moves to see whether the answer holds. */
   private readonly moving: readonly CElementBase[]
   /** Those of them that set a number which pupils can use: it goes through all its values. */
@@ -119,15 +121,14 @@ class Answer {
       object instanceof CVariableBornee
         ? isTurned(object) && leadsTo(object, [...shapes, ...numbers])
         : leadsTo(object, shapes)
-    const matters = (object: CElementGraphique) => leadsTo(object, targets) && isTold(object)
     this.chosen = this.iso
       ? []
       : given.filter(isByEye).filter(one => leadsTo(one, targets) && !leadsTo(one, told))
     this.followers = given.filter(one => this.chosen.some(point => one.depDe(point)))
-    this.moving = [
-      ...given.filter(isMobile).filter(matters),
-      ...list.col.slice(count).filter(isByEye),
-    ]
+    const own = list.col.slice(count).filter(isByEye)
+    const others = given.filter(isMobile).filter(isTold)
+    this.draggable = [...others, ...own]
+    this.moving = [...others.filter(one => leadsTo(one, targets)), ...own]
     this.dials = this.moving.filter(
       one =>
         one instanceof CVariableBornee || (!(one instanceof CPointBase) && leadsTo(one, numbers)),
@@ -276,22 +277,24 @@ class Answer {
   }
 
   /**
-   * Brings back some of what the pupil has made vanish by dragging own points, which move no further than
-   * that takes; false where nothing comes back.
+   * Whether the answer is right once something is back that has vanished. All is dragged about for it, no
+   * further than that takes.
    */
-  revives(): boolean {
-    const { moving, first, dimf, list } = this
-    const own = moving.filter(({ index }) => index >= first)
-    const places = own.map(placeOf)
-    const { length } = this.built
-    if (list.col.slice(first).every(({ existe }) => existe)) return false
-    for (let part = 1 / 50; part < 1; part *= 1.1) {
+  isRightElsewhere(): boolean {
+    const { draggable, first, targets, dimf, list } = this
+    const places = draggable.map(placeOf)
+    const all = [...targets, ...list.col.slice(first)]
+    const count = () => all.filter(({ existe }) => existe).length
+    let most = count()
+    for (let part = 1 / 50; part < 1 && most < all.length; part *= 1.05) {
       this.putBack(
-        own,
-        own.map((point, k) => beside(point, places[k], part, dimf.x)),
+        draggable,
+        draggable.map((object, k) => beside(object, places[k], part, dimf.x)),
       )
       this.compute()
-      if (this.built.length > length) return true
+      if (count() <= most) continue
+      most = count()
+      if (this.isRight()) return true
     }
     return false
   }
@@ -357,5 +360,5 @@ export function validateAnswer(
   // Dragged about, a figure can have lost what was wanted, or what it was constructed with.
   const isElsewhere = putBackToStart(list, beginning)
   answer.compute()
-  return (isElsewhere && answer.isRight()) || (answer.revives() && answer.isRight())
+  return (isElsewhere && answer.isRight()) || answer.isRightElsewhere()
 }

@@ -286,7 +286,7 @@ test('what pupils draw is filled, and leaves the statement and the page free', a
   // Options are those of the editor alone.
   app.press('OptionsFig')
   await expect.poll(() => app.dialogs.querySelector('dialog')?.textContent).toContain('Language')
-  expect(app.dialogs.querySelector('dialog')?.textContent).not.toMatch(/Angle unit|Level/)
+  expect(app.dialogs.querySelector('dialog')?.textContent).not.toMatch(/Angle unit|Level|Export/)
 })
 
 test('a teacher has all tools, and whoever saves is told what is missing', async () => {

@@ -203,14 +203,13 @@ function nextStart({ options }: KvxApp): Pick<Settings, 'dys' | 'startFig'> {
 
 /** What the user has chosen for every figure. */
 function editorFields(app: KvxApp) {
-  const { options, frame, level, dimf } = app
+  const { options, level } = app
   const isKept = () => app.isKept
   // A level has tools that an exercise may not be meant to have.
   const mayChangeFigure = () => app.exercise === null
   const { dys, startFig } = nextStart(app)
   const names: readonly TextKey[] = level.index === undefined ? [...levels, 'niv4'] : levels
   const figures = Object.keys(startFigures) as StartFigure[]
-  const { x, y } = frame.bounds
   return {
     language: {
       ...choice(
@@ -254,6 +253,13 @@ function editorFields(app: KvxApp) {
       () => webSite !== '',
       link('Web', () => openPage(webSite)),
     ),
+  }
+}
+
+/** What of the figure pictures show, and how large. */
+function pictureFields({ frame, dimf }: KvxApp) {
+  const { x, y } = frame.bounds
+  return {
     frameWidth: {
       ...constant('Larg', { min: leastFrame, max: dimf.x, start: x }),
       begins: 'AffCad' as const,
@@ -268,10 +274,11 @@ export async function chooseOptions(app: KvxApp): Promise<void> {
   // The first press may still have been waiting for this part of the program.
   if (app.dlg.length > 0) return
   app.activeOutilCapt()
-  // What an exercise gives stays as it is.
+  // What an exercise gives stays as it is, and in the editor.
   const isOwn = app.exercise === null
   const figure = (isOwn ? figureFields(app) : {}) as ReturnType<typeof figureFields>
-  const fields = { ...figure, ...editorFields(app) }
+  const pictures = (isOwn ? pictureFields(app) : {}) as ReturnType<typeof pictureFields>
+  const fields = { ...figure, ...editorFields(app), ...pictures }
   const values = await ask(app, { title: 'OptionsFig', fields })
   if (values === null) return
   const { options, frame } = app
@@ -286,11 +293,11 @@ export async function chooseOptions(app: KvxApp): Promise<void> {
   if ((values.startFig ?? next.startFig) !== next.startFig) app.keep('startFig', values.startFig)
   if (isOwn && level !== ownLevel) app.setLevel(level)
   if (values.keepsLevel) app.keep('level', level)
-  frame.scale = values.scale
-  if (frameWidth !== frame.bounds.x || frameHeight !== frame.bounds.y)
-    frame.bounds = new WindowSize(frameWidth, frameHeight)
   const { couleurFond, affichagesFiges, marquesAnglesFigees, language } = values
   if (isOwn) {
+    frame.scale = values.scale
+    if (frameWidth !== frame.bounds.x || frameHeight !== frame.bounds.y)
+      frame.bounds = new WindowSize(frameWidth, frameHeight)
     Object.assign(app.listePr, { uniteAngle, macroDemarrage })
     changeFigure(app, 'OptionsFig', {
       couleurFond,

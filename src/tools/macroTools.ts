@@ -16,7 +16,7 @@ import { antecedentsOf } from '../editing/antecedents'
 import { nommePourUnTemps } from '../editing/names'
 import { select } from '../editing/queries'
 import { listeMacrosAvecListeModif } from '../editing/roles'
-import { whyUnsolvable } from '../editing/solution'
+import { isSolvedByAny, whyUnsolvable } from '../editing/solution'
 import type { KvxApp } from '../editor/KvxApp'
 import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
 import type { TextKey } from '../kernel/base/texts'
@@ -109,14 +109,17 @@ const objects = (hint: TextKey) => async (run: ToolRun) => ({
 })
 
 /** The same for a button that can ask for what it shows. */
-const objectsToShow = async (run: ToolRun, entered: Definition<CMacroApparition>) => ({
-  listeAssociee: await run.choose(anObject, {
+async function objectsToShow(run: ToolRun, entered: Definition<CMacroApparition>) {
+  const button = entered as unknown as CMacroApparition
+  const listeAssociee = await run.choose(anObject, {
     hint: 'indMacApp',
     evenMasked: true,
     accepts: run.isOwn,
-    refuses: object => whyUnsolvable(entered as unknown as CMacroApparition, object),
-  }),
-})
+    refuses: object => whyUnsolvable(button, object),
+  })
+  if (isSolvedByAny(button, listeAssociee)) await run.warn('SolutionLibre')
+  return { listeAssociee }
+}
 
 /** What can leave traces. */
 const aTraceable: Kind<CElementGraphique> = { mask: ObjectNatures.NTtObjPourLieu }

@@ -61,6 +61,8 @@ const texts: Record<keyof typeof french, string> = {
     'Texte, Markierungen und Ähnliches können nicht zu einer Lösung gehören: Keine Antwort lässt sich mit ihnen vergleichen',
   SolutionIsoImp:
     'Diese Lösung kann nur Strecken, Vielecke und durch ihren Mittelpunkt gegebene Kreise enthalten, deren Punkte Namen haben',
+  SolutionLibre:
+    'Alles, was Lernende von dieser Art zeichnen, ist dann richtig, wo immer es liegt: Nichts, was sie sehen, hängt davon ab',
   AvertRecDeb: 'Das Objekt wurde zum Anfang des Protokolls gerückt',
   AvertRecFin: 'Das Objekt wurde zum Ende des Protokolls gerückt',
   AvertRecImp: 'Das Objekt ließ sich im Protokoll nicht verschieben',

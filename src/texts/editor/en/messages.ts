@@ -58,6 +58,8 @@ const texts: Record<keyof typeof french, string> = {
     'Texts, marks and the like cannot be part of a solution: no answer can be compared with them',
   SolutionIsoImp:
     'This solution can only hold segments, polygons and circles given by their center, all of whose points have names',
+  SolutionLibre:
+    'Whatever pupils draw of this kind will be right, wherever it lies: nothing that they see depends on it',
   AvertRecDeb: 'The object has been reclassed towards beginning of list',
   AvertRecFin: 'Object has been reclassed towards end of list',
   AvertRecImp: "object could'nt be reclassed",

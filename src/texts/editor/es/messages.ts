@@ -57,6 +57,8 @@ const texts: Record<keyof typeof french, string> = {
     'Los textos, las marcas y similares no pueden formar parte de una solución: ninguna respuesta se puede comparar con ellos',
   SolutionIsoImp:
     'Esta solución solo puede contener segmentos, polígonos y circunferencias dadas por su centro, cuyos puntos tengan nombre',
+  SolutionLibre:
+    'Todo lo que los alumnos dibujen de este tipo será correcto, esté donde esté: nada de lo que ven depende de ello',
   AvertRecDeb: 'El objeto se ha reordenado hacia el principio de la lista',
   AvertRecFin: 'El objeto se ha reordenado hacia el final de la lista',
   AvertRecImp: 'El objeto no se ha podido reordenar',

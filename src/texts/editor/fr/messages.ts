@@ -57,6 +57,8 @@ const texts = {
     'Les textes, les marques et autres ne peuvent pas faire partie d’une solution : aucune réponse ne peut leur être comparée',
   SolutionIsoImp:
     'Cette solution ne peut contenir que des segments, des polygones et des cercles donnés par leur centre, dont les points sont nommés',
+  SolutionLibre:
+    'Tout ce que les élèves traceront de ce genre sera juste, où que ce soit : rien de ce qu’ils voient n’en dépend',
   AvertRecDeb: 'L’objet a été reclassé vers le début de la liste',
   AvertRecFin: 'L’objet a été reclassé vers la fin de la liste',
   AvertRecImp: 'L’objet n’a pas pu être reclassé',
