@@ -71,7 +71,13 @@ test.each([
 
 test('the editor comes from a disk as well, into a place that is shown later', async () => {
   // What strangers write in a page cannot tell the program where its files are, nor keep it from its work.
-  const names = ['currentScript', 'fonts', 'getElementById', 'adoptedStyleSheets']
+  const names = [
+    'currentScript',
+    'fonts',
+    'getElementById',
+    'adoptedStyleSheets',
+    'createElementNS',
+  ]
   const images = names.map(
     name => `<img name="${name}" src="data:image/gif;base64,R0lGODlhAQABAAAAACw=">`,
   )
@@ -83,7 +89,7 @@ test('the editor comes from a disk as well, into a place that is shown later', a
       kvxLoad('main', { width: 900, height: 600, idSvg: 'edited' }, { language: 'de', fig: '' })
     </script>`
   const page = await open('editor.html', body, pathToFileURL(folder).href)
-  await page.locator('#edited rect').waitFor({ state: 'attached' })
+  await page.locator('#edited svg path').first().waitFor({ state: 'attached' })
   await page.getByText('Später').click()
   await page.getByRole('button', { name: 'Rückgängig' }).first().waitFor()
   await vi.waitFor(async () => {
@@ -101,6 +107,32 @@ test('formulas are typeset in a page that has a MathJax of its own, and the prog
   for (const id of ['one', 'two'])
     await page.locator(`#${id} .figure svg svg path`).first().waitFor({ state: 'attached' })
   expect(await page.evaluate('MathJax')).toEqual({ version: 'own' })
+  await page.close()
+})
+
+test('what a page throws away without a word does not stay in its memory', async () => {
+  const body = `<div id="place"></div><script src="dist/korvantix.classic.js"></script>
+    <script>
+      const load = async options => {
+        const inside = document.getElementById('place').appendChild(document.createElement('div'))
+        const size = { width: 700, height: 300 }
+        return new WeakRef(await kvxLoad(inside, size, { figRef: 'fig0', ...options }))
+      }
+      Promise.all([load({}), load({ isEditable: false, loadApi: true })]).then(async all => {
+        window.all = all
+        document.getElementById('place').remove()
+        document.body.id = 'ready'
+      })
+    </script>`
+  const page = await open('memory.html', body)
+  await page.locator('#ready').waitFor({ state: 'attached' })
+  const devtools = await page.context().newCDPSession(page)
+  // A hint of the editor has some seconds to be read.
+  const isThere = async () => {
+    await devtools.send('HeapProfiler.collectGarbage')
+    return await page.evaluate('all.map(each => each.deref() !== undefined)')
+  }
+  await expect.poll(isThere, { timeout: 20_000, interval: 500 }).toEqual([false, false])
   await page.close()
 })
 

@@ -13,6 +13,7 @@ import {
   createHtmlElement,
   keepKeys,
   leaveAsTyped,
+  listenFor,
   pageDocument,
 } from '../kernel/base/dom'
 import { base64Decode, base64Encode } from '../kernel/base/figureCode'
@@ -150,6 +151,7 @@ export class KvxApp extends EditedFigure {
   private readonly listening = new AbortController()
   /** What listens outside the editor's own elements: only the editor itself keeps it in memory. */
   private readonly outsideListeners: unknown[] = []
+  private readonly sizes: ResizeObserver
   /** The size of the figure's place when the page last showed it, until then that of the editor. */
   private room: WindowSize
   /** A new figure comes to the middle of its place when the page shows that. */
@@ -216,13 +218,11 @@ export class KvxApp extends EditedFigure {
     this.acceptFiles()
     this.watchFields()
     editVariablesOf(this)
-    const place = new ResizeObserver(() => {
+    this.sizes = new ResizeObserver(() => {
       settleDialogs(this)
       this.fillPlace()
     })
-    place.observe(this.figure)
-    const { signal } = this.listening
-    signal.addEventListener('abort', () => place.disconnect())
+    this.sizes.observe(this.figure)
     this.listenOutside(pageDocument.fonts, 'loadingdone', () => remeasure(this.doc))
     installShortcuts(this)
     const { bplayer, decimalDot, translatable, zoomOnWheel } = this.options
@@ -269,9 +269,7 @@ export class KvxApp extends EditedFigure {
   /** Listens to the page until the editor is removed, or thrown away by the page without a word. */
   listenOutside(target: EventTarget, name: string, listener: (event: Event) => void): void {
     this.outsideListeners.push(listener)
-    const weak = new WeakRef(listener)
-    const { signal } = this.listening
-    target.addEventListener(name, event => weak.deref()?.(event), { signal })
+    listenFor(listener, target, name, (listener, event) => listener(event), this.listening.signal)
   }
 
   /** The page shows it: it is not in a closed tab, or taken out. */
@@ -283,6 +281,7 @@ export class KvxApp extends EditedFigure {
   remove(): void {
     this.leaveTool()
     this.listening.abort()
+    this.sizes.disconnect()
     forget(this)
     abortQueue(this.id)
     this.doc.svg = null

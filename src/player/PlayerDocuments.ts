@@ -1,4 +1,4 @@
-import { pageDocument } from '../kernel/base/dom'
+import { listenFor, pageDocument } from '../kernel/base/dom'
 import { base64Decode } from '../kernel/base/figureCode'
 import { abortQueue, displayQueue, isTask, type Queue } from '../kernel/base/queue'
 import { BinaryInputStream } from '../kernel/base/stream'
@@ -12,7 +12,7 @@ import { baseTables } from '../texts/baseTables'
 import { FigurePointer, type PointerOptions } from './FigurePointer'
 import { attachSvg, displayFigure, prepareBackground, startFigure } from './figureView'
 import { ignoreAll } from './listeners'
-import { fitToPlace, remeasure } from './place'
+import { fitToPlace, remeasure, takePlace } from './place'
 import { installWheelZoom, removeWheelZoom } from './wheelZoom'
 
 export interface PlayerOptions extends PointerOptions {
@@ -20,6 +20,8 @@ export interface PlayerOptions extends PointerOptions {
   readonly zoomOnWheel: boolean
   /** Numbers are written with a point, not a comma. */
   readonly decimalDot: boolean
+  /** The element of the page around the figure, where that has it for itself. */
+  readonly place?: HTMLElement | SVGElement
 }
 
 /** A size attribute of the host page's element; a figure needs one to be drawn in. */
@@ -38,8 +40,8 @@ export class PlayerDocuments {
   readonly docs: CKorvantixDoc[] = []
   /** What its figures speak, whatever the language of the page comes to be. */
   language = getUiLanguage()
-  /** Ends what listens for a figure. */
-  private readonly ends = new Map<CKorvantixDoc, AbortController>()
+  /** Ends what listens for a figure, and gives its place back to the page. */
+  private readonly ends = new Map<CKorvantixDoc, () => void>()
   /** What the first figure of each place was given counts for those that take its place. */
   private readonly given = new WeakMap<SVGSVGElement, PlayerOptions>()
 
@@ -98,6 +100,7 @@ export class PlayerDocuments {
     this.removeDoc(idDoc)
     this.removeLostDocs()
 
+    const giveBack = options.place && takePlace(options.place)
     const size = new WindowSize(sizeOf(svg, 'width', 500), sizeOf(svg, 'height', 300))
     attachSvg(doc, svg, size)
     svg.classList.add('kvxAppLecteur')
@@ -105,20 +108,24 @@ export class PlayerDocuments {
     if (doc.listePr.useLatex) loadTypesetterOnce().catch(() => {})
     prepareBackground(doc)
     this.docs.push(doc)
-    const end = new AbortController()
-    this.ends.set(doc, end)
     this.given.set(svg, options)
     const pointer = new FigurePointer(doc, options)
-    end.signal.addEventListener('abort', () => pointer.remove())
-    fitToPlace(doc, end.signal)
-    pageDocument.fonts.addEventListener('loadingdone', () => remeasure(doc), end)
+    const listening = new AbortController()
+    const leavePlace = fitToPlace(doc, listening.signal)
+    listenFor(doc, pageDocument.fonts, 'loadingdone', remeasure, listening.signal)
+    this.ends.set(doc, () => {
+      listening.abort()
+      pointer.remove()
+      leavePlace?.()
+      giveBack?.()
+    })
     if (options.zoomOnWheel) installWheelZoom(doc)
   }
 
   removeDoc(idDoc: string): void {
     const doc = this.getDoc(idDoc)
     if (doc === null) return
-    this.ends.get(doc)?.abort()
+    this.ends.get(doc)?.()
     this.ends.delete(doc)
     this.docs.splice(this.docs.indexOf(doc), 1)
     abortQueue(idDoc)

@@ -165,12 +165,12 @@ async function loadFigure(
   if (fig === '') return player
   const place = options.kvxContainer ? appendNewElement(options.kvxContainer, 'div') : container
   const { svg } = prepareSvg(place, svgOptions)
-  place.setAttribute('dir', 'ltr')
   player.addFigure(svg, fig, false, isInteractive !== false, {
     zoomOnWheel,
     decimalDot,
     translatable,
     useLens,
+    place: place as HTMLElement | SVGElement,
   })
   player.calculateFirstTime(svg.id, options.randomOnInit === true)
   if (displayOnLoad !== false) await player.display(svg.id)

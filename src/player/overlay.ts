@@ -1,4 +1,4 @@
-import { createHtmlElement, createSvgElement } from '../kernel/base/dom'
+import { createHtmlElement, createSvgElement, layOver } from '../kernel/base/dom'
 import type { Language } from '../kernel/base/texts'
 
 const loaderTexts = {
@@ -33,8 +33,6 @@ export function showLoadingOverlay(
   language: Language,
   what: keyof typeof loaderTexts = 'loading',
 ): () => void {
-  if (container instanceof HTMLElement && getComputedStyle(container).position === 'static')
-    container.style.position = 'relative'
   const overlay = createHtmlElement('div', {
     role: 'status',
     style:
@@ -56,10 +54,10 @@ export function showLoadingOverlay(
   const text = createHtmlElement('span')
   text.textContent = loaderTexts[what][language]
   overlay.append(wheel, text)
-  container.append(overlay)
+  const uncover = layOver(container, overlay)
   return () => {
     // An animation without end would keep the overlay in memory.
     turning?.cancel()
-    overlay.remove()
+    uncover()
   }
 }

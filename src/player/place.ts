@@ -1,13 +1,41 @@
+import { asTyped, listenFor } from '../kernel/base/dom'
 import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import { update } from '../kernel/model/listDisplay'
 
 /**
- * Shows a figure as large as it was made, or as its place in the page allows: a phone, a column, a tab
- * that opens later. A figure that asks for more than the page gave it keeps its size and is scrolled.
+ * Prepares an element of the page that holds nothing but a figure: it is read from left to right, and the
+ * page's typesetter leaves it alone, of which some ask only HTML elements. The result gives it back.
  */
-export function fitToPlace({ svg, dimf, dimWork }: CKorvantixDoc, signal: AbortSignal): void {
+export function takePlace(place: HTMLElement | SVGElement): () => void {
+  const { classList, style } = place
+  const dir = place.getAttribute('dir')
+  const { overflow } = style
+  const names = [...asTyped, 'kvxFigContainer'].filter(name => !classList.contains(name))
+  place.setAttribute('dir', 'ltr')
+  classList.add(...names)
+  return () => {
+    if (dir === null) place.removeAttribute('dir')
+    else place.setAttribute('dir', dir)
+    classList.remove(...names)
+    if (classList.length === 0) place.removeAttribute('class')
+    style.overflow = overflow
+  }
+}
+
+/** Stands here, since a function keeps all in memory that is around it. */
+const run = (act: () => void) => act()
+
+/**
+ * Shows a figure as large as it was made, or as its place in the page allows: a phone, a column, a tab
+ * that opens later. A figure that asks for more than the page gave it keeps its size and is scrolled. The
+ * result ends that.
+ */
+export function fitToPlace(
+  { svg, dimf, dimWork }: CKorvantixDoc,
+  signal: AbortSignal,
+): (() => void) | undefined {
   const place = svg?.parentElement
-  if (!svg || !place || dimf !== dimWork) return
+  if (!svg || !place || dimf !== dimWork) return undefined
   const show = (width: number) => {
     svg.style.width = `${width}px`
     svg.style.height = `${(width * dimf.y) / dimf.x}px`
@@ -25,8 +53,8 @@ export function fitToPlace({ svg, dimf, dimWork }: CKorvantixDoc, signal: AbortS
   // A change within the observer's own turn could come back to it, which browsers report as an error.
   const observer = new ResizeObserver(() => requestAnimationFrame(adapt))
   observer.observe(place)
-  signal.addEventListener('abort', () => observer.disconnect())
-  window.addEventListener('resize', adapt, { signal })
+  listenFor(adapt, window, 'resize', run, signal)
+  return () => observer.disconnect()
 }
 
 /** Texts are measured: a font that comes late changes how they lie. */

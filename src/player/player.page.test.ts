@@ -5,7 +5,9 @@ import { CPointLieDroite } from '../objects/geometry/linkedPoints'
 import type { CPt } from '../objects/geometry/points'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { CEditeurFormule } from '../objects/texts/CEditeurFormule'
+import { CLatex } from '../objects/texts/CLatex'
 import { frameFigures } from './figures/frames'
+import { Recipe } from './figures/Recipe'
 import type { KvxAppLecteur } from './KvxAppLecteur'
 import { kvxLoad } from './kvxLoad'
 
@@ -246,6 +248,27 @@ test('a figure in the page’s own SVG changes nothing around it, and its end le
   player?.removeDoc('own')
   svg.dispatchEvent(new MouseEvent('mousemove'))
   expect(moved).toHaveBeenCalledTimes(1)
+})
+
+test('formulas have their own colour, and a figure gives its place back as it was', async () => {
+  const place = container('lent')
+  Object.assign(place, { className: 'mine', dir: 'rtl' })
+  place.style.margin = '1px'
+  const before = place.outerHTML
+  const sheet = new CSSStyleSheet()
+  sheet.replaceSync('* { color: white }')
+  document.adoptedStyleSheets.push(sheet)
+  const recipe = new Recipe()
+  recipe.add(CLatex, { chaineCommentaire: 'x' })
+  const player = await load('lent', '', { fig: recipe.code() })
+  const letter = place.querySelector('path') as Element
+  expect(getComputedStyle(letter).fill).toBe('rgb(0, 0, 0)')
+  document.adoptedStyleSheets.splice(document.adoptedStyleSheets.indexOf(sheet), 1)
+
+  expect(place.matches('.mine.tex2jax_ignore[dir=ltr]')).toBe(true)
+  player.removeDoc('svg-lent')
+  place.replaceChildren()
+  expect(place.outerHTML).toBe(before)
 })
 
 test('a figure needs a place in the page; its size and code may be written as pages write them', async () => {

@@ -33,17 +33,19 @@ import { Preview } from './Preview'
 import type { Workshop } from './sequence'
 import type { Tool } from './Tool'
 
+// An error would keep the stack of its making, and with it the first editor of the page, in memory.
+
 /** Thrown into a tool's story when the tool is left. */
-const toolLeft = new Error('tool left')
+const toolLeft = Symbol('tool left')
 /** Ends the present part of a story: it begins again, or gives way to the capture tool. */
-const startAgain = new Error('start again')
+const startAgain = Symbol('start again')
 /** Ends the tool: who thinks better of its first question does not want to be asked again. */
-const givenUp = new Error('given up')
+const givenUp = Symbol('given up')
 /** What the user took back begins again in any case: the present stage, or all of the story. */
-const takenBack = new Error('taken back')
-const storyTakenBack = new Error('story taken back')
+const takenBack = Symbol('taken back')
+const storyTakenBack = Symbol('story taken back')
 /** Only the last of several things that are designated one after another. */
-const lastTakenBack = new Error('last taken back')
+const lastTakenBack = Symbol('last taken back')
 
 export interface PickOptions<T> {
   /** What the user is asked for. */
@@ -103,7 +105,7 @@ export class ToolRun implements Workshop {
   /** Where a tool that goes through the figure is now; undo and redo leave it active. */
   reached: () => CElementBase | undefined = () => this.first
   /** Sends the story back to a beginning. */
-  private restart: ((why: Error) => void) | null = null
+  private restart: ((why: symbol) => void) | null = null
 
   /** Such a tool begins at `first`, if it is given. */
   constructor(app: KvxApp, tool: Tool, first?: CElementBase) {

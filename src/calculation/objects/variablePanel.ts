@@ -109,7 +109,10 @@ function button(variable: CVariableBornee, sign: string, act: () => void): HTMLI
   })
   // A figure that is locked can get new panels.
   element.disabled = variable.listeProprietaire.documentProprietaire?.isActive === false
-  element.addEventListener('click', act)
+  element.addEventListener('click', () => {
+    variable.listeProprietaire.arreteAnimationDe(variable)
+    act()
+  })
   return element
 }
 

@@ -231,7 +231,9 @@ export async function pictureSvg(
  */
 async function readFonts(svg: string): Promise<void> {
   const fonts = [...svg.matchAll(/src:url\((data:[^)]*)\)/g)]
-  await Promise.all(fonts.map(([, data]) => new FontFace('picture', `url(${data})`).load()))
+  const read = fonts.map(([, data]) => new FontFace('picture', `url(${data})`).load())
+  // A page can forbid that to itself, but not to the picture: that has its fonts a moment later.
+  await Promise.all(read).catch(() => new Promise(resolve => setTimeout(resolve, 200)))
 }
 
 /** An SVG in pixels. Rejects when there is no picture, as for one larger than a canvas can be. */

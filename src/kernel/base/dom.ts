@@ -7,6 +7,7 @@ type Attributes = Readonly<Record<string, string | number>>
  * answer in the place of the page's own.
  */
 export const pageDocument = new Proxy({} as Document, {
+  getPrototypeOf: () => Document.prototype,
   get(_, name) {
     const value: unknown = Reflect.get(Document.prototype, name, document)
     return typeof value === 'function' ? value.bind(document) : value
@@ -110,9 +111,53 @@ export function nearestHtmlAncestor(element: Element | null): HTMLElement | null
   return ancestor
 }
 
+/** By these the usual typesetters of host pages know what they are to leave alone. */
+export const asTyped = ['tex2jax_ignore', 'mathjax_ignore']
+
 /** Keeps the typesetter of a host page away from what is in an element. */
 export function leaveAsTyped(element: Element): void {
-  element.classList.add('tex2jax_ignore', 'mathjax_ignore')
+  element.classList.add(...asTyped)
+}
+
+/** Elements that are positioned only for what lies over them, and how much that is. */
+const covered = new WeakMap<HTMLElement, number>()
+
+/** Lays something over an element of the page; the result takes it away. */
+export function layOver(element: Element, layer: HTMLElement): () => void {
+  element.append(layer)
+  if (!(element instanceof HTMLElement)) return () => layer.remove()
+  const count = covered.get(element)
+  if (count === undefined && getComputedStyle(element).position !== 'static')
+    return () => layer.remove()
+  covered.set(element, (count ?? 0) + 1)
+  element.style.position = 'relative'
+  return () => {
+    layer.remove()
+    const left = (covered.get(element) ?? 0) - 1
+    covered.set(element, left)
+    if (left > 0) return
+    covered.delete(element)
+    element.style.position = ''
+  }
+}
+
+/**
+ * Listens to what outlives an object. The page can throw that away without a word, and must be rid of it
+ * then.
+ */
+export function listenFor<T extends object>(
+  owner: T,
+  target: EventTarget,
+  name: string,
+  act: (owner: T, event: Event) => void,
+  signal: AbortSignal,
+): void {
+  const weak = new WeakRef(owner)
+  const listener = (event: Event) => {
+    const known = weak.deref()
+    if (known !== undefined) act(known, event)
+  }
+  target.addEventListener(name, listener, { signal })
 }
 
 /** What drawings leave open stays so, whatever a page says of the shapes and texts of its charts. */
@@ -122,8 +167,10 @@ const figureStyles = `
     stroke-dasharray: none;
     stroke-linecap: butt;
     filter: none;
+    color: inherit;
   }
-  .kvxFigContainer > svg :is(g, text, tspan) {
+  .kvxFigContainer > svg :is(g, svg, text, tspan) {
+    color: inherit;
     font-family: inherit;
     font-weight: inherit;
     font-style: inherit;

@@ -1,6 +1,6 @@
 import { assetUrl, heldFile } from './assets'
 import { textFont } from './constants'
-import { createHtmlElement, loadScript } from './dom'
+import { createHtmlElement, loadScript, pageDocument } from './dom'
 import { makePicture } from './formulaPicture'
 import { letPageAnswer, longestHold, Queue, userError } from './queue'
 import { getUiLanguage, type Language } from './texts'
@@ -126,7 +126,7 @@ const addressOf = (base: string, address: string) =>
 export async function typesetterFiles(): Promise<(readonly [path: string, address: string])[]> {
   await loadTypesetterOnce()
   const base = typesetterBaseUrl()
-  return [...document.scripts]
+  return [...pageDocument.scripts]
     .filter(({ src }) => src.startsWith(`${base}/`))
     .map(({ src }) => [`${folder}${src.slice(base.length).replace(/\?.*/, '')}`, src])
 }
@@ -136,7 +136,7 @@ function fetchAhead(base: string): void {
   for (const file of files) {
     const link = createHtmlElement('link', { rel: 'preload', as: 'script' })
     link.href = addressOf(base, `${base}/${file}`)
-    document.head.append(link)
+    pageDocument.head.append(link)
   }
 }
 
@@ -257,7 +257,7 @@ const composing = new Queue()
 function newComposer(): Composer {
   const { config, startup } = page.kvxTypesetter as Typesetter
   const options = { InputJax: startup.getInputJax(), OutputJax: startup.output }
-  return startup.mathjax.document(document, { ...config.options, ...options })
+  return startup.mathjax.document(pageDocument, { ...config.options, ...options })
 }
 
 /** Milliseconds of typesetting since the page was last let in. */

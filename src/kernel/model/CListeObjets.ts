@@ -29,6 +29,8 @@ type StandIn = CElementBase & { donneNom?(name: string): void }
 /** What the kernel asks of the macro that runs. */
 interface RunningMacro extends CElementBase {
   arrete(): void
+  /** It gives an object one place or value after another, and in the end the first again. */
+  anime(element: CElementBase): boolean
   suspend(): () => void
 }
 
@@ -499,6 +501,11 @@ export class CListeObjets {
       this.terminerMacros = false
       this.macroFinie()
     }
+  }
+
+  /** Stops what animates an object: it would take back whatever else is done to that. */
+  arreteAnimationDe(element: CElementBase): void {
+    for (const macro of [...this.macrosActives]) if (macro.anime(element)) macro.arrete()
   }
 
   /** The macro that the user has started has ended. */

@@ -72,6 +72,10 @@ export abstract class CMacro extends CAffLiePt {
     return () => {}
   }
 
+  anime(_element: CElementBase): boolean {
+    return false
+  }
+
   /** Changes values within a loop, where `follow` recomputes what depends on a variable. */
   executeSimple(_follow: (variable: CVariableBornee) => void): void {}
 

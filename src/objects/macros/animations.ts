@@ -1,4 +1,5 @@
 import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
+import type { CElementBase } from '../../kernel/model/CElementBase'
 import { addTraces } from '../../kernel/model/listDisplay'
 import { type Field, type FieldMaker, fields } from '../../kernel/model/record'
 import { type Driver, pointDriver, variableDriver } from '../geometry/generatorRun'
@@ -33,6 +34,10 @@ abstract class MacroAnimation extends CMacro {
   /** Where a run begins; from the end of the range if nothing else is said. */
   protected premierePosition(): number | undefined {
     return this.unCycle ? undefined : this.moteur().read()
+  }
+
+  override anime(element: CElementBase): boolean {
+    return this.moteur().element === element
   }
 
   override executionPossible(): boolean {

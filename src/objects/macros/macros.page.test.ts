@@ -8,7 +8,7 @@ import { kvxLoad } from '../../player/kvxLoad'
 import { CMilieu } from '../geometry/derivedPoints'
 import { CCommentaire } from '../texts/CCommentaire'
 import { CLatex } from '../texts/CLatex'
-import { CMacroAnimAvecTraceParVar } from './animations'
+import { CMacroAnimAvecTraceParVar, CMacroAnimationParVar } from './animations'
 import type { CMacro } from './CMacro'
 import { CMacroConstructionIterative } from './constructionMacros'
 import { CMacroBoucleAvecAnimation } from './loops'
@@ -143,6 +143,23 @@ test('sounds are files of the page’s own site, asked for when their button is 
     ['/a.b/bell.mp3', '/logout%3Fnow=1%23.mp3'].map(path => `none ${location.origin}${path}`),
   )
   play.mockRestore()
+})
+
+test('a variable keeps the step that its user takes while it moves, and another goes on moving', async () => {
+  const recipe = new Recipe()
+  const [moving, other] = ['a', 'k'].map(nomCalcul =>
+    recipe.add(CVariableBornee, { nomCalcul, dialogueAssocie: true }),
+  )
+  recipe.add(CMacroAnimationParVar, { ...at(20, 'move'), variableAssociee: moving })
+  const { clock, player, svg, button, ticks } = await show(recipe)
+  const step = (name: string) => svg.querySelector<HTMLElement>(`[aria-label="${name} +"]`)?.click()
+  await button('move')
+  await ticks(500)
+  step(other.nomCalcul)
+  expect([player.valueOf('fig', 'k'), clock.running]).toEqual([1, 1])
+  step(moving.nomCalcul)
+  await ticks(500)
+  expect([player.valueOf('fig', 'a'), clock.running]).toEqual([1, 0])
 })
 
 test('a page that throws a running figure away leaves no timer behind', async () => {

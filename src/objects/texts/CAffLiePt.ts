@@ -1,6 +1,11 @@
 import { CValeurAngle } from '../../calculation/objects/CValeur'
 import { RgbaColor } from '../../kernel/base/colors'
-import { appendNewElement, createSvgElement, nearestHtmlAncestor } from '../../kernel/base/dom'
+import {
+  createHtmlElement,
+  createSvgElement,
+  layOver,
+  nearestHtmlAncestor,
+} from '../../kernel/base/dom'
 import { addQueue, type UserFriendlyError } from '../../kernel/base/queue'
 import {
   type Typeset,
@@ -263,14 +268,16 @@ export abstract class CAffLiePt extends CElementGraphique {
   private annonce(message: string): void {
     const list = this.listeProprietaire
     const svg = list.documentProprietaire?.svg ?? null
-    const container = svg?.closest<HTMLElement>('.kvxAppContainer') ?? nearestHtmlAncestor(svg)
+    const container = nearestHtmlAncestor(svg)
     if (container === null || container.querySelector('p.error')) return
     const style =
       'position:absolute;inset:auto 0 0;width:fit-content;margin:0;padding:4px;background:#fff;' +
       'color:#a00'
-    const note = appendNewElement(container, 'p', { class: 'error', dir: 'auto', style }, message)
+    const note = createHtmlElement('p', { class: 'error', dir: 'auto', style })
+    note.textContent = message
+    const takeAway = layOver(container, note)
     typesetterReturns().then(() => {
-      note.remove()
+      takeAway()
       update(list)
     })
   }

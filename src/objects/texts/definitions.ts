@@ -38,8 +38,19 @@ export function definitionsIn(latex: string): string {
   }
 }
 
+/** What some definitions define; "" stands for what no name tells, as a package. */
+const namesIn = (definitions: string) =>
+  [...definitions.matchAll(beginnings)].map(
+    ([beginning]) => /^\\[a-z]+(?![a-z])\*?[\s{]*(\\[a-z]+|\\.|[^}]+)/i.exec(beginning)?.[1] ?? '',
+  )
+
+interface Defined {
+  readonly definitions: string
+  readonly names: readonly string[]
+}
+
 /** The texts of each figure that define something: few or none. */
-const defining = new WeakMap<CListeObjets, Map<CElementBase, string>>()
+const defining = new WeakMap<CListeObjets, Map<CElementBase, Defined>>()
 
 /** Figures whose texts are to follow a change. */
 const changed = new WeakSet<CListeObjets>()
@@ -48,11 +59,11 @@ const changed = new WeakSet<CListeObjets>()
 export function noteDefinitions(text: CElementBase, latex: string): void {
   const list = text.listeProprietaire
   const definitions = definitionsIn(latex)
-  const known = defining.get(list) ?? new Map<CElementBase, string>()
+  const known = defining.get(list) ?? new Map<CElementBase, Defined>()
   // A text that is not in the figure, such as a preview, defines nothing for others.
-  if (definitions === (known.get(text) ?? '') || !list.contains(text)) return
+  if (definitions === (known.get(text)?.definitions ?? '') || !list.contains(text)) return
   if (definitions === '') known.delete(text)
-  else defining.set(list, known.set(text, definitions))
+  else defining.set(list, known.set(text, { definitions, names: namesIn(definitions) }))
   if (!list.documentProprietaire?.svg || changed.has(list)) return
   changed.add(list)
   const follow = () => {
@@ -63,18 +74,26 @@ export function noteDefinitions(text: CElementBase, latex: string): void {
   addQueue(follow, list.id).then(() => changed.delete(list))
 }
 
-/** What the texts before one have defined; one that is part of another object comes after all. */
+/**
+ * What the texts before one have defined, as far as it uses that; one that is part of another object comes
+ * after all.
+ */
 export function definitionsBefore(text: CAffLiePt): string {
   const list = text.listeProprietaire
   const known = defining.get(list)
   if (!known?.size) return ''
   const own = list.indexOf(text.original ?? text)
   const end = own === -1 ? list.longueur() : own
-  // Without the blank, a letter that follows would belong to the last command.
-  return [...known]
-    .map(([other, definitions]) => ({ at: list.indexOf(other), definitions }))
+  const before = [...known]
+    .map(([other, defined]) => ({ at: list.indexOf(other), defined }))
     .filter(({ at }) => at !== -1 && at < end)
-    .sort((a, b) => a.at - b.at)
-    .map(({ definitions }) => `${definitions} `)
-    .join('')
+    .sort((a, b) => b.at - a.at)
+  let found = ''
+  for (const { defined } of before) {
+    const { definitions, names } = defined
+    const isUsed = names.some(name => found.includes(name) || text.chaineLatex.includes(name))
+    // Without the blank, a letter that follows would belong to the last command.
+    if (isUsed) found = `${definitions} ${found}`
+  }
+  return found
 }

@@ -50,15 +50,21 @@ test('only a formula whose characters have changed is typeset again', async () =
 
 test('a figure’s definitions serve its later texts and no other figure', async () => {
   const recipe = new Recipe()
-  const texts = ['\\new', '\\def\\new{\\text{good}}', '\\new', '\\text{a}\\new']
+  const texts = [
+    '\\new',
+    '\\def\\old{\\text{good}}',
+    '\\def\\new{\\old}',
+    '\\new',
+    '\\text{a}\\new',
+  ]
   for (const chaineCommentaire of texts) recipe.add(CLatex, { chaineCommentaire })
   const { list } = await show(recipe)
   const latex = list.col.filter(object => object instanceof CLatex)
   const shown = () => latex.map(({ g }) => g?.textContent)
-  expect(shown()).toEqual(['\\new', '', 'good', 'agood'])
-  latex[1].donneChaine('\\def\\new{\\text{better}}')
+  expect(shown()).toEqual(['\\new', '', '', 'good', 'agood'])
+  latex[1].donneChaine('\\def\\old{\\text{better}}')
   refresh(list, [latex[1]])
-  await expect.poll(shown).toEqual(['\\new', '', 'better', 'abetter'])
+  await expect.poll(shown).toEqual(['\\new', '', '', 'better', 'abetter'])
 
   const other = new Recipe()
   other.add(CLatex, { chaineCommentaire: '\\new' })
