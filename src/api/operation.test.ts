@@ -26,6 +26,8 @@ test('scripts build with the code of the tools, however they pass their argument
     [[{ a, b, name: 'I', pointStyle: '+' }]],
   ])
     expect(api.addMidpoint.run(scene, given)).toMatchObject(look)
+  for (const given of [[['A', b]], [[['A', b]]], [{ points: ['A', b] }], [['A', b], 'red']])
+    expect(api.addBrokenLine.run(scene, given)).toMatchObject({ colPoints: [a, b] })
   const style = { style: StrokeStyle.styleTraitTrait, strokeWidth: 2 }
   expect(api.addSegment.run(scene, ['A', 'B', 'red', '--', 2])).toMatchObject({ style })
 })

@@ -7,6 +7,7 @@ import {
   pageDocument,
 } from '../kernel/base/dom'
 import { getText, type TextKey } from '../kernel/base/texts'
+import { inTurn } from '../kernel/model/listDisplay'
 import type { LoadOptions } from '../player/options'
 import type { ScriptedPlayer } from '../player/scripting'
 import { hear } from './capture'
@@ -39,18 +40,41 @@ export interface Language {
   tell(output: HTMLElement, ...values: unknown[]): void
 }
 
-/** Adds to an output, which shows its end with the next frame: at each text it would cost a layout. */
-export function write(output: HTMLElement, part: Node | string): void {
+/** The player whose programs write to an output. */
+const players = new WeakMap<HTMLElement, ScriptedPlayer>()
+
+/**
+ * Adds to an output. What is printed between pauses is seen when the figure has come so far; what is
+ * wrong is told at once.
+ */
+export function write(output: HTMLElement, part: HTMLElement, atOnce = false): void {
   output.append(part)
+  const list = players.get(output)?.listApi
+  if (list && !atOnce) {
+    part.hidden = true
+    inTurn(list, () => {
+      part.hidden = false
+      showEnd(output)
+    })
+  } else showEnd(output)
+}
+
+/** With the next frame: at each text it would cost a layout. */
+function showEnd(output: HTMLElement): void {
   requestAnimationFrame(() => {
     output.scrollTop = output.scrollHeight
   })
 }
 
-export function addLine(output: HTMLElement, text: string): void {
-  const line = createHtmlElement('p')
-  line.textContent = text
-  write(output, line)
+export function addText(
+  output: HTMLElement,
+  tag: 'p' | 'span',
+  text: string,
+  atOnce?: boolean,
+): void {
+  const part = createHtmlElement(tag)
+  part.textContent = text
+  write(output, part, atOnce)
 }
 
 const never = () => new Promise<never>(() => {})
@@ -132,6 +156,7 @@ export async function openConsole(
     class: 'kvxUiCommandsOutput',
     role: 'log',
   })
+  players.set(output, app)
   const { start, example } = language
   // What is typed at the end must not go on with its comment.
   const empty = `${start}\n`
@@ -180,7 +205,7 @@ export async function openConsole(
       await run()
     } catch (error) {
       console.error(error)
-      addLine(output, String(error))
+      addText(output, 'p', String(error), true)
     }
   })
   execute.classList.add('kvxRun')
@@ -198,7 +223,7 @@ export async function openConsole(
     } catch (error) {
       // It is tried again when the program is run.
       console.error(error)
-      addLine(output, String(error))
+      addText(output, 'p', String(error), true)
     }
     parts.showFig()
   }

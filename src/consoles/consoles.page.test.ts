@@ -205,6 +205,31 @@ sleep(500)`)
   expect(output()).toBe('other (at line 1:9)')
 })
 
+test.each([
+  [
+    'javascript',
+    { loadJavascript: true },
+    "console.log('one')\nsleep(60)\nconsole.log('two')\nno()",
+  ],
+  ['python', { loadPython: true }, "print('one')\nsleep(60)\nprint('two')\nno()"],
+])(
+  '%s prints in time with its steps, and tells at once what is wrong',
+  async (_, language, code) => {
+    const app = await open(language)
+    app.editor.setValue(code)
+    await execute()
+    const seen = () => {
+      const lines = [...container.querySelectorAll<HTMLElement>('.kvxUiCommandsOutput > *')]
+      return lines.flatMap(line => (line.offsetHeight > 0 ? line.textContent : [])).join(' ')
+    }
+    expect(seen()).toMatch(/^one.*\bno\b/s)
+    expect(seen()).not.toContain('two')
+    for (const pause of app.docs[0].listePr.coming) pause.end()
+    await app.ready()
+    expect(seen()).toMatch(/^one.*two.*\bno\b/s)
+  },
+)
+
 test('errors of what a program calls later are shown with its line', async () => {
   const app = await open({ loadJavascript: true })
   app.editor.setValue("addActionButton('Go', () => {\n  const a = null\n  a.nom()\n}, 100, 100)")

@@ -2,7 +2,7 @@ import { javascript } from '@codemirror/lang-javascript'
 import { getText } from '../kernel/base/texts'
 import type { LoadOptions } from '../player/options'
 import type { ScriptedPlayer } from '../player/scripting'
-import { addLine, openConsole } from './Console'
+import { addText, openConsole } from './Console'
 import { pageConsole } from './capture'
 import { givenCode } from './givenCode'
 import { knownNames, safeEval } from './javascript'
@@ -42,12 +42,12 @@ function tell(output: HTMLElement, ...values: unknown[]): void {
     const place = isError ? placeOf(value) : caller
     const run = isError && place ? runs.get(place.file) : undefined
     if (!place || !run) {
-      addLine(output, `${textOf(value)}${place ? at(place) : ''}`)
+      addText(output, 'p', `${textOf(value)}${place ? at(place) : ''}`, isError)
       continue
     }
     const line = run.code.split('\n')[place.line - 1]?.trim()
     const text = `${value}${hint(value as Error, run.code, place.line, run.names)}${at(place)}`
-    addLine(output, line ? `${text}\n    ${line}` : text)
+    addText(output, 'p', line ? `${text}\n    ${line}` : text, true)
   }
 }
 

@@ -56,7 +56,7 @@ function throughPoints(type: ClassOf<CPolygone | CLigneBrisee>, closed: boolean)
       const asked = given.length === 1 ? given[0] : given
       if (!Array.isArray(asked)) return operation.run(scene, [asked])
       if (asked.length === 1 && !Array.isArray(asked[0])) return operation.run(scene, asked)
-      const [points, color, lineStyle, thickness] = asked
+      const [points, color, lineStyle, thickness] = Array.isArray(asked[0]) ? asked : [asked]
       return operation.run(scene, [{ points, color, lineStyle, thickness }])
     },
   }
