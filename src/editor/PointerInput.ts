@@ -85,7 +85,15 @@ export class PointerInput {
     this.last = at
     const device = event.pointerType === 'mouse' ? 'mouse' : 'touch'
     if (device === 'mouse') doc.hasMouse = true
-    const reach = reachOf(doc, event.pointerType === 'touch' ? 'touch' : 'mouse')
-    this.mode?.[name]?.({ at, from: this.from, event, device, reach })
+    this.mode?.[name]?.({
+      at,
+      from: this.from,
+      event,
+      device,
+      // Asks the browser how large the figure is shown: what is dragged has no use for it.
+      get reach() {
+        return reachOf(doc, event.pointerType === 'touch' ? 'touch' : 'mouse')
+      },
+    })
   }
 }

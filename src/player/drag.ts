@@ -33,6 +33,7 @@ export function dragPoint(point: CPt): Drag {
       if (Math.abs(at.x - point.x) < 1 && Math.abs(at.y - point.y) < 1) return
       const { dimf } = point.listeProprietaire.documentProprietaire ?? {}
       if (dimf === undefined) return
+      const { x, y, listeProprietaire: list } = point
       const before = followed
       let [next, refused] = [at, at]
       do {
@@ -40,7 +41,10 @@ export function dragPoint(point: CPt): Drag {
         else refused = next
         next = { x: (followed.x + refused.x) / 2, y: (followed.y + refused.y) / 2 }
       } while (isHeld && Math.hypot(refused.x - followed.x, refused.y - followed.y) > 0.5)
-      if (followed !== before) bringAlong()
+      if (followed === before) return
+      // From step to step most moves change nothing.
+      list.recalcule([point], false)
+      if (point.x !== x || point.y !== y || !point.existe) bringAlong()
     },
   }
 }

@@ -1,6 +1,7 @@
 import { asTyped, listenFor } from '../kernel/base/dom'
 import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import { update } from '../kernel/model/listDisplay'
+import { fontsChanged } from '../objects/texts/markup'
 
 /**
  * Prepares an element of the page that holds nothing but a figure: it is read from left to right, and the
@@ -59,5 +60,6 @@ export function fitToPlace(
 
 /** Texts are measured: a font that comes late changes how they lie. */
 export function remeasure({ isDisplayed, listePr: list }: CKorvantixDoc): void {
+  fontsChanged()
   if (isDisplayed) update(list)
 }

@@ -162,9 +162,9 @@ class CaptureMode implements PointerMode {
       this.app.setCursor(canGrab ? 'grab' : 'default')
       return
     }
-    const { at, from, reach } = pointer
-    const trembles = Math.hypot(at.x - from.x, at.y - from.y) < reach / 2
-    if (this.pressed !== null && trembles) return
+    const { at, from } = pointer
+    const trembles = () => Math.hypot(at.x - from.x, at.y - from.y) < pointer.reach / 2
+    if (this.pressed !== null && trembles()) return
     this.app.setCursor('grabbing')
     this.pressed = null
     this.drag.moveTo(at)

@@ -16,6 +16,8 @@ import { echec } from './failure'
 import { CFonction } from './functions1'
 import { determinant } from './matrixArithmetic'
 
+const isPlace = (k: number, count: number) => Number.isInteger(k) && k >= 1 && k <= count
+
 /** A term of a matrix, by row and column from 1. */
 export class CTermMat extends CCb {
   static override readonly className = 'CTermMat'
@@ -56,9 +58,9 @@ export class CTermMat extends CCb {
     if (typeof row !== 'number' || typeof column !== 'number') return echec()
     const matrix = this.mat.rendValeurMat()
     if (typeof matrix === 'number') return matrix
-    const [i, j] = [asWhole(row), asWhole(column)]
-    const inside = (k: number, count: number) => Number.isInteger(k) && k >= 1 && k <= count
-    if (!inside(i, matrix.rows) || !inside(j, matrix.columns)) echec()
+    const i = asWhole(row)
+    const j = asWhole(column)
+    if (!isPlace(i, matrix.rows) || !isPlace(j, matrix.columns)) echec()
     return matrix.get(i - 1, j - 1)
   }
 

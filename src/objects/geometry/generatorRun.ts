@@ -45,11 +45,13 @@ export function variableDriver(variable: CVariableBornee): Driver {
   }
 }
 
-/** Sample k of `count` over a range. */
-function sampleValue(driver: Driver, count: number, k: number): number {
+/** So many values over the range of a driver. */
+function samples(driver: Driver, count: number): Float64Array {
   const [a, b] = driver.range() ?? [0, 0]
   const steps = driver.closed() ? count : count - 1
-  return k === steps ? b : a + (k * (b - a)) / steps
+  const values = new Float64Array(count)
+  for (let k = 0; k < count; k++) values[k] = k === steps ? b : a + (k * (b - a)) / steps
+  return values
 }
 
 /**
@@ -117,8 +119,7 @@ export function parcourt(
   dimf: WindowSize,
   look: Look,
 ): void {
-  const values = Float64Array.from({ length: count }, (_, k) => sampleValue(driver, count, k))
-  run(driver, chain, values, infoRandom, dimf, look)
+  run(driver, chain, samples(driver, count), infoRandom, dimf, look)
 }
 
 /** Shows an element in one other state. */

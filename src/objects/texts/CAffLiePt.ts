@@ -26,12 +26,14 @@ import { fields } from '../../kernel/model/record'
 import { spendWork } from '../../kernel/model/work'
 import type { CPt } from '../geometry/points'
 import { definitionsBefore, noteDefinitions } from './definitions'
-import { dessineSpans, parseMarkup, type Span, widthOf } from './markup'
+import { dessineSpans, fontEpoch, parseMarkup, type Span, widthOf } from './markup'
 
 /** The lines of a text, and the box around them relative to the place of the text. */
 interface Layout {
   readonly lines: readonly { readonly spans: readonly Span[]; readonly baseline: number }[]
   readonly box: Rect
+  /** What it was made of. */
+  readonly of: readonly unknown[]
 }
 
 /**
@@ -294,8 +296,13 @@ export abstract class CAffLiePt extends CElementGraphique {
     return CAffLiePt.alignHorLeft
   }
 
+  private disposition: Layout | null = null
+
+  /** Most texts that are drawn again have only moved: they are not measured anew. */
   private layout(): Layout {
     const { taillePolice: size, alignementHorizontal, alignementVertical } = this
+    const of = [this.chaineAAfficher, size, alignementHorizontal, alignementVertical, fontEpoch]
+    if (this.disposition?.of.every((part, i) => part === of[i])) return this.disposition
     const texts = this.lignes()
     // Above and below the line takes room, in each line that has it.
     const extra = texts.map(text => (/#[HL]/.test(text) ? size / 3 : 0))
@@ -312,7 +319,9 @@ export abstract class CAffLiePt extends CElementGraphique {
       baseline += size + 2 + extra[i]
       return at
     })
-    return { lines, box: new Rect((-width * alignementHorizontal) / 2, top, width, height) }
+    const box = new Rect((-width * alignementHorizontal) / 2, top, width, height)
+    this.disposition = { lines, box, of }
+    return this.disposition
   }
 
   /** The box of the text relative to its place, before it is turned. */

@@ -57,6 +57,13 @@ const heightOf = ({ small }: Span, size: number) => (small ? Math.round((2 * siz
 
 let ruler: CanvasRenderingContext2D | null | undefined
 
+/** Grows when texts have to be measured again, since fonts have come. */
+export let fontEpoch = 0
+
+export function fontsChanged(): void {
+  fontEpoch++
+}
+
 /** Width in pixels of a line of a font size. */
 export function widthOf(spans: readonly Span[], size: number): number {
   ruler ??= typeof document === 'undefined' ? null : createHtmlElement('canvas').getContext('2d')

@@ -30,6 +30,11 @@ export class Chart extends Framed {
   rep!: CRepere
   private top: number | string = 112
 
+  /** Its curves are smooth, and no longer than the frame. */
+  constructor() {
+    super(200)
+  }
+
   /** Adds the frame, once what its ends depend on is there. */
   scale({ xmin, xmax, ymin = '0', ymax }: Scale, options: ScaleOptions = {}): void {
     const { top = this.top, levels = true } = options
@@ -78,7 +83,7 @@ export class Chart extends Framed {
 
   /** What lies between the curve of a function, the first axis and two abscissae. */
   area(name: string, from: string, to: string, couleur: RgbaColor): void {
-    const x = `${from}+(${to}-(${from}))*sample/500`
+    const x = `${from}+(${to}-(${from}))*sample/${this.samples}`
     const bord = this.run(x, `${name}(${x})`)
     bord.cache()
     const [point1, point2] = [from, to].map(end => this.along('x', end))

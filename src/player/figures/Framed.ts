@@ -17,21 +17,21 @@ const beside = {
 
 export type Axis = keyof typeof beside
 
-/** Samples of a curve after its first one. */
-const samples = 500
-
 /**
  * Base of the pages with a frame whose axes are numbered from `xmin` to `xmax` and from `ymin` to
  * `ymax`, in steps that leave the numbers room.
  */
 export abstract class Framed extends Page {
   abstract readonly rep: CRepere
-  /** Runs from 0 to 500 along each curve, and from mark to mark of each axis. */
+  /** Runs along each curve, and from mark to mark of each axis. */
   protected sample!: CVariableBornee
   protected mark!: CVariableBornee
+  /** Samples of a curve after its first one. */
+  protected readonly samples: number
 
-  constructor() {
+  constructor(samples: number) {
     super('radian')
+    this.samples = samples
     this.fonction('pow', '10^intgr(ln(x)/ln(10)+0.000001)', 'x')
     this.fonction(
       'nice',
@@ -43,14 +43,14 @@ export abstract class Framed extends Page {
   /** To be called when the frame and the ends of the axes are there; `xs` runs along the first one. */
   protected prepare(
     parts: Readonly<Record<Axis, number>>,
-    xs = `xmin+(xmax-xmin)*sample/${samples}`,
+    xs = `xmin+(xmax-xmin)*sample/${this.samples}`,
   ): void {
     // Far from the origin the numbers are long: each digit that all of them share takes room.
     const shared = 'max(1,ln(max(abs(xmin),abs(xmax))/(xmax-xmin))/ln(10))'
     this.calculation('dx', `nice((xmax-xmin)/${parts.x}*${shared})`)
     this.calculation('dy', `nice((ymax-ymin)/${parts.y})`)
     this.mark = this.running('mark', 0, 40)
-    this.sample = this.running('sample', 0, samples)
+    this.sample = this.running('sample', 0, this.samples)
     this.calculation('xs', xs)
   }
 
@@ -80,7 +80,7 @@ export abstract class Framed extends Page {
       pointATracer: this.at(this.rep, x, y),
       variableGeneratrice: this.sample,
       couleur,
-      nombreDePoints: samples + 1,
+      nombreDePoints: this.samples + 1,
       style: this.style(StrokeStyle.styleTraitContinu, width),
     })
   }

@@ -48,7 +48,7 @@ export class Graph extends Framed {
     units: readonly [number, number],
     grid: 'squares' | 'circles' = 'squares',
   ) {
-    super()
+    super(500)
     const small = { ...handle, motif: PointMotifs.rond, nomMasque: true }
     const o = this.add(CPointBase, { x, y, nom: 'O', ...small })
     const unit = (nom: string, length: number) => this.unitPoint(o, length, { nom, ...small })

@@ -50,8 +50,11 @@ export class Space extends Page {
     this.calculation('φ', "2*arctan(1)*si(abs(φ')<0.025|abs(φ')>0.94,intgr(φ'+0.5),φ')")
     // The first coordinate of the unit vector along another one.
     this.fonction('part', 'x/(sqrt(x^2+y^2)+0.000001)', 'x', 'y')
-    this.fonction('u', 'y*cos(θ)-x*sin(θ)', 'x', 'y', 'z')
-    this.fonction('v', 'z*cos(φ)-(x*cos(θ)+y*sin(θ))*sin(φ)', 'x', 'y', 'z')
+    // Loci ask for hundreds of places while it is turned: what they share is worked out once.
+    for (const angle of 'θφ')
+      for (const ratio of ['cos', 'sin']) this.calculation(ratio[0] + angle, `${ratio}(${angle})`)
+    this.fonction('u', 'y*cθ-x*sθ', 'x', 'y')
+    this.fonction('v', 'z*cφ-(x*cθ+y*sθ)*sφ', 'x', 'y', 'z')
   }
 
   private dial(name: keyof typeof dials): void {
@@ -91,14 +94,14 @@ export class Space extends Page {
 
   /** The picture of a point of space. */
   project([x, y, z]: Place, look: Look = hidden): CPt {
-    return this.at(this.rep, `u(${x},${y},${z})`, `v(${x},${y},${z})`, look)
+    return this.at(this.rep, `u(${x},${y})`, `v(${x},${y},${z})`, look)
   }
 
   /** The same for a point to be named: formulas call its place on the page `uA` and `vA`. */
   corner(nom: string, at: Place, look: Look = hidden): CPt {
-    const place = at.join()
-    this.calculation(`u${nom}`, `u(${place})`)
-    this.calculation(`v${nom}`, `v(${place})`)
+    const [x, y, z] = at
+    this.calculation(`u${nom}`, `u(${x},${y})`)
+    this.calculation(`v${nom}`, `v(${x},${y},${z})`)
     return this.at(this.rep, `u${nom}`, `v${nom}`, look)
   }
 
@@ -129,9 +132,10 @@ export function nameAll(
     }),
   )
   const [x, y, along, up] = ['x-lines(m,1)', 'y-lines(m,2)', 'lines(m,3)', 'lines(m,4)']
+  // What the square of the distance from the start of a line is longer than that from the line itself.
+  s.fonction('beside', 'max(0,x)^2-max(0,x-1)^2', 'x')
   const part = `((${x})*${along}+(${y})*${up})/lines(m,5)`
-  s.fonction('nearest', `max(0,min(1,${part}))`, 'x', 'y', 'm')
-  const distance = `(${x}-nearest(x,y,m)*${along})^2+(${y}-nearest(x,y,m)*${up})^2`
+  const distance = `(${x})^2+(${y})^2-lines(m,5)*beside(${part})`
   s.fonction('crowd', `somme(1/(0.01+${distance}),m,1,${lines.length},1)`, 'x', 'y')
   // The less crowded a place is, the more its way counts; of equal ones, that away from the others.
   for (const axis of 'uv')

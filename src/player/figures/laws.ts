@@ -1,4 +1,3 @@
-import { CSolutionEquation } from '../../calculation/objects/searches'
 import { RgbaColor } from '../../kernel/base/colors'
 import { centred, colours, hidden } from '../../objects/Builder'
 import { CRepere } from '../../objects/geometry/frame'
@@ -35,10 +34,11 @@ function binomial(n: number, p: number) {
   // Below 8 the numbers on the axis would not be whole.
   c.scale({ xmin: '-0.7', xmax: 'max(n,8)+0.7', ymax: '1.1*P(mode)' })
   const k = c.running('k', 0, 100)
+  c.calculation('Pk', 'P(k)/(k<=n)')
   /** The columns of the numbers that pass a test. */
   const bars = (test: string, width: number, couleur: RgbaColor) => {
     const [from, to] = ['-', '+'].map(sign => `k${sign}${width / 2}`)
-    c.repeat(k, c.bar(from, to, `P(k)/(k<=n&${test})`, couleur))
+    c.repeat(k, c.bar(from, to, `Pk/(${test})`, couleur))
   }
   /** Bounds `a` and `b` that are dragged along the axis, in any order. */
   const bounds = (low: number, high: number) => {
@@ -65,6 +65,19 @@ function normal(mean: string, deviation: string): Chart {
   return c
 }
 
+/**
+ * The bound `u` below which a standard normal number lies with the probability `q`; `g` is its density.
+ * It is dragged along: two steps from a good guess take a twentieth of a search between two numbers.
+ */
+function quantile(c: Chart): void {
+  c.fonction('g', standardBell, 'x')
+  const guess = 'x-(2.515517+0.802853*x+0.010328*x^2)/(1+1.432788*x+0.189269*x^2+0.001308*x^3)'
+  c.fonction('guess', guess, 'x')
+  c.calculation('z', 'si(q<0.5,-1,1)*guess(sqrt(-2*ln(min(q,1-q))))')
+  c.fonction('nearer', 'x-(0.5+integrale(g(t),t,0,x)-q)/g(x)', 'x')
+  c.calculation('u', 'nearer(nearer(z))')
+}
+
 interface IntervalTexts {
   readonly interval: string
   readonly inside: string
@@ -75,8 +88,10 @@ interface IntervalTexts {
 function interval({ interval, inside, outside }: IntervalTexts): Chart {
   const { c, bars } = binomial(50, 0.4)
   c.slider('c', [80, 99, 1], 95, left[2])
-  c.fonction('F', 'somme(P(i),i,0,k,1)', 'k')
-  const count = (test: string) => `somme(F(j)${test},j,0,n,1)`
+  // The probabilities of 0 to n, and their sums so far.
+  c.row('R', 'P(j-1)', 'n+1')
+  c.row('F', 'somme(R(1,m),m,1,j,1)', 'n+1')
+  const count = (test: string) => `somme(F(1,j)${test},j,1,n+1,1)`
   c.calculation('a', count('<=(1-c/100)/2'))
   c.calculation('b', count('<(1+c/100)/2'))
   bars('1', 0.8, pale)
@@ -138,16 +153,11 @@ function inverse(caption: string): Chart {
   const rep = c.add(CRepere, { o, i, j: c.pin(360, 24), ...hidden })
   c.calculation('c', c.stepping('c', rep, 0, ['0', '2']))
   c.calculation('q', 'si(c=0,p,si(c=1,1-p,(1+p)/2))')
-  c.fonction('g', standardBell, 'x')
-  c.add(CSolutionEquation, {
-    nomCalcul: 'u',
-    inconnue: 'z',
-    a: c.value('-8'),
-    b: c.value('8'),
-    equation: c.formula('0.5+integrale(g(x),x,0,z)=q', ['z']),
-  })
+  quantile(c)
   c.calculation('t', 'σ*u+si(c=2,0,μ)')
-  c.area('f', 'si(c=0,xmin,si(c=1,t,μ-t))', 'si(c=0,t,si(c=1,xmax,μ+t))', pale)
+  c.calculation('a', 'si(c=0,xmin,si(c=1,t,μ-t))')
+  c.calculation('b', 'si(c=0,t,si(c=1,xmax,μ+t))')
+  c.area('f', 'a', 'b', pale)
   c.curve('f')
   c.base()
   c.textWhile('σ>0', [24, 74], `${caption}#It#N = #Val(t,4)`, { couleur: first })
@@ -204,19 +214,13 @@ export const laws = {
   loiNormeualpha() {
     const c = new Chart()
     c.slider('α', [0.005, 0.5, 0.005], 0.05, left[0])
-    c.fonction('f', standardBell, 'x')
     c.scale({ xmin: '-4', xmax: '4', ymax: '0.45' })
-    c.add(CSolutionEquation, {
-      nomCalcul: 'u',
-      inconnue: 'z',
-      a: c.value('0'),
-      b: c.value('8'),
-      equation: c.formula('2*integrale(f(x),x,0,z)=1-α', ['z']),
-    })
-    c.area('f', '-u', 'u', pale)
-    c.area('f', '-4', '-u', veil)
-    c.area('f', 'u', '4', veil)
-    c.curve('f')
+    c.calculation('q', '1-α/2')
+    quantile(c)
+    c.area('g', '-u', 'u', pale)
+    c.area('g', '-4', '-u', veil)
+    c.area('g', 'u', '4', veil)
+    c.curve('g')
     c.base()
     c.calculation('c', '1-α')
     c.text(c.pin(...right[0]), '#Iu#N#L(α) = #Val(u,4)')

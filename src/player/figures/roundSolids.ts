@@ -30,23 +30,25 @@ class Round extends Space {
 
   /** The part of a circle that can be seen. */
   arc({ z, r, half = flatAngle }: Arc, couleur = colours.ink): CLieuParVariable {
-    return this.run({ z, r, half }, 'θ', this.style(StrokeStyle.styleTraitContinu, 2), couleur)
+    return this.run({ z, r, half }, '', this.style(StrokeStyle.styleTraitContinu, 2), couleur)
   }
 
   /** The other part of it. */
   hiddenArc({ z, r, half = flatAngle }: Arc, couleur = colours.ink): void {
     const rest = { z, r, half: `(${flatAngle}-${half})/(${half}<${flatAngle})` }
-    this.run(rest, `(θ+${flatAngle})`, this.style(StrokeStyle.styleTraitPointille), couleur)
+    this.run(rest, `${flatAngle}+`, this.style(StrokeStyle.styleTraitPointille), couleur)
   }
 
+  /** Angles count from what is nearest to the reader, whichever way the solid is turned. */
   private run(
     { z, r, half }: Arc,
     middle: string,
     style: StrokeStyle,
     couleur: RgbaColor,
   ): CLieuParVariable {
-    const angle = `${middle}+t*(${half})/100`
-    const pointATracer = this.project([`${r}*cos(${angle})`, `${r}*sin(${angle})`, z])
+    const angle = `${middle}t*(${half})/100`
+    const height = `${z}*cφ-${r}*cos(${angle})*sφ`
+    const pointATracer = this.at(this.rep, `${r}*sin(${angle})`, height)
     return this.add(CLieuParVariable, {
       pointATracer,
       variableGeneratrice: this.t,

@@ -91,10 +91,10 @@ export const spaceGraphs = {
     const [k, t] = [s.running('k', 0, 24), s.running('t', 0, 40)]
     s.calculation('p', 'a*(2*k/n-1)/(k<=n)')
     s.calculation('q', 'a*(t/20-1)')
+    // What lies too high or too low for the page is left out.
+    s.fonction('seen', 'x/(abs(x)<=1.1*a)', 'x')
     const line = (x: string, y: string) => {
-      // What lies too high or too low for the page is left out.
-      const z = `f(${x},${y})`
-      const place = [x, y, `${z}/(abs(${z})<=1.1*a)`].map(length => `2.9*${length}/a`)
+      const place = [x, y, `seen(f(${x},${y}))`].map(length => `2.9*${length}/a`)
       const pointATracer = s.project(place)
       const locus = {
         pointATracer,
