@@ -9,7 +9,7 @@ import type { CCalculAncetre } from '../calculation/objects/CValDyn'
 import { CValeur, CValeurAngle, CValeurComp } from '../calculation/objects/CValeur'
 import type { CCb, Names } from '../calculation/tree/CCb'
 import { allFunctionNames } from '../calculation/tree/functionTable'
-import { isReserved } from '../editing/reserved'
+import { withoutReserved } from '../editing/reserved'
 import { directed } from '../editing/sentence'
 import { createHtmlElement } from '../kernel/base/dom'
 import type { NatureMask } from '../kernel/base/kinds'
@@ -143,11 +143,11 @@ export function parsed(
   names: Names,
   last = lastBefore(about),
 ): Answer<CCb> {
-  const { list } = about
   if (typed.trim() === '') return { error: 'ARemplir' }
-  const written = language.written(list, typed.trim())
+  const known = withoutReserved(about.list)
+  const written = language.written(known, typed.trim())
   const at = new ValueRef(0)
-  const valid = language.verifieSyntaxe(list, written, at, last, names)
+  const valid = language.verifieSyntaxe(known, written, at, last, names)
   if (language !== MatrixCalcParser && !decimalsWithinLimit(written))
     return { error: 'NbDecMax', at: at.getValue() ?? 0 }
   if (!valid) {
@@ -157,13 +157,10 @@ export function parsed(
     const isDecimal =
       !typed.includes(';') &&
       withPoints !== written &&
-      (written[place] === ',' || language.verifieSyntaxe(list, withPoints, undefined, last, names))
+      (written[place] === ',' || language.verifieSyntaxe(known, withPoints, undefined, last, names))
     return { error: isDecimal ? 'ErrVirgule' : 'ErrSyntaxe', at: place }
   }
-  const tree = language.parse(written, list, names)
-  const refused = tree.objetsUtilises().find(isReserved)
-  if (refused) return { error: 'ErrSyntaxe', at: Math.max(written.indexOf(refused.getNom()), 0) }
-  return { value: tree }
+  return { value: language.parse(written, about.list, names, known) }
 }
 
 /** What is wrong with a value, and what the message goes on with. */
@@ -364,7 +361,7 @@ export function calculationName(
           const name = straightened(element.value)
           if (name === '') return { error: 'ARemplir' }
           const valid =
-            validationNomCalculSansMessage(about.list, name) &&
+            validationNomCalculSansMessage(withoutReserved(about.list), name) &&
             !(isCalled && allFunctionNames.has(name))
           return valid ? { value: name } : { error: 'NomInvalide' }
         },

@@ -1,5 +1,6 @@
 import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
-import type { CElementBase } from '../kernel/model/CElementBase'
+import { CElementBase } from '../kernel/model/CElementBase'
+import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { CMacro } from '../objects/macros/CMacro'
 
 /**
@@ -9,6 +10,17 @@ import { CMacro } from '../objects/macros/CMacro'
 const reserved = new WeakSet<CElementBase>()
 
 export const isReserved = (object: CElementBase): boolean => reserved.has(object)
+
+/**
+ * The figure as new formulas see it: what is reserved has no name there. A length that the teacher has
+ * measured is called like that of a pupil who measures it too.
+ */
+export function withoutReserved(list: CListeObjets): CListeObjets {
+  if (!list.col.some(isReserved)) return list
+  const nameless = new CElementBase(list)
+  const col = list.col.map(object => (isReserved(object) ? nameless : object))
+  return Object.assign(Object.create(list) as CListeObjets, { col })
+}
 
 /** Whether the comment of a solution names a number in braces, for pupils to use it. */
 export const isOpen = (number: CElementBase, comment: string): boolean =>

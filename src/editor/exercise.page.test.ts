@@ -1,12 +1,14 @@
 import { afterEach, expect, test } from 'vitest'
 import { CalcParser } from '../calculation/language/CalcParser'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
+import { CLongueur } from '../calculation/objects/measures'
 import { parsed } from '../dialogs/fields'
 import { nameError } from '../dialogs/naming'
 import { select } from '../editing/queries'
 import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { CSurfacePolygone } from '../objects/display/surfaces'
+import { CCercleOR } from '../objects/geometry/circles'
 import { CMilieu } from '../objects/geometry/derivedPoints'
 import { CMacroApparition } from '../objects/macros/showMacros'
 import { CCommentaire } from '../objects/texts/CCommentaire'
@@ -224,6 +226,35 @@ test('pupils see given numbers at work, and use those that the solution names', 
   expect(offered()).toEqual(['pi', 'open'])
   expect(['open+pi', 'closed+1'].map(tryFormula)).toEqual([true, false])
   expect(app.svg.lastElementChild?.textContent).toBe('h = 3')
+})
+
+test('pupils measure what the teacher has measured, and call a function as the teacher does', async () => {
+  const r = new Recipe()
+  r.unit(r.point(20, 500), r.point(60, 500))
+  const [point1, point2] = [r.point(...a, { nom: 'A' }), r.point(...b, { nom: 'B' })]
+  r.add(CLongueur, { point1, point2 })
+  r.calculation('f', '3')
+  const target = r.add(CCercleOR, { o: point1, r: r.value('AB/f'), masque: true })
+  r.add(CMacroApparition, { intitule: '#Solution#', listeAssociee: [target] })
+  await open({ fig: r.code() })
+  const enter = async (...values: readonly string[]) => {
+    const fields = app.dialogs.querySelectorAll<HTMLInputElement>('.field:not([hidden]) input')
+    values.forEach((value, i) => {
+      fields[i].value = value
+    })
+    app.dialogs.querySelector<HTMLElement>('.primary')?.click()
+    await settled()
+    return app.dialogs.querySelector('dialog') === null
+  }
+  await use('CerOR', a)
+  expect(await enter('AB/3')).toBe(false)
+  app.dialogs.querySelector<HTMLElement>('.buttons button:last-child')?.click()
+  await use('MesLong', a, b)
+  await use('Calcul')
+  expect(await enter('f', '1/3')).toBe(true)
+  await use('CerOR', a)
+  expect(await enter('AB*f')).toBe(true)
+  expect(app.getResult().score).toBe(1)
 })
 
 test('what was given stays as it is, and what is kept from pupils is told by no text', async () => {

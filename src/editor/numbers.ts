@@ -11,6 +11,7 @@ import { infoHist } from '../editing/descriptions'
 import { reclasseVersDebutAvecDependants, reclasseVersFinAvecDependants } from '../editing/order'
 import { select } from '../editing/queries'
 import { detruitDependants, emportes } from '../editing/remove'
+import { withoutReserved } from '../editing/reserved'
 import { createHtmlElement } from '../kernel/base/dom'
 import { CalcNatures, type NatureMask } from '../kernel/base/kinds'
 import { getText, getTitle, type TextKey } from '../kernel/base/texts'
@@ -204,7 +205,7 @@ export function renameNumbers(app: KvxApp): Promise<void> {
         act(object) {
           const value = object as CCalculAncetre
           const nomCalcul = field.value.trim()
-          if (!canTakeName(app.listePr, value, nomCalcul)) {
+          if (!canTakeName(withoutReserved(app.listePr), value, nomCalcul)) {
             tell('NomInvalide')
             field.focus()
             return null
