@@ -15,6 +15,7 @@ import {
 import { FrameStyle } from '../kernel/base/values'
 import { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { getPointByName, pointeurParNatureCalcul } from '../kernel/model/listNames'
 import { CTransformation } from '../objects/display/transformations'
 import type { CCercle } from '../objects/geometry/circles'
@@ -143,10 +144,25 @@ const frame: Reader<CRepere> = (given, _name, scene) => {
   return found
 }
 
+const known = new WeakMap<CListeObjets, { frames: CRepere[]; length: number; revision: number }>()
+
+/** All frames of a figure. Long programs ask at each call: only what has been added since is looked at. */
+function framesOf(list: CListeObjets): readonly CRepere[] {
+  const { col, revision } = list
+  const last = known.get(list)
+  const isLonger = last && revision - last.revision === col.length - last.length
+  const [frames, length] = isLonger ? [last.frames, last.length] : [[] as CRepere[], 0]
+  for (let i = length; i < col.length; i++) {
+    const object = col[i]
+    if (object instanceof CRepere) frames.push(object)
+  }
+  known.set(list, { frames, length: col.length, revision })
+  return frames
+}
+
 /** The frame that is meant where none is given: the only one that can be seen. */
 function usualFrame({ list }: Scene): CRepere | null {
-  const frames = list.col.filter(each => each instanceof CRepere)
-  const own = frames.filter(each => !each.estElementIntermediaire())
+  const own = framesOf(list).filter(each => !each.estElementIntermediaire())
   if (own.filter(({ masque }) => !masque).length > 1)
     throw new Error(
       'There is more than one frame in the figure. Specify in parameter rep the tag of the choses rep',
@@ -467,6 +483,8 @@ const readers = {
   textAlign: style(alignments, 0),
 } satisfies Record<string, Reader<unknown>>
 
+const inOrder = Object.entries<Reader<unknown>>(readers)
+
 export type OptionName = keyof typeof readers
 type Worth<N extends OptionName> = NonNullable<ReturnType<(typeof readers)[N]>>
 
@@ -516,7 +534,7 @@ export function readOptions<M extends OptionName>(
 ): Options<M> {
   const asked = named(given, [...mandatory, ...optional])
   const options: Record<string, unknown> = {}
-  for (const [name, read] of Object.entries<Reader<unknown>>(readers))
+  for (const [name, read] of inOrder)
     if (asked[name] !== undefined && asked[name] !== null)
       options[name] = read(asked[name], name, scene, flags) ?? undefined
   checkPairs(asked)

@@ -39,6 +39,12 @@ const steps: readonly ((app: ScriptedPlayer) => void)[] = [
   app => app.reDisplay(),
   app => app.zoomFig(0, 0, 1.5),
   app => app.activateTraceMode(false),
+  app => app.reclassMax('ab'),
+  app => {
+    // There is nothing behind it any more.
+    app.deleteAfter('ab')
+    app.setColor('ab', 'green')
+  },
   app => app.deleteElt('circle'),
   app => app.setLinkPointPoint('B', 'A'),
   app => app.deleteElt('A'),

@@ -15,7 +15,7 @@ import { pause } from '../../kernel/model/pauses'
 import { does, type Operation, plain } from '../operation'
 import { placeOf } from '../places'
 
-/** Moves an object in the list, in its turn; what cannot be is only told. */
+/** Moves an object in the list; its drawing follows in its turn. What cannot be is only told. */
 function reclass(
   names: 'elt' | 'elt elt2',
   told: string,
@@ -24,10 +24,10 @@ function reclass(
   return does(
     names,
     '',
-    ({ list }, { elt, elt2 = elt }) =>
-      addQueue(() => {
-        if (!move(list, elt, elt2)) console.error(new Error(`Reclassifying ${told} impossible`))
-      }, list.id),
+    ({ list }, { elt, elt2 = elt }) => {
+      if (!move(list, elt, elt2)) console.error(new Error(`Reclassifying ${told} impossible`))
+      return addQueue(() => {}, list.id)
+    },
     { gives: 'value' },
   )
 }
