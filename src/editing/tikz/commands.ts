@@ -1,86 +1,81 @@
 const names = (text: string): ReadonlySet<string> => new Set(text.trim().split(/\s+/))
 
 /**
- * The commands that the page's typesetter has, but for links and what names an environment, and one
- * that the palette of letters gives. None of them reads a file or makes a command out of words.
+ * The commands that the page's typesetter and LaTeX both have, but for links and what names an
+ * environment. None of them reads a file or makes a command out of words.
  */
 export const commands = names(`
   AA above abovewithdelims acute aleph allowbreak alpha amalg And angle approx approxeq arccos
   arcsin arctan arg array Arrowvert arrowvert ast asymp atop atopwithdelims backepsilon backprime
-  backsim backsimeq backslash badbreak bar barwedge Bbb Bbbk bbox bcancel because beta beth between
-  bf Big big bigcap bigcirc bigcup Bigg bigg Biggl biggl Biggm biggm Biggr biggr Bigl bigl Bigm
-  bigm bigodot bigoplus bigotimes Bigr bigr bigsqcup bigstar bigtriangledown bigtriangleup biguplus
-  bigvee bigwedge binom blacklozenge blacksquare blacktriangle blacktriangledown blacktriangleleft
+  backsim backsimeq backslash bar barwedge Bbb Bbbk bcancel because beta beth between bf Big big
+  bigcap bigcirc bigcup Bigg bigg Biggl biggl Biggm biggm Biggr biggr Bigl bigl Bigm bigm bigodot
+  bigoplus bigotimes Bigr bigr bigsqcup bigstar bigtriangledown bigtriangleup biguplus bigvee
+  bigwedge binom blacklozenge blacksquare blacktriangle blacktriangledown blacktriangleleft
   blacktriangleright bmod boldsymbol bot bowtie Box boxdot boxed boxminus boxplus boxtimes Bra bra
-  brace bracevert brack Braket braket break breakAlign breve buildrel bullet Bumpeq bumpeq cal
-  cancel cancelto Cap cap cases cdot cdotp cdots ce cellcolor centerdot cfrac char check checkmark
-  Chi chi choose circ circeq circlearrowleft circlearrowright circledast circledcirc circleddash
-  circledR circledS class clubsuit colon color colorbox columncolor complement cong coprod cos cosh
-  cot coth cr csc cssId Cup cup curlyeqprec curlyeqsucc curlyvee curlywedge curvearrowleft
-  curvearrowright dagger daleth dashleftarrow dashrightarrow dashv data dbinom ddagger ddddot dddot
-  ddot ddots DeclareMathOperator def definecolor deg Delta delta det dfrac diagdown diagup Diamond
-  diamond diamondsuit digamma dim displaylines displaystyle div divideontimes dot Doteq doteq
-  doteqdot dotplus dots dotsb dotsc dotsi dotsm dotso doublebarwedge doublecap doublecup Downarrow
-  downarrow downdownarrows downharpoonleft downharpoonright ell emph emptyset enclose enspace
-  epsilon eqalign eqalignno eqcirc eqref eqsim eqslantgtr eqslantless equiv eta eth exists exp
-  fallingdotseq fbox fcolorbox Finv flat footnotesize forall frac frak framebox frown Game Gamma
-  gamma gcd ge genfrac geq geqq geqslant gets gg ggg gggtr gimel gnapprox gneq gneqq gnsim
-  goodbreak grave gt gtrapprox gtrdot gtreqless gtreqqless gtrless gtrsim gvertneqq hat hbar hbox
-  hdashline heartsuit hfil hfill hfilll hline hom hookleftarrow hookrightarrow hphantom hsize hskip
-  hslash hspace HUGE Huge huge iddots idotsint iff iiiint iiint iint Im imath impliedby implies in
-  inf infty injlim int intercal intop iota it jmath Join kappa ker kern Ket ket Ketbra ketbra label
-  Lambda lambda land langle LARGE Large large LaTeX lbrace lbrack lceil ldotp ldots le leadsto left
-  Leftarrow leftarrow leftarrowtail leftharpoondown leftharpoonup leftleftarrows Leftrightarrow
-  leftrightarrow leftrightarrows leftrightharpoons leftrightsquigarrow leftroot leftthreetimes leq
-  leqalignno leqq leqslant lessapprox lessdot lesseqgtr lesseqqgtr lessgtr lesssim let lfloor lg
-  lgroup lhd lim liminf limits limsup ll llap llcorner Lleftarrow lll llless lmoustache ln lnapprox
-  lneq lneqq lnot lnsim log Longleftarrow longleftarrow Longleftrightarrow longleftrightarrow
-  longmapsto Longrightarrow longrightarrow looparrowleft looparrowright lor lower lozenge lrcorner
-  Lsh lt ltimes lVert lvert lvertneqq makebox maltese mapsto mathbb mathbbm mathbf mathbfcal
-  mathbffrak mathbfit mathbfscr mathbfsf mathbfsfit mathbfsfup mathbfup mathbin mathcal mathchoice
-  mathclose mathds mathfrak mathinner mathit mathnormal mathop mathopen mathord mathpunct mathrel
-  mathring mathrm mathscr mathsf mathsfit mathsfup mathstrut mathtip mathtt mathup matrix max mbox
-  measuredangle mho mid middle min mit mkern mmlToken mod models moveleft moveright mp mskip mspace
-  mu multimap nabla natural ncong ne nearrow neg negmedspace negthickspace negthinspace neq
-  newcolumntype newcommand Newextarrow newline nexists ngeq ngeqq ngeqslant ngtr ni nLeftarrow
-  nleftarrow nLeftrightarrow nleftrightarrow nleq nleqq nleqslant nless nmid nobreak nobreakspace
-  nolimits nonscript nonumber normalsize not notag notChar notin nparallel nprec npreceq
-  nRightarrow nrightarrow nshortmid nshortparallel nsim nsubseteq nsubseteqq nsucc nsucceq
-  nsupseteq nsupseteqq ntriangleleft ntrianglelefteq ntriangleright ntrianglerighteq nu nVDash
-  nVdash nvDash nvdash nwarrow odot oiiint oiint oint ointop oldstyle Omega omega omicron ominus
-  operatorname oplus oslash otimes over overbrace overleftarrow overleftrightarrow overline
+  brace bracevert brack Braket braket break breve buildrel bullet Bumpeq bumpeq cal cancel
+  cancelto Cap cap cases cdot cdotp cdots ce cellcolor centerdot cfrac char check checkmark Chi
+  chi choose circ circeq circlearrowleft circlearrowright circledast circledcirc circleddash
+  circledR circledS clubsuit colon color colorbox columncolor complement cong coprod cos cosh cot
+  coth cr csc Cup cup curlyeqprec curlyeqsucc curlyvee curlywedge curvearrowleft curvearrowright
+  dagger daleth dashleftarrow dashrightarrow dashv dbinom ddagger ddddot dddot ddot ddots
+  DeclareMathOperator def definecolor deg Delta delta det dfrac diagdown diagup Diamond diamond
+  diamondsuit digamma dim displaylines displaystyle div divideontimes dot Doteq doteq doteqdot
+  dotplus dots dotsb dotsc dotsi dotsm dotso doublebarwedge doublecap doublecup Downarrow
+  downarrow downdownarrows downharpoonleft downharpoonright ell emph emptyset enspace epsilon
+  eqcirc eqref eqsim eqslantgtr eqslantless equiv eta eth exists exp fallingdotseq fbox fcolorbox
+  Finv flat footnotesize forall frac frak framebox frown Game Gamma gamma gcd ge genfrac geq geqq
+  geqslant gets gg ggg gggtr gimel gnapprox gneq gneqq gnsim goodbreak grave gt gtrapprox gtrdot
+  gtreqless gtreqqless gtrless gtrsim gvertneqq hat hbar hbox hdashline heartsuit hfil hfill hline
+  hom hookleftarrow hookrightarrow hphantom hsize hskip hslash hspace Huge huge idotsint iff
+  iiiint iiint iint Im imath impliedby implies in inf infty injlim int intercal intop iota it
+  jmath Join kappa ker kern Ket ket label Lambda lambda land langle LARGE Large large LaTeX lbrace
+  lbrack lceil ldotp ldots le leadsto left Leftarrow leftarrow leftarrowtail leftharpoondown
+  leftharpoonup leftleftarrows Leftrightarrow leftrightarrow leftrightarrows leftrightharpoons
+  leftrightsquigarrow leftroot leftthreetimes leq leqq leqslant lessapprox lessdot lesseqgtr
+  lesseqqgtr lessgtr lesssim let lfloor lg lgroup lhd lim liminf limits limsup ll llap llcorner
+  Lleftarrow lll llless lmoustache ln lnapprox lneq lneqq lnot lnsim log Longleftarrow
+  longleftarrow Longleftrightarrow longleftrightarrow longmapsto Longrightarrow longrightarrow
+  looparrowleft looparrowright lor lower lozenge lrcorner Lsh lt ltimes lVert lvert lvertneqq
+  makebox maltese mapsto mathbb mathbbm mathbf mathbin mathcal mathchoice mathclose mathds
+  mathfrak mathinner mathit mathnormal mathop mathopen mathord mathpunct mathrel mathring mathrm
+  mathscr mathsf mathstrut mathtt mathup matrix max mbox measuredangle mho mid middle min mit
+  mkern mod models moveleft moveright mp mskip mspace mu multimap nabla natural ncong ne nearrow
+  neg negmedspace negthickspace negthinspace neq newcommand newline nexists ngeq
+  ngeqq ngeqslant ngtr ni nLeftarrow nleftarrow nLeftrightarrow nleftrightarrow nleq nleqq
+  nleqslant nless nmid nobreak nobreakspace nolimits nonscript nonumber normalsize not notag notin
+  nparallel nprec npreceq nRightarrow nrightarrow nshortmid nshortparallel nsim nsubseteq
+  nsubseteqq nsucc nsucceq nsupseteq nsupseteqq ntriangleleft ntrianglelefteq ntriangleright
+  ntrianglerighteq nu nVDash nVdash nvDash nvdash nwarrow odot oint ointop Omega omega omicron
+  ominus operatorname oplus oslash otimes over overbrace overleftarrow overleftrightarrow overline
   overparen overrightarrow overset overunderset overwithdelims owns parallel parbox partial perp
   phantom Phi phi Pi pi pitchfork pm pmatrix pmb pmod pod Pr prec precapprox preccurlyeq preceq
   precnapprox precneqq precnsim precsim prime prod projlim propto Psi psi pu qquad quad raise
-  rangle rbrace rbrack rceil Re ref renewcommand require restriction rfloor rgroup rhd rho right
+  rangle rbrace rbrack rceil Re ref renewcommand restriction rfloor rgroup rhd rho right
   Rightarrow rightarrow rightarrowtail rightharpoondown rightharpoonup rightleftarrows
   rightleftharpoons rightrightarrows rightsquigarrow rightthreetimes risingdotseq rlap rm
-  rmoustache root rowcolor Rrightarrow Rsh rtimes Rule rule rVert rvert S scriptscriptstyle
-  scriptsize scriptstyle searrow sec Set set setminus sf sharp shortmid shortparallel shoveleft
-  shoveright sideset Sigma sigma sim simeq sin sinh skew SMALL Small small smallfrown smallint
-  smallsetminus smallsmile smash smile Space spadesuit sphericalangle sqcap sqcup sqrt sqsubset
-  sqsubseteq sqsupset sqsupseteq square stackbin stackrel star strut style Subset subset subseteq
-  subseteqq subsetneq subsetneqq substack succ succapprox succcurlyeq succeq succnapprox succneqq
-  succnsim succsim sum sup Supset supset supseteq supseteqq supsetneq supsetneqq surd swarrow symbb
-  symbf symbfcal symbffrak symbfit symbfscr symbfsf symbfsfit symbfsfup symbfup symcal symfrak
-  symit symnormal symrm symscr symsf symsfit symsfup symtt symup tag tan tanh tau tbinom TeX text
-  textbf textcolor textit textnormal textrm textsf textstyle texttip texttt textup tfrac therefore
-  Theta theta thickapprox thicksim thinspace tilde times Tiny tiny to toggle top triangle
-  triangledown triangleleft trianglelefteq triangleq triangleright trianglerighteq tt
-  twoheadleftarrow twoheadrightarrow U u ulcorner underbrace underleftarrow underleftrightarrow
-  underline underparen underrightarrow underset unicode unlhd unrhd Uparrow uparrow Updownarrow
-  updownarrow upharpoonleft upharpoonright uplus uproot Upsilon upsilon upuparrows urcorner v
-  varDelta varepsilon varGamma varinjlim varkappa varLambda varliminf varlimsup varnothing varOmega
-  varPhi varphi varPi varpi varprojlim varpropto varPsi varrho varSigma varsigma varsubsetneq
-  varsubsetneqq varsupsetneq varsupsetneqq varTheta vartheta vartriangle vartriangleleft
-  vartriangleright varUpsilon varXi vbox vcenter Vdash vDash vdash vdots vec vee veebar verb Vert
-  vert vphantom vtop Vvdash wedge widehat widetilde wp wr xcancel Xi xi xleftarrow xlongequal
-  xmapsto xrightarrow xtofrom xtwoheadleftarrow xtwoheadrightarrow yen zeta
+  rmoustache root rowcolor Rrightarrow Rsh rtimes rule rVert rvert S scriptscriptstyle scriptsize
+  scriptstyle searrow sec Set set setminus sf sharp shortmid shortparallel shoveleft shoveright
+  sideset Sigma sigma sim simeq sin sinh skew small smallfrown smallint smallsetminus smallsmile
+  smash smile spadesuit sphericalangle sqcap sqcup sqrt sqsubset sqsubseteq sqsupset sqsupseteq
+  square stackrel star strut Subset subset subseteq subseteqq subsetneq subsetneqq substack succ
+  succapprox succcurlyeq succeq succnapprox succneqq succnsim succsim sum sup Supset supset
+  supseteq supseteqq supsetneq supsetneqq surd swarrow tag tan tanh tau tbinom TeX text textbf
+  textcolor textit textnormal textrm textsf textstyle texttt textup tfrac therefore Theta theta
+  thickapprox thicksim thinspace tilde times tiny to top triangle triangledown triangleleft
+  trianglelefteq triangleq triangleright trianglerighteq tt twoheadleftarrow twoheadrightarrow u
+  ulcorner underbrace underleftarrow underleftrightarrow underline underparen underrightarrow
+  underset unlhd unrhd Uparrow uparrow Updownarrow updownarrow upharpoonleft upharpoonright uplus
+  uproot Upsilon upsilon upuparrows urcorner v varDelta varepsilon varGamma varinjlim varkappa
+  varLambda varliminf varlimsup varnothing varOmega varPhi varphi varPi varpi varprojlim varpropto
+  varPsi varrho varSigma varsigma varsubsetneq varsubsetneqq varsupsetneq varsupsetneqq varTheta
+  vartheta vartriangle vartriangleleft vartriangleright varUpsilon varXi vbox vcenter Vdash vDash
+  vdash vdots vec vee veebar verb Vert vert vphantom vtop Vvdash wedge widehat widetilde wp wr
+  xcancel Xi xi xleftarrow xrightarrow yen zeta
 `)
 
 export const environments = names(`
-  Bmatrix CD Vmatrix aligned alignedat array bmatrix cases darray gathered matrix pmatrix prooftree
-  smallmatrix split subarray vmatrix
+  Bmatrix Vmatrix aligned alignedat array bmatrix cases gathered matrix pmatrix smallmatrix
+  split subarray vmatrix
 `)
 
 /** LaTeX has these beside other formulas only: what does the same inside one. */
@@ -91,3 +86,16 @@ export const displays: ReadonlyMap<string, string> = new Map(
     gathered: 'displaymath equation gather math multline',
   }).flatMap(([inside, others]) => others.split(' ').map(name => [name, inside] as const)),
 )
+
+/** What LaTeX calls by another name. */
+export const otherNames: ReadonlyMap<string, string> = new Map([
+  ['lt', '<'],
+  ['gt', '>'],
+  ['omicron', 'o'],
+  ['mathup', '\\mathrm'],
+  ['overparen', '\\overset{\\frown}'],
+  ['underparen', '\\underset{\\smile}'],
+  ['pu', '\\ce'],
+  ['mathds', '\\mathbb'],
+  ['mathbbm', '\\mathbb'],
+])

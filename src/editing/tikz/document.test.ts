@@ -129,6 +129,10 @@ test.each([
   ['\\^^69nput{x}', '\\^ ^69nput{x}'],
   ['\\begin{align*}a&=b\\end{align*}', '\\begin{aligned}a&=b\\end{aligned}'],
   ['{$} plot file {x} {\\)}', '{\\$} plot file {x} {)}'],
+  ['\\class{a}{x}\\lt\\bbox[red]{\\mathds{R}}', '{x}<{\\mathbb{R}}'],
+  ['\\unicode{x5c}input{x}\\in\\style{}put{x}', '\\text{\\textbackslash{}input}{x}'.repeat(2)],
+  ['3€\\text{ d’été}', '3\\text{€}\\text{ d’été}'],
+  ['\\color{#00ff7f}{x}', '\\color[HTML]{00FF7F}{x}'],
   ['\\def\\R{\\mathbb R}\\text{si $x^{2}$}\\in\\R', null],
   ['\\begin{array}{c}a\\\\\\left\\{b\\right.\\end{array}', null],
 ])('the formula %j stands alone, and runs nothing', (latex, written) => {

@@ -100,15 +100,19 @@ const packages = [
   '\\usepackage{exscale}',
   '\\DeclareFontShape{OMX}{cmex}{m}{n}{<->cmex10}{}',
   '\\usepackage[french]{babel}',
+  // Texts have the blanks that were typed, in any language.
+  '\\frenchsetup{AutoSpacePunctuation=false}',
   '\\usepackage{textcomp}',
 ]
 
 /** For commands that few texts use. */
 const rarePackages = [
-  [/\\(ce|pu)\b/, '\\usepackage[version=4]{mhchem}'],
+  [/\\ce\b/, '\\usepackage[version=4]{mhchem}'],
   [/\\[bx]?cancel(to)?\b/, '\\usepackage{cancel}'],
-  [/\\mathds\b/, '\\usepackage{dsfont}'],
-  [/\\mathbbm\b/, '\\usepackage{bbm}'],
+  [/\\mathscr\b/, '\\usepackage{mathrsfs}'],
+  [/\\([Bb]ra(ket)?|[Kk]et|[Ss]et)\b/, '\\usepackage{braket}'],
+  [/\\(cell|column|row)color\b/, '\\usepackage{colortbl}'],
+  [/\\hdashline\b/, '\\usepackage{arydshln}'],
 ] as const
 
 /** The same as a whole LaTeX document. */

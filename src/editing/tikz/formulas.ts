@@ -1,4 +1,4 @@
-import { commands, displays, environments } from './commands'
+import { commands, displays, environments, otherNames } from './commands'
 
 const signs: Readonly<Record<string, string>> = {
   '\\': '\\textbackslash{}',
@@ -16,6 +16,24 @@ const signs: Readonly<Record<string, string>> = {
 export const literal = (text: string) =>
   text.replace(/[\\^~−<>|\r\n]|[&%$#_{}]/g, sign => signs[sign] ?? `\\${sign}`)
 
+/**
+ * What makes sense in pages alone: how and where an element shows goes, what is in it stays; a sign given
+ * by its number is there itself, and LaTeX has colours by their numbers too.
+ */
+const forPaper = (latex: string) =>
+  latex
+    .replace(
+      /\\(?:class|cssId|data|enclose|require|style)\s*\{[^{}]*\}|\\bbox\s*(?:\[[^\]]*\])?/g,
+      '',
+    )
+    .replace(/\\unicode\s*\{(x?[\da-f]{1,5})\}/gi, (_, code) =>
+      String.fromCodePoint(Number(code.replace(/^x/i, '0x')) || 0x25a1),
+    )
+    .replace(
+      /(\\(?:text)?color(?:box)?)\s*\{#([\da-f]{6})\}/gi,
+      (_, command, code) => `${command}[HTML]{${code.toUpperCase()}}`,
+    )
+
 const definition =
   /\\(?:def|let|\w*newcommand|\w*newenvironment|DeclareMathOperator|Newextarrow|definecolor)\*?\s*\{?\\?([A-Za-z]+)/g
 
@@ -27,6 +45,7 @@ const part = new RegExp(
     /\\(text(?:rm|up|normal|it|bf|sf|tt)?|[fhm]box)\s*\{/,
     /\\([A-Za-z]+)/,
     /\\(?:.|$)|[{}$]/,
+    /[À-ÖØ-öø-ſ€]+/,
   ]
     .map(({ source }) => source)
     .join('|'),
@@ -44,7 +63,7 @@ export function mathematics(latex: string, before = ''): string {
     new RegExp(`\\\\${name}(?![A-Za-z])|\\{${name}\\}`).test(latex),
   )
   // A comment would hide the rest of its line, and an empty line would end the formula.
-  const text = `${isUsed ? before : ''}${latex}`
+  const text = forPaper(`${isUsed ? before : ''}${latex}`)
     .replace(/(?<!\\)((?:\\\\)*)%.*/g, '$1')
     .replace(/[\r\n]\s*/g, '\n')
     // LaTeX makes a sign of what follows two of them: of "^^5c", the one that begins commands.
@@ -68,7 +87,7 @@ export function mathematics(latex: string, before = ''): string {
     }
     if (command) {
       const name = nameOf(command, commands)
-      return name === null ? words(code) : `\\${name}`
+      return name === null ? words(code) : (otherNames.get(name) ?? `\\${name}`)
     }
     if (box || code === '{') {
       const isText = box ? !own.has(box) : group.isText && !group.hasFormula
@@ -81,6 +100,8 @@ export function mathematics(latex: string, before = ''): string {
       group.hasFormula = !group.hasFormula
       return '$'
     }
+    // Formulas have these letters in their texts alone.
+    if (/[À-ſ€]/.test(code) && (!group.isText || group.hasFormula)) return `\\text{${code}}`
     return code === '\\' ? '\\ ' : code
   })
   return isWhole && groups.length === 1 ? `$${written}$` : literal(text)

@@ -18,7 +18,7 @@ const saved = new Map<string, Blob>()
 beforeAll(async () => {
   container = document.createElement('div')
   document.body.append(container)
-  const fig = frameFigures.orthonormal('degree', {}).code()
+  const fig = frameFigures.orthonormal('degree', { grid: 'lines' }).code()
   app = (await kvxLoad(container, { width: 960, height: 640 }, { language: 'en', fig })) as KvxApp
   app.fileName = 'lesson'
   app.host = {
@@ -85,6 +85,10 @@ test('pictures need nothing from outside, and office programs know the drawing',
   expect(svg).toContain('>O</')
   expect(svg).toContain('xlink:href="data:image/png')
   expect(svg).not.toMatch(/url\((?!data:)|href="(?!data:|#)|kvxExportFrame/)
+
+  // They fill what doesn't say otherwise, even between lines.
+  expect(svg).toMatch(/<path d="M[^"]*" style="[^"]*fill: ?none/)
+  expect(svg).not.toMatch(/<path d="M[^"]*" style="(?![^"]*fill)/)
 
   await choose('Export to ODG (LibreOffice Draw)')
   const drawing = new Uint8Array(await (await saving('lesson.odg')).arrayBuffer())

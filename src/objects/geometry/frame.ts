@@ -242,14 +242,14 @@ export class CRepere extends CElementLigne {
       const width = strokeWidth === 1 ? 1.25 : strokeWidth
       d.open('path')
         .set('d', lignes.map(line => this.trait(line)).join(''))
-        .set('style', `${dash}stroke-width:${width};stroke:${this.color};`)
+        .set('style', `${dash}stroke-width:${width};stroke:${this.color};fill:none`)
         .close()
     }
     // Strokes without length, which their round ends make dots.
     if (points.length > 0)
       d.open('path')
         .set('d', points.map(({ x, y }) => `M${x} ${y}h0`).join(''))
-        .set('style', `stroke-width:2;stroke-linecap:round;stroke:${this.color};`)
+        .set('style', `stroke-width:2;stroke-linecap:round;stroke:${this.color};fill:none`)
         .close()
     d.close()
   }
