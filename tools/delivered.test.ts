@@ -230,9 +230,13 @@ test('a figure can be used wherever a page puts it', async () => {
   await page.close()
 })
 
-test('a finger presses what the page listens to, and drags without scrolling', async () => {
+test('a finger presses what the page listens to, and drags without scrolling or turning a slide', async () => {
   const body = `<div id="figure"></div><div style="height: 3000px"></div>${script}
-    <script>load('figure', 'touched').then(() => {
+    <script>
+    // Slide programs go on at a swipe.
+    for (const type of ['pointermove', 'touchmove'])
+      document.addEventListener(type, () => { document.title += 'swiped' })
+    load('figure', 'touched').then(() => {
       player.addEventListener('touched', '#P', 'click', () => { document.title += 'pressed' })
       player.ready(() => { document.body.id = 'ready' })
     })</script>`

@@ -778,12 +778,12 @@ export class KvxApp extends EditedFigure {
   /** Calls back with a picture of the figure, for the host page to keep or show. */
   getBase64ImageData(
     type: PictureType,
-    options: PictureOptions | ((picture: string | Blob) => void),
+    options?: PictureOptions | ((picture: string | Blob) => void),
     callback?: (picture: string | Blob) => void,
   ): void {
     const [given, tell] = typeof options === 'function' ? [{}, options] : [options, callback]
     loadExports()
-      .then(({ hostPicture }) => hostPicture(this, type, given))
+      .then(({ hostPicture }) => hostPicture(this, type, given ?? {}))
       .then(tell)
       .catch(console.error)
   }

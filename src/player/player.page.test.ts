@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { CMesureX, CMesureY } from '../calculation/objects/measures'
 import type { CRepere } from '../objects/geometry/frame'
 import { CPointLieDroite } from '../objects/geometry/linkedPoints'
@@ -203,6 +204,8 @@ test('formula fields can be emptied before they are shown, and take allowed char
     const calculAssocie = r.calculation(name, '12')
     r.add(CEditeurFormule, { calculAssocie, masque, tag: name, xNom: 90, yNom: masque ? 50 : 90 })
   }
+  r.add(CVariableBornee, { nomCalcul: 'v', dialogueAssocie: true })
+  document.body.innerHTML = '<form><div id="fields"></div></form>'
   const player = await load('fields', '', { fig: r.code() })
   const id = 'svg-fields'
   player.setEditorsEmpty(id)
@@ -217,6 +220,11 @@ test('formula fields can be emptied before they are shown, and take allowed char
   field.value = '7 and 8'
   field.dispatchEvent(new CompositionEvent('compositionend', { data: ' and 8' }))
   expect(field.value).toBe('78')
+
+  // What the page asks in a form around the figure is not in the figure.
+  const [form] = document.forms
+  form.reset()
+  expect([field.value, ...new FormData(form)]).toEqual(['78'])
 })
 
 test('functions of the page wait for what was queued before them, however long that takes', async () => {
@@ -234,11 +242,18 @@ test('functions of the page wait for what was queued before them, however long t
 
 test('a figure in the page’s own SVG changes nothing around it, and its end leaves no listener', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
-  document.body.innerHTML = '<svg id="own" width="300" height="200"></svg><p>text</p>'
+  document.body.innerHTML =
+    '<svg id="own" width="300" height="200"></svg><svg><path class="mine"/></svg><p>text</p>'
+  const sheet = new CSSStyleSheet()
+  sheet.replaceSync('.mine { stroke: blue }')
+  document.adoptedStyleSheets.push(sheet)
   const options = { isEditable: false, figRef: 'fig0', isInteractive: false } as const
   const player = await kvxLoad(container('empty'), { idSvg: 'own' }, options)
   expect(document.body.dir).toBe('')
   expect(document.body.textContent).toContain('text')
+  const { stroke } = getComputedStyle(document.querySelector('.mine') as Element)
+  expect(stroke).toBe('rgb(0, 0, 255)')
+  document.adoptedStyleSheets.splice(document.adoptedStyleSheets.indexOf(sheet), 1)
 
   const svg = document.getElementById('own') as Element
   const moved = vi.fn()
@@ -250,19 +265,20 @@ test('a figure in the page’s own SVG changes nothing around it, and its end le
   expect(moved).toHaveBeenCalledTimes(1)
 })
 
-test('formulas have their own colour, and a figure gives its place back as it was', async () => {
+test('rules for all that a page holds change no figure, which gives its place back as it was', async () => {
   const place = container('lent')
   Object.assign(place, { className: 'mine', dir: 'rtl' })
   place.style.margin = '1px'
   const before = place.outerHTML
   const sheet = new CSSStyleSheet()
-  sheet.replaceSync('* { color: white }')
+  sheet.replaceSync('* { color: white; transition: all 1s }')
   document.adoptedStyleSheets.push(sheet)
   const recipe = new Recipe()
   recipe.add(CLatex, { chaineCommentaire: 'x' })
   const player = await load('lent', '', { fig: recipe.code() })
   const letter = place.querySelector('path') as Element
-  expect(getComputedStyle(letter).fill).toBe('rgb(0, 0, 0)')
+  const { fill, transitionDuration } = getComputedStyle(letter)
+  expect([fill, transitionDuration]).toEqual(['rgb(0, 0, 0)', '0s'])
   document.adoptedStyleSheets.splice(document.adoptedStyleSheets.indexOf(sheet), 1)
 
   expect(place.matches('.mine.tex2jax_ignore[dir=ltr]')).toBe(true)

@@ -26,15 +26,23 @@ export function holdPointer(svg: SVGSVGElement, event: PointerEvent): void {
 /**
  * A finger that is at work in the figure does not scroll the page; any other may, and two can always
  * pinch it. Its touch is left alone until it moves: from a touch that is held back, host pages would
- * get no click.
+ * get no click. What the page has around the figure hears nothing of it, nor of a mouse that drags:
+ * slides would go on at each swipe.
  */
 export function holdPage(
   svg: SVGSVGElement,
   isAtWork: () => boolean,
   options: AddEventListenerOptions = {},
 ): void {
-  const hold = (event: TouchEvent) => {
-    if (event.touches.length === 1 && isAtWork()) event.preventDefault()
+  let isHeld = false
+  const hold = (event: Event) => {
+    const { type, touches } = event as TouchEvent
+    // When it is lifted, its work is done already.
+    if (type !== 'touchend') isHeld = isAtWork() && !(touches?.length > 1)
+    if (!isHeld) return
+    event.stopPropagation()
+    if (type === 'touchmove') event.preventDefault()
   }
-  svg.addEventListener('touchmove', hold, { ...options, passive: false })
+  for (const type of ['pointermove', 'mousemove', 'touchstart', 'touchmove', 'touchend'])
+    svg.addEventListener(type, hold, { ...options, passive: type !== 'touchmove' })
 }

@@ -129,6 +129,8 @@ export function createPanel(variable: CVariableBornee, k: number): void {
   const field = createHtmlElement('input', {
     type: 'text',
     name: list.id + nomCalcul,
+    // A form of the page around the figure would send it.
+    form: '',
     readonly: '',
     'aria-label': nomCalcul,
   })

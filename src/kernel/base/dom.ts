@@ -160,17 +160,22 @@ export function listenFor<T extends object>(
   target.addEventListener(name, listener, { signal })
 }
 
-/** What drawings leave open stays so, whatever a page says of the shapes and texts of its charts. */
+/**
+ * What drawings leave open stays so, whatever a page says of the shapes and texts of its charts; and they
+ * move at once, even where all else in the page takes its time.
+ */
 const figureStyles = `
-  .kvxFigContainer > svg :is(circle, ellipse, line, path, polygon, polyline, rect, text) {
+  .kvxFigure :is(circle, ellipse, line, path, polygon, polyline, rect, text) {
     stroke: none;
     stroke-dasharray: none;
     stroke-linecap: butt;
     filter: none;
     color: inherit;
+    transition: none;
   }
-  .kvxFigContainer > svg :is(g, svg, text, tspan) {
+  .kvxFigure :is(foreignObject, g, image, svg, text, tspan) {
     color: inherit;
+    transition: none;
     font-family: inherit;
     font-weight: inherit;
     font-style: inherit;
@@ -188,6 +193,7 @@ interface FigureSize {
 /** Gives a figure its size in pixels, and keeps away what the page's styles say of texts and pictures. */
 export function setupFigureSvg({ width, height, svg }: FigureSize): void {
   leaveAsTyped(svg)
+  svg.classList.add('kvxFigure')
   svg.parentElement?.classList.add('kvxFigContainer')
   adoptStyles(figureStyles, svg, true)
   if (getComputedStyle(svg).position === 'static') svg.style.position = 'relative'
@@ -205,6 +211,7 @@ export function setupFigureSvg({ width, height, svg }: FigureSize): void {
     textTransform: 'none',
     textShadow: 'none',
     direction: 'ltr',
+    transition: 'none',
     // A drag across texts would select them, and the next one would carry the selection away.
     userSelect: 'none',
     webkitUserSelect: 'none',

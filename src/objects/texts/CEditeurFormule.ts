@@ -177,6 +177,8 @@ export class CEditeurFormule extends CAffLiePt {
     const input = createHtmlElement('input', {
       type: 'text',
       size: this.nbcol,
+      // A form of the page around the figure would reset it.
+      form: '',
       autocomplete: 'off',
       autocapitalize: 'off',
       spellcheck: 'false',
