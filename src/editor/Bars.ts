@@ -14,8 +14,7 @@ const isTool = (offer: Offer): offer is Tool => 'run' in offer
 
 type BarName = (typeof barNames)[number]
 
-/** Heights of a row in a flyout and of its border, and the least width of a column, in pixels. */
-const row = 36
+/** Height of a flyout's border and the least width of a column, in pixels. */
 const border = 28
 const column = 230
 /** Width of a menu in two columns, likewise. */
@@ -103,6 +102,8 @@ class ToolGroup {
     // As many columns as the editor is too low for and has room for; what is left is scrolled to.
     const area = (element.closest('.kvxEditor') as Element).getBoundingClientRect()
     const room = area.width - bars.sideWidth - 12
+    // For fingers they are higher.
+    const row = Math.min(...rows.map(({ offsetHeight }) => offsetHeight))
     const wanted = Math.ceil(rows.length / Math.max(1, Math.floor((area.height - border) / row)))
     const columns = Math.max(1, Math.min(wanted, Math.floor(room / column)))
     flyout.style.gridTemplateRows = `repeat(${Math.ceil(rows.length / columns)}, auto)`

@@ -47,6 +47,7 @@ import {
   startFigure,
 } from '../player/figureView'
 import { KvxAppLecteur } from '../player/KvxAppLecteur'
+import { enlargeTexts } from '../player/legible'
 import { ignoreAll, passListeners } from '../player/listeners'
 import { loadTextes, wanted } from '../player/loadTextes'
 import type { FigureData } from '../player/options'
@@ -145,6 +146,8 @@ export class KvxApp extends EditedFigure {
   private readonly figure: HTMLElement
   /** The figure has opened where the page does not show it yet: what can be seen of it is to be found. */
   private isUnseen = false
+  /** The window in which the figure was made, whatever more or less another place shows of it. */
+  private made: WindowSize
   /** What is shown of the figure, where that begins elsewhere or is smaller than it was made. */
   private part: WindowSize | null = null
   private readonly labelled: [HTMLElement, TextKey][] = []
@@ -191,6 +194,7 @@ export class KvxApp extends EditedFigure {
     root.classList.toggle('dys', this.options.dys)
     Object.assign(root.style, { width: `${width}px`, height: `${height}px` })
     this.room = new WindowSize(width, height)
+    this.made = this.room
     container.append(root)
 
     const part = (tag: 'div' | 'nav' | 'aside', name: string, label?: TextKey) => {
@@ -593,6 +597,7 @@ export class KvxApp extends EditedFigure {
     this.attach()
     if (centred) centre(doc, doc.dimf)
     if (opens) {
+      this.made = doc.dimf
       this.isCentred = !centred || this.isShown
       startFigure(doc, random)
     } else withDraws(draws, () => doc.listePr.positionneFull(false, doc.dimf))
@@ -646,7 +651,8 @@ export class KvxApp extends EditedFigure {
 
   /** Brings in sight what is known by now of a figure that opens. */
   private lookAround(): void {
-    const part = this.place.x === 0 ? null : this.partOf(windowOf(this.listePr))
+    this.made = windowOf(this.listePr)
+    const part = this.place.x === 0 ? null : this.partOf(this.made)
     if (JSON.stringify(part) === JSON.stringify(this.part)) return
     this.part = part
     this.attach()
@@ -657,6 +663,7 @@ export class KvxApp extends EditedFigure {
     const { listePr: list, dimf } = this.doc
     list.positionneFull(false, dimf)
     redessine(list, list.col)
+    addQueue(() => enlargeTexts(this.doc), this.id)
     creePaneVariables(list)
   }
 
@@ -723,7 +730,7 @@ export class KvxApp extends EditedFigure {
     const { dimWork, dimf } = this.doc
     if (place.x === 0 || (place.x === dimWork?.x && place.y === dimWork.y)) return
     if (place.x !== dimWork?.x) {
-      this.part = this.isUnseen ? null : this.partOf(dimf)
+      this.part = this.isUnseen ? null : this.partOf(windowOf(this.listePr, this.made, dimf))
       this.bars.fold()
     } else if (part !== null) {
       const { x, left, top } = part
@@ -732,7 +739,8 @@ export class KvxApp extends EditedFigure {
     this.attach()
     if (!this.isCentred) {
       this.isCentred = true
-      centre(this.doc, this.doc.dimf)
+      this.made = this.dimf
+      centre(this.doc, this.dimf)
       // Neither this nor what scripts have drawn by then is a step of the user's.
       this.gestionnaire.initialise()
     }

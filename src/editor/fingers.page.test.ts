@@ -40,8 +40,8 @@ function seenAt(place: Position): Position {
   return { x: left + x, y: top + y }
 }
 
-/** A finger as the browser has it, with all that it makes of a touch. */
-async function tap(at: Position, lifted = at): Promise<void> {
+/** A finger as the browser has it, with all that it makes of a touch; places are those of the window. */
+async function touch(at: Position, lifted = at): Promise<void> {
   const frame = window.frameElement?.getBoundingClientRect() ?? new DOMRect()
   const steps = [
     ['touchStart', at],
@@ -49,11 +49,14 @@ async function tap(at: Position, lifted = at): Promise<void> {
     ['touchEnd'],
   ]
   for (const [type, place] of steps as [string, Position?][]) {
-    const { x, y } = seenAt(place ?? at)
-    const touchPoints = place ? [{ x: frame.x + x, y: frame.y + y }] : []
+    const touchPoints = place ? [{ x: frame.x + place.x, y: frame.y + place.y }] : []
     await cdp().send('Input.dispatchTouchEvent', { type: type as 'touchStart', touchPoints })
   }
   await new Promise(resolve => setTimeout(resolve, 100))
+}
+
+async function tap(at: Position, lifted = at): Promise<void> {
+  await touch(seenAt(at), lifted === at ? undefined : seenAt(lifted))
   await app.ready()
 }
 
@@ -93,6 +96,16 @@ test('a pupil with a phone sees and solves what was made at a desk, also when th
   await expect.poll(() => app.svg.clientWidth).toBeGreaterThan(400)
   await app.ready()
   expectInSight()
+  const shown = () => Math.round(app.svg.viewBox.baseVal.width)
+  const before = shown()
+  await page.viewport(390, 700)
+  app.resize(390, 700)
+  await expect.poll(() => app.svg.clientWidth).toBeLessThan(400)
+  await page.viewport(800, 390)
+  app.resize(800, 390)
+  // However often: what is seen does not get smaller and smaller.
+  await expect.poll(shown).toBe(before)
+  await app.ready()
   await tap(named('B'))
   app.nomme(app.listePr.col.at(-1) as CPt, 'M')
   expect(app.getResult().score).toBe(1)
@@ -107,6 +120,41 @@ test('an exercise that opens in a closed tab is in sight once the tab opens', as
   await expect.poll(() => app.svg.getAttribute('viewBox')).not.toMatch(/^0 /)
   await app.ready()
   expectInSight()
+})
+
+test('a figure that a phone shows smaller than it was made can be read and pressed', async () => {
+  const r = new Recipe()
+  const target = r.point(400, 300, { masque: true })
+  for (const [chaineCommentaire, xNom, yNom] of [
+    ['Show C and drag it.', 20, 20],
+    ['Or leave it.', 20, 44],
+    ['At the edge', 770, 400],
+  ] as const)
+    r.add(CCommentaire, { chaineCommentaire, xNom, yNom })
+  r.add(CMacroApparition, { intitule: 'Show', xNom: 20, yNom: 200, listeAssociee: [target] })
+  await page.viewport(390, 700)
+  container = document.createElement('div')
+  document.body.append(container)
+  const size = { width: 860, height: 600, idSvg: 'figure' }
+  const player = await kvxLoad(container, size, { isEditable: false, fig: r.code() })
+  await player?.ready()
+
+  const place = container.getBoundingClientRect()
+  const texts = [...container.querySelectorAll('text')].map(text => text.getBoundingClientRect())
+  for (const { height, right } of texts) {
+    expect(height).toBeGreaterThan(10)
+    expect(right).toBeLessThanOrEqual(place.right)
+  }
+  expect(texts[0].bottom).toBeLessThanOrEqual(texts[1].top + 2)
+
+  const shown = () => container.querySelectorAll('circle:not([visibility=hidden] *)').length
+  const { left: x, bottom } = texts[3]
+  const below = { x: x + 10, y: bottom + 7 }
+  // Who scrolls the page with a finger on a button does not press it.
+  await touch(below, { x: below.x, y: below.y + 60 })
+  expect(shown()).toBe(0)
+  await touch(below)
+  await expect.poll(shown).toBe(1)
 })
 
 test('the touch that opens a dialog presses nothing in it', async () => {

@@ -4,7 +4,9 @@ import { WindowSize } from '../kernel/base/values'
 import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
-import { figurePosition } from '../player/figureView'
+import { CAffLiePt } from '../objects/texts/CAffLiePt'
+import { figurePosition, legibleAt } from '../player/figureView'
+import { type Box, boxAsMade } from '../player/legible'
 
 const { NTtPoint, NPointMobile, NAffLieAPoint, NSegment, NVecteur } = ObjectNatures
 const { NTtCercle, NLigneOuPoly, NMarqueAngle, NMarqueSegment } = ObjectNatures
@@ -37,38 +39,42 @@ function seen(list: CListeObjets): readonly CElementGraphique[] {
   )
 }
 
-interface Box {
-  readonly left: number
-  readonly top: number
-  readonly right: number
-  readonly bottom: number
+/**
+ * The room that an object takes with its name, where points and names are so many times as large as they
+ * were made. What is not drawn yet has a place at most.
+ */
+function boxesOf(object: CElementGraphique, coefMult: number): readonly Box[] {
+  if (object instanceof CAffLiePt) return [boxAsMade(object)]
+  const { g, gname, xNom: x, yNom: y, listeProprietaire: list } = object
+  const doc = list.documentProprietaire as CKorvantixDoc
+  const boxes = [g, gname].flatMap(part => {
+    const box = part?.getBoundingClientRect()
+    if (!box || box.width + box.height === 0) return []
+    const start = figurePosition({ clientX: box.left, clientY: box.top }, doc)
+    const end = figurePosition({ clientX: box.right, clientY: box.bottom }, doc)
+    const grows = part === gname || object.estDeNature(NTtPoint)
+    const k = grows ? coefMult / list.coefMult : 1
+    const [left, right] = [start.x, end.x].map(side => x + k * (side - x))
+    const [top, bottom] = [start.y, end.y].map(side => y + k * (side - y))
+    return { left, top, right, bottom }
+  })
+  if (boxes.length > 0 || !object.estDeNature(withPlace)) return boxes
+  return [{ left: x, top: y, right: x, bottom: y }]
 }
 
-/** The room that an object takes with its name. What is not drawn yet has a place at most. */
-function boxesOf(object: CElementGraphique): readonly Box[] {
-  const doc = object.listeProprietaire.documentProprietaire as CKorvantixDoc
-  const drawn = [object.g, object.gname].flatMap(part => part?.getBoundingClientRect() ?? [])
-  const boxes = drawn.filter(({ width, height }) => width + height > 0)
-  if (boxes.length > 0)
-    return boxes.map(box => {
-      const { x: left, y: top } = figurePosition({ clientX: box.left, clientY: box.top }, doc)
-      const end = figurePosition({ clientX: box.right, clientY: box.bottom }, doc)
-      return { left, top, right: end.x, bottom: end.y }
-    })
-  const { xNom: x, yNom: y } = object
-  return object.estDeNature(withPlace) ? [{ left: x, top: y, right: x, bottom: y }] : []
-}
-
-/** The window in which a figure can have been made: what somebody has put somewhere was in it. */
-export function windowOf(list: CListeObjets): WindowSize {
+/**
+ * The window in which a figure can have been made: what somebody has put somewhere was in it. The least
+ * and the most that it can have been are given where they are known.
+ */
+export function windowOf(list: CListeObjets, least = usual, most = largest): WindowSize {
   const movable = NatureMask.or(NPointMobile, NAffLieAPoint)
   const boxes = seen(list)
     .filter(object => object.estDeNature(movable))
-    .flatMap(boxesOf)
-    .filter(({ left, top }) => left < largest.x && top < largest.y)
+    .flatMap(object => boxesOf(object, 1))
+    .filter(({ left, top }) => left < most.x && top < most.y)
   return new WindowSize(
-    Math.max(usual.x, ...boxes.map(({ right }) => right)),
-    Math.max(usual.y, ...boxes.map(({ bottom }) => bottom)),
+    Math.max(least.x, ...boxes.map(({ right }) => right)),
+    Math.max(least.y, ...boxes.map(({ bottom }) => bottom)),
   )
 }
 
@@ -82,9 +88,10 @@ export function partInSight(
   window: WindowSize,
   place: WindowSize,
   covered: number,
+  coefMult = 1,
 ): WindowSize | null {
   const boxes = seen(list)
-    .flatMap(boxesOf)
+    .flatMap(object => boxesOf(object, coefMult))
     .filter(
       ({ left, top, right, bottom }) =>
         left <= window.x && top <= window.y && right >= window.left && bottom >= window.top,
@@ -100,6 +107,9 @@ export function partInSight(
     (right - left) / (place.x - 2 * margin),
     (bottom - top) / (free - 2 * margin),
   )
+  // The smaller it is shown, the larger are its names.
+  const grown = legibleAt(ratio)
+  if (grown > 1.02 * coefMult) return partInSight(list, window, place, covered, grown)
   const begin = (low: number, high: number, room: number) =>
     high + margin * ratio <= room ? 0 : Math.max(0, Math.round((low + high - room) / 2))
   const [x, y] = [begin(left, right, ratio * place.x), begin(top, bottom, ratio * free)]

@@ -11,6 +11,7 @@ import type { CElementBase } from '../kernel/model/CElementBase'
 import { afficheTout, setReady4Typesetting } from '../kernel/model/listDisplay'
 import { creePaneVariables } from '../kernel/model/listFields'
 import { executeDemarrage } from '../objects/macros/press'
+import { enlargeTexts } from './legible'
 
 const pictureTypes = ['png', 'gif', 'jpeg']
 
@@ -38,10 +39,18 @@ export function attachSvg(
   doc.dimWork = size
   const { left, top, x, y } = doc.dimf
   svg.setAttribute('viewBox', `${left} ${top} ${x - left} ${y - top}`)
-  const reduced = (x - left) / width
-  svg.style.setProperty('--kvxReduced', `${reduced}`)
-  // Points and their names can be seen as well as before, but do not cover what is between them.
-  doc.listePr.coefMult = Math.max(1, 0.75 * reduced)
+  tellReduced(doc, (x - left) / width)
+}
+
+/**
+ * How large points and letters are in a figure that is shown so many times smaller than it was made: they
+ * can be seen as well as before, but do not cover what is between them.
+ */
+export const legibleAt = (reduced: number): number => Math.max(1, 0.75 * reduced)
+
+export function tellReduced({ svg, listePr: list }: CKorvantixDoc, reduced: number): void {
+  svg?.style.setProperty('--kvxReduced', `${reduced}`)
+  list.coefMult = legibleAt(reduced)
 }
 
 /** Where in its element a place of a figure is shown, in pixels. */
@@ -103,6 +112,7 @@ export function displayFigure(doc: CKorvantixDoc): Promise<unknown> {
     for (const object of list.col)
       if (object.estDeNature(ObjectNatures.NTtObj)) object.resetEventListeners()
     doc.isDisplayed = true
+    enlargeTexts(doc)
   }, idDoc)
 }
 

@@ -1,7 +1,10 @@
 import { asTyped, listenFor } from '../kernel/base/dom'
+import { addQueue } from '../kernel/base/queue'
 import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import { update } from '../kernel/model/listDisplay'
 import { fontsChanged } from '../objects/texts/markup'
+import { tellReduced } from './figureView'
+import { enlargeTexts } from './legible'
 
 /**
  * Prepares an element of the page that holds nothing but a figure: it is read from left to right, and the
@@ -31,16 +34,13 @@ const run = (act: () => void) => act()
  * that opens later. A figure that asks for more than the page gave it keeps its size and is scrolled. The
  * result ends that.
  */
-export function fitToPlace(
-  { svg, dimf, dimWork }: CKorvantixDoc,
-  signal: AbortSignal,
-): (() => void) | undefined {
+export function fitToPlace(doc: CKorvantixDoc, signal: AbortSignal): (() => void) | undefined {
+  const { svg, dimf, dimWork, listePr: list } = doc
   const place = svg?.parentElement
   if (!svg || !place || dimf !== dimWork) return undefined
   const show = (width: number) => {
     svg.style.width = `${width}px`
     svg.style.height = `${(width * dimf.y) / dimf.x}px`
-    svg.style.setProperty('--kvxReduced', `${dimf.x / width}`)
   }
   const adapt = () => {
     // At its full size first: the place may be as wide as what it holds.
@@ -48,7 +48,13 @@ export function fitToPlace(
     const { paddingLeft, paddingRight } = getComputedStyle(place)
     const room =
       place.clientWidth - Number.parseFloat(paddingLeft) - Number.parseFloat(paddingRight)
-    if (room > 0 && room < dimf.x) show(room)
+    const width = room > 0 && room < dimf.x ? room : dimf.x
+    show(width)
+    const { coefMult } = list
+    tellReduced(doc, dimf.x / width)
+    if (!doc.isDisplayed || list.coefMult === coefMult) return
+    update(list)
+    addQueue(() => enlargeTexts(doc), doc.idDoc)
   }
   adapt()
   // A change within the observer's own turn could come back to it, which browsers report as an error.

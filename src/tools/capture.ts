@@ -12,7 +12,7 @@ import type { CDroite } from '../objects/geometry/lines'
 import { CLieuObjetAncetre } from '../objects/geometry/objectLoci'
 import { orthogonalProjection } from '../objects/geometry/planeGeometry'
 import type { CMacro } from '../objects/macros/CMacro'
-import { pressAilleurs, pressAttendu, pressSurMacro } from '../objects/macros/press'
+import { macroSousDoigt, pressAilleurs, pressAttendu, pressSurMacro } from '../objects/macros/press'
 import { CAffLiePt } from '../objects/texts/CAffLiePt'
 import { CImage } from '../objects/texts/CImage'
 import { type Drag, dragFigure, dragPoint, followersOf } from '../player/drag'
@@ -109,9 +109,11 @@ class CaptureMode implements PointerMode {
     return NatureMask.or(...kinds)
   }
 
-  private find({ at, reach }: Pointer): readonly CElementGraphique[] {
+  private find({ at, reach, event }: Pointer): readonly CElementGraphique[] {
     const { near, app } = this
     procheDePourCapture(app.listePr, this.kinds, at, near, { pointsFirst: true, reach })
+    if (event.pointerType === 'touch' && near.nombreObjetsProches === 0)
+      return [macroSousDoigt(app.listePr, at, reach)].flatMap(button => button ?? [])
     // A pinned object cannot be moved, but a pinned button can be pressed.
     return near.objets().filter(object => !movedWith(object).fixed || object.estDeNature(NMacro))
   }

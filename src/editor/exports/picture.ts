@@ -52,9 +52,7 @@ async function faces(drawing: string): Promise<string> {
 function drawnField(field: CEditeurFormule): readonly SVGElement[] {
   const { foreignElt, taillePolice: size } = field
   if (foreignElt === null) return []
-  const [x, y, width, height] = (['x', 'y', 'width', 'height'] as const).map(
-    name => foreignElt[name].baseVal.value,
-  )
+  const { x, y, width, height } = field.empriseChamp
   const box = { x: x + 0.5, y: y + 0.5, width: width - 1, height: height - 1, rx: 3 }
   const text = createSvgElement('text', { x: x + 3, y: y + height / 2 + 0.35 * size })
   text.setAttribute('font-size', `${size}`)

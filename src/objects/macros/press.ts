@@ -1,11 +1,17 @@
 import { ObjectNatures } from '../../kernel/base/kinds'
+import type { Position } from '../../kernel/base/values'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
+import { isInPicture } from '../../kernel/model/listDisplay'
 import { asOneRecomputation } from '../../kernel/model/work'
 import type { CMacro } from './CMacro'
 import { CMacroSuiteMacros } from './sequence'
 
 const running = (list: CListeObjets) => list.macroEnCours as CMacro | null
+
+/** Whether a running macro waits for a press, wherever that is. */
+export const attendPress = (list: CListeObjets): boolean =>
+  running(list)?.macroEnCours().attendClic() === true
 
 /** A press that a running macro waits for, wherever it is; false when none does. */
 export function pressAttendu(list: CListeObjets): boolean {
@@ -25,6 +31,20 @@ export function pressSurMacro(macro: CMacro): void {
 export function pressAilleurs(list: CListeObjets): void {
   const macro = running(list)?.macroEnCours()
   if (macro?.arretParClic()) macro.termineAction()
+}
+
+/** Buttons are lower than a finger is wide: the nearest is meant where nothing else is. */
+export function macroSousDoigt(
+  list: CListeObjets,
+  { x, y }: Position,
+  reach: number,
+): CMacro | undefined {
+  const gap = ({ emprise: box }: CMacro) =>
+    Math.max(box.x - x, x - box.x - box.width, box.y - y, y - box.y - box.height)
+  const buttons = list.col.filter(
+    (object): object is CMacro => object.estDeNature(ObjectNatures.NMacro) && isInPicture(object),
+  )
+  return buttons.filter(macro => gap(macro) < reach / 2).sort((a, b) => gap(a) - gap(b))[0]
 }
 
 function pointeurMacro(list: CListeObjets, intitule: string): CMacro | null {

@@ -13,7 +13,13 @@ import {
   typesetterEpoch,
   typesetterReturns,
 } from '../../kernel/base/typesetter'
-import { FrameStyle, PlaneVector, Rect, type WindowSize } from '../../kernel/base/values'
+import {
+  FrameStyle,
+  PlaneVector,
+  type Position,
+  Rect,
+  type WindowSize,
+} from '../../kernel/base/values'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import {
   CElementGraphique,
@@ -132,6 +138,9 @@ export abstract class CAffLiePt extends CElementGraphique {
   alignementHorizontal = CAffLiePt.alignHorLeft
   alignementVertical = CAffLiePt.alignVerTop
   angText = new CValeurAngle(this.listeProprietaire, 0)
+  /** How many times as large it can be shown without covering anything else, and how far aside for that. */
+  room = 1
+  aside = 0
   /** The point of the text was in the window when the text was last placed. */
   private pointVisible = true
   forceRightToLeft = false
@@ -333,23 +342,41 @@ export abstract class CAffLiePt extends CElementGraphique {
     return new Rect((-width * this.alignementHorizontal) / 2, top, width, height)
   }
 
+  /** In a figure that is shown smaller than it was made its letters can still be read, where there is room. */
+  protected get scale(): number {
+    return Math.min(this.room, this.listeProprietaire.coefMult)
+  }
+
+  protected get place(): Position {
+    const { xNom, yNom, decX, decY, scale, aside } = this
+    return { x: xNom + decX + (scale > 1 ? aside : 0), y: yNom + decY }
+  }
+
+  /** All that it shows, relative to its place, before it is turned. */
+  protected contenu(): Rect {
+    return this.boite()
+  }
+
   /** The part of the figure that it takes. */
   get emprise(): Rect {
-    const { x, y, width, height } = this.boite()
+    const { scale, place } = this
+    const { x, y, width, height } = this.contenu()
     const angle = this.angText.rendValeurRadian()
     const [cos, sin] = [Math.cos(angle), Math.sin(angle)]
-    const middle = new PlaneVector(0, 0, x + width / 2, y + height / 2)
+    const middle = new PlaneVector(0, 0, scale * (x + width / 2), scale * (y + height / 2))
     middle.tourne(angle, middle)
-    const wide = Math.abs(width * cos) + Math.abs(height * sin)
-    const high = Math.abs(width * sin) + Math.abs(height * cos)
-    const [left, top] = [this.xNom + this.decX - wide / 2, this.yNom + this.decY - high / 2]
+    const wide = scale * (Math.abs(width * cos) + Math.abs(height * sin))
+    const high = scale * (Math.abs(width * sin) + Math.abs(height * cos))
+    const [left, top] = [place.x - wide / 2, place.y - high / 2]
     return new Rect(left + middle.x, top + middle.y, wide, high)
   }
 
   protected transformation(): string {
-    const place = `translate(${this.xNom + this.decX},${this.yNom + this.decY})`
+    const { scale, place } = this
     const angle = this.angText.rendValeurRadian()
-    return angle === 0 ? place : `${place} rotate(${(-angle * 180) / Math.PI})`
+    const turned = angle === 0 ? '' : ` rotate(${(-angle * 180) / Math.PI})`
+    const grown = scale === 1 ? '' : ` scale(${scale})`
+    return `translate(${place.x},${place.y})${turned}${grown}`
   }
 
   override dessine(d: Drawing): void {
@@ -440,8 +467,9 @@ export abstract class CAffLiePt extends CElementGraphique {
 
   override distancePoint(x: number, y: number, excludeMasked: boolean): number {
     if (!this.hasg(excludeMasked)) return -1
-    const at = new PlaneVector(this.xNom + this.decX, this.yNom + this.decY, x, y)
+    const { place, scale } = this
+    const at = new PlaneVector(place.x, place.y, x, y)
     at.tourne(-this.angText.rendValeurRadian(), at)
-    return this.boite().contains(at.x, at.y) ? 0 : -1
+    return this.boite().contains(at.x / scale, at.y / scale) ? 0 : -1
   }
 }

@@ -118,12 +118,30 @@ export class CEditeurFormule extends CAffLiePt {
   }
 
   private placeLatex(): void {
-    const { latex, xNom, yNom, decX, decY, taillePolice: size } = this
-    latex?.placeNom(xNom + decX + this.largeurChamp() + 9, yNom + decY + size / 2 + 4)
+    const { latex, place, taillePolice: size, champ, scale, room } = this
+    if (latex === null) return
+    latex.room = room
+    latex.placeNom(place.x + scale * (champ.width + 9), place.y + scale * (size / 2 + 4))
   }
 
-  private largeurChamp(): number {
-    return this.foreignElt?.width.baseVal.value ?? 0
+  /**
+   * The input relative to the place of the label: just right of it, level with it, with the room that so
+   * many characters take: worked out, not measured, since the page may not show it yet.
+   */
+  private get champ(): Rect {
+    const { nbcol, taillePolice, tailleDonnee } = this
+    const size = tailleDonnee || taillePolice
+    const border = 6
+    const width = border + Math.round(size * (0.525 * nbcol + 0.9))
+    const height = border + Math.round(1.17 * size)
+    return new Rect(2, (taillePolice - height) / 2 + 2, width, height)
+  }
+
+  /** The part of the figure that the input takes. */
+  get empriseChamp(): Rect {
+    const { place, champ, scale } = this
+    const [x, y] = [place.x + scale * champ.x, place.y + scale * champ.y]
+    return new Rect(x, y, scale * champ.width, scale * champ.height)
   }
 
   override setReady4Typesetting(evenMasked = false): void {
@@ -142,6 +160,14 @@ export class CEditeurFormule extends CAffLiePt {
   protected override boite(): Rect {
     const { x, y, width, height } = super.boite()
     return new Rect(x, this.isLatex ? (this.taillePolice - height) / 2 + 2 : y, width, height)
+  }
+
+  protected override contenu(): Rect {
+    const { champ } = this
+    const { x, y, height } = this.boite()
+    const top = Math.min(y, champ.y)
+    const bottom = Math.max(y + height, champ.y + champ.height)
+    return new Rect(x, top, champ.x + champ.width - x, bottom - top)
   }
 
   override positionne(infoRandom: boolean, dimf: WindowSize): void {
@@ -202,7 +228,6 @@ export class CEditeurFormule extends CAffLiePt {
     svg.append(holder)
     this.editeur = input
     this.foreignElt = holder
-    this.setEditorSize(this.tailleDonnee || this.taillePolice)
     input.value = this.texteDonne ?? this.saisieConnue
     return holder
   }
@@ -244,31 +269,27 @@ export class CEditeurFormule extends CAffLiePt {
     this.demarquePourErreur()
   }
 
-  /** Just right of the label, level with it. */
   private placeEditeur(svg: SVGElement): void {
     const holder = this.foreignElt ?? this.creeEditeur(svg)
     if (holder.parentNode !== svg) svg.append(holder)
-    const height = holder.height.baseVal.value
-    const { xNom, yNom, decX, decY, taillePolice: size } = this
-    holder.setAttribute('x', String(xNom + decX + 2))
-    holder.setAttribute('y', String(yNom + decY + (size - height) / 2 + 2))
+    this.situeEditeur()
     this.showComponent(!this.masque)
     this.placeLatex()
     this.nommeEditeur()
   }
 
-  /**
-   * Gives the input another font size, and the room that a field of so many characters takes: worked
-   * out, not measured, since the page may not show it yet.
-   */
+  private situeEditeur(): void {
+    const { editeur, foreignElt, empriseChamp, tailleDonnee, taillePolice, scale } = this
+    if (editeur === null || foreignElt === null) return
+    for (const name of ['x', 'y', 'width', 'height'] as const)
+      foreignElt.setAttribute(name, String(empriseChamp[name]))
+    editeur.style.fontSize = `${scale * (tailleDonnee || taillePolice)}px`
+  }
+
+  /** Gives the input another font size. */
   setEditorSize(size: number): void {
     this.tailleDonnee = size
-    const { editeur, foreignElt, nbcol } = this
-    if (editeur === null || foreignElt === null) return
-    editeur.style.fontSize = `${size}px`
-    const border = 6
-    foreignElt.setAttribute('width', String(border + Math.round(size * (0.525 * nbcol + 0.9))))
-    foreignElt.setAttribute('height', String(border + Math.round(1.17 * size)))
+    this.situeEditeur()
   }
 
   override hasComponent(): boolean {
