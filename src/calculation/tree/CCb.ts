@@ -123,14 +123,17 @@ export class CCb extends COb {
     return this.compiled
   }
 
+  // Curves ask for these two at each sample: what is known is not asked for again.
+
   resultat(random: boolean): number {
-    this.compte()
-    return this.evaluateur(random, noValues)
+    if (!spendWork(this.work || this.travail)) echec()
+    return (this.compiled ?? this.evaluateur)(random, noValues)
   }
 
   resultatFonction(random: boolean, values: number | Values): number {
-    this.compte()
-    return this.evaluateur(random, typeof values === 'number' ? [values] : values)
+    if (!spendWork(this.work || this.travail)) echec()
+    const all = typeof values === 'number' ? [values] : values
+    return (this.compiled ?? this.evaluateur)(random, all)
   }
 
   private numbers: ComplexNumber[] | null = null
@@ -195,7 +198,9 @@ export class CCb extends COb {
   existe(): boolean {
     this.walks ??= this.besoinsVariables()
     if (!this.walks) {
-      for (const object of this.objetsUtilises()) if (!object.existe) return false
+      // Curves ask at each sample, and in their first frames browsers take their time over iterators.
+      const objects = this.used ?? this.objetsUtilises()
+      for (let k = 0; k < objects.length; k++) if (!objects[k].existe) return false
       return true
     }
     return (

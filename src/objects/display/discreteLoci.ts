@@ -6,6 +6,7 @@ import type { WindowSize } from '../../kernel/base/values'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import type { Drawing } from '../../kernel/model/Drawing'
+import { JoinedDrawing } from '../../kernel/model/JoinedDrawing'
 import { fields } from '../../kernel/model/record'
 import { spendWork } from '../../kernel/model/work'
 import { Chain, type Driver, parcourt, pointDriver, variableDriver } from '../geometry/generatorRun'
@@ -68,10 +69,12 @@ export abstract class CLieuDiscretDeBase extends CElementGraphique {
   override dessine(d: Drawing): void {
     const { positions, motif, color, couleur, listeProprietaire } = this
     d.open('g')
+    const joined = couleur.opacity === 1 ? new JoinedDrawing(d) : null
     for (let k = 0; k < positions.length; k += 2) {
       const [x, y] = [positions[k], positions[k + 1]]
-      dessinePoint(d, x, y, motif, color, couleur.opacity, listeProprietaire.coefMult)
+      dessinePoint(joined ?? d, x, y, motif, color, couleur.opacity, listeProprietaire.coefMult)
     }
+    joined?.finish()
     d.close()
   }
 

@@ -9,6 +9,7 @@ import { fields } from '../../kernel/model/record'
 import { spendWork } from '../../kernel/model/work'
 import { Chain, type Driver, parcourt, pointDriver, variableDriver } from '../geometry/generatorRun'
 import { CElementLigne } from '../geometry/lines'
+import { lineText } from '../geometry/lineText'
 import type { CPointLie } from '../geometry/linkedPoints'
 import { distanceToPath } from '../geometry/planeGeometry'
 import type { CPt } from '../geometry/points'
@@ -213,20 +214,12 @@ export abstract class CLieuDeBase extends CElementLigne {
     return this.hasg(excludeMasked) ? this.distancePointPourSurface(x, y) : -1
   }
 
-  /** The points of a piece as the page reads them. */
-  textePoints({ indicePremierPoint: first, nombrePoints }: LocusPiece): string {
-    const parts: string[] = []
-    for (let k = first; k < first + nombrePoints; k++)
-      parts.push(`${formatFixed3(this.absPoints[k])},${formatFixed3(this.ordPoints[k])} `)
-    return parts.join('')
-  }
-
   override dessine(d: Drawing): void {
     const style = this.styleTrait()
     d.open('g')
     for (const piece of this.infoLignes) {
-      const { indicePremierPoint: first } = piece
-      if (piece.nombrePoints === 1)
+      const { indicePremierPoint: first, nombrePoints } = piece
+      if (nombrePoints === 1)
         d.open('rect')
           .set('x', formatFixed3(this.absPoints[first]))
           .set('y', formatFixed3(this.ordPoints[first]))
@@ -234,7 +227,9 @@ export abstract class CLieuDeBase extends CElementLigne {
           .set('height', 1)
           .set('style', `${style}fill:${this.color}`)
       else
-        d.open('polyline').set('points', this.textePoints(piece)).set('style', `${style}fill:none`)
+        d.open('polyline')
+          .set('points', lineText(this.absPoints, this.ordPoints, first, nombrePoints))
+          .set('style', `${style}fill:none`)
       d.close()
     }
     d.close()

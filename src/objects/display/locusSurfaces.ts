@@ -33,7 +33,7 @@ abstract class SurfaceEntre extends CSurface {
   declare bord: CLieuDeBase
 
   protected override distanceBord(x: number, y: number): number {
-    const [xs, ys] = [0, 1].map(axis => this.contour.filter((_, k) => k % 2 === axis))
+    const [xs, ys] = this.parAxe()
     return distanceToPath(x, y, [...xs, xs[0]], [...ys, ys[0]])
   }
 }

@@ -10,6 +10,7 @@ import { fields } from '../../kernel/model/record'
 import type { CArcDeCercleAncetre } from '../geometry/arcs'
 import type { CCercle } from '../geometry/circles'
 import type { CDroiteAncetre } from '../geometry/lines'
+import { lineText } from '../geometry/lineText'
 import { distanceToPath } from '../geometry/planeGeometry'
 import type { CPt } from '../geometry/points'
 import type { CPolygone } from '../geometry/polygons'
@@ -103,7 +104,7 @@ export abstract class CSurface extends CSurfaceAncetre {
   static override readonly record = fields<CSurface>(f => [f.ref('bord', 'CElementGraphique')])
 
   bord!: CElementGraphique
-  /** The outline, x and y in turn. */
+  /** The outline, x and y in turn: a new one each time. */
   contour: number[] = []
 
   override positionne(_infoRandom: boolean, _dimf: WindowSize): void {
@@ -112,7 +113,18 @@ export abstract class CSurface extends CSurfaceAncetre {
 
   override setClone(other: CSurface): void {
     super.setClone(other)
-    this.contour = other.contour.slice()
+    this.contour = other.contour
+  }
+
+  /** The outline as its abscissae and its ordinates. */
+  protected parAxe(): [xs: number[], ys: number[]] {
+    const { contour } = this
+    const [xs, ys]: number[][] = [[], []]
+    for (let k = 0; k < contour.length; k += 2) {
+      xs.push(contour[k])
+      ys.push(contour[k + 1])
+    }
+    return [xs, ys]
   }
 
   /** Surfaces are found by their border alone, so that what lies on them can be reached. */
@@ -126,10 +138,7 @@ export abstract class CSurface extends CSurfaceAncetre {
   }
 
   protected override forme(d: Drawing): void {
-    const { contour } = this
-    let points = ''
-    for (let k = 0; k < contour.length; k += 2) points += `${contour[k]},${contour[k + 1]} `
-    d.open('polyline').set('points', points)
+    d.open('polyline').set('points', lineText(...this.parAxe()))
   }
 
   /** By the crossings of the outline on the way out. */

@@ -95,7 +95,7 @@ function run(
   const show = (value: number, random = false) => {
     if (!spendStep(chain)) return false
     driver.give(value)
-    for (const object of chain) object.positionne(random, dimf)
+    for (let k = 0; k < chain.length; k++) chain[k].positionne(random, dimf)
     return true
   }
   try {

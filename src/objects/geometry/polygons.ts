@@ -1,10 +1,10 @@
 import { type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
-import { formatFixed3 } from '../../kernel/base/numbers'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { Drawing } from '../../kernel/model/Drawing'
 import { fields } from '../../kernel/model/record'
 import { spendWork } from '../../kernel/model/work'
 import { CElementLigne } from './lines'
+import { lineText } from './lineText'
 import {
   distanceToPath,
   pointInTriangle,
@@ -71,17 +71,9 @@ export class CLignePolygonaleAncetre extends CElementLigne {
     return this.hasg(excludeMasked) ? this.distancePointPourSurface(x, y) : -1
   }
 
-  /** The vertices as the page reads them. */
-  protected textePoints(count: number): string {
-    let text = ''
-    for (let k = 0; k < count; k++)
-      text += `${formatFixed3(this.absPoints[k])},${formatFixed3(this.ordPoints[k])} `
-    return text
-  }
-
   protected dessineLigne(d: Drawing, tag: 'polyline' | 'polygon', count: number): void {
     d.open(tag)
-      .set('points', this.textePoints(count))
+      .set('points', lineText(this.absPoints, this.ordPoints, 0, count))
       .set('style', `${this.styleTrait()}fill:none`)
       .close()
   }

@@ -89,13 +89,14 @@ export const spaceGraphs = {
     s.slider('n', [4, 24, 1], 16, [24, 88, 100])
     // Lines k = 0 to n from side to side of the square, and what runs along each.
     const [k, t] = [s.running('k', 0, 24), s.running('t', 0, 40)]
-    s.calculation('p', 'a*(2*k/n-1)/(k<=n)')
-    s.calculation('q', 'a*(t/20-1)')
+    s.calculation('p', '2.9*(2*k/n-1)/(k<=n)')
+    s.calculation('q', '2.9*(t/20-1)')
+    s.calculation('s', 'a/2.9')
     // What lies too high or too low for the page is left out.
-    s.fonction('seen', 'x/(abs(x)<=1.1*a)', 'x')
+    s.fonction('seen', 'x/s/(abs(x)<=1.1*a)', 'x')
     const line = (x: string, y: string) => {
-      const place = [x, y, `seen(f(${x},${y}))`].map(length => `2.9*${length}/a`)
-      const pointATracer = s.project(place)
+      const up = `seen(f(s*${x},s*${y}))*cφ-(${x}*cθ+${y}*sθ)*sφ`
+      const pointATracer = s.at(s.rep, `${y}*cθ-${x}*sθ`, up)
       const locus = {
         pointATracer,
         variableGeneratrice: t,
