@@ -132,6 +132,7 @@ test.each([
   ['\\class{a}{x}\\lt\\bbox[red]{\\mathds{R}}', '{x}<{\\mathbb{R}}'],
   ['\\unicode{x5c}input{x}\\in\\style{}put{x}', '\\text{\\textbackslash{}input}{x}'.repeat(2)],
   ['3€\\text{ d’été}', '3\\text{€}\\text{ d’été}'],
+  ['#Val(b) \\#', '\\#Val(b) \\#'],
   ['\\color{#00ff7f}{x}', '\\color[HTML]{00FF7F}{x}'],
   ['\\def\\R{\\mathbb R}\\text{si $x^{2}$}\\in\\R', null],
   ['\\begin{array}{c}a\\\\\\left\\{b\\right.\\end{array}', null],

@@ -66,6 +66,8 @@ export function mathematics(latex: string, before = ''): string {
   const text = forPaper(`${isUsed ? before : ''}${latex}`)
     .replace(/(?<!\\)((?:\\\\)*)%.*/g, '$1')
     .replace(/[\r\n]\s*/g, '\n')
+    // A sign, unless a definition counts with it.
+    .replace(/(?<!\\)#(?!\d)/g, '\\#')
     // LaTeX makes a sign of what follows two of them: of "^^5c", the one that begins commands.
     .replace(/\^(?=\^)/g, '^ ')
   const own = new Set(namesIn(text))

@@ -107,8 +107,11 @@ test('a figure for LaTeX begins as large as a page takes, however far it is zoom
     await choose('TikZ code for LaTeX')
     await page.getByRole('button', { name: 'OK', exact: true }).click()
     const code = page.getByRole('dialog').getByRole('textbox')
-    const [, width] = /\\clip \(([\d.]+)/.exec((code.element() as HTMLTextAreaElement).value) ?? []
+    const { value } = code.element() as HTMLTextAreaElement
+    const [, width, height] = /\\clip \((.+),0\) rectangle \(0,(.+)\)/.exec(value) ?? []
     widths.push(Number(width))
+    // The frame of 400 × 300 counts, though it is hidden again.
+    expect(Number(height) / Number(width)).toBeCloseTo(0.75, 2)
     await page.getByRole('button', { name: 'Close', exact: true }).click()
   }
   list.zoom(0, 0, 10)

@@ -135,7 +135,7 @@ const unitBounds = { min: 0.1, max: 10 }
  */
 function tikzUnit(app: KvxApp): number | null {
   if (!hasUnit(app)) return null
-  const { x, y } = app.frame.size
+  const { x, y } = app.frame.bounds
   const width = x / unitOf(app)
   const most = Math.min(paper.x, (paper.y * x) / y)
   if (width >= Math.min(10, most) && width <= most) return 1
@@ -173,7 +173,8 @@ async function tikz(app: KvxApp): Promise<void> {
   if (values === null) return
   const { useFigUnity, unit, width, withComments } = values
   const options = { useFigUnity, infoLength: useFigUnity ? unit : width, withComments }
-  await showCode(app, 'Tikz', getTikz(app.doc, options, app.frame.size))
+  // The frame counts here whether it is shown or not.
+  await showCode(app, 'Tikz', getTikz(app.doc, options, app.frame.bounds))
 }
 
 async function page(app: KvxApp, typed?: Values<ReturnType<typeof pageForm>['fields']>) {
