@@ -77,13 +77,16 @@ const inEitherOrder = (a: Places, b: Places): readonly Gaps[] => [
 
 coincidence.for(CPt, (a, b) => (b.estDeNature(NTtPoint) ? [apart(a, b)] : []))
 
+/** Places on lines that are further apart, in pixels, are known less exactly. */
+const near = 1000
+
 /** Between two lines, or what is cut out of them. */
 function offLine(a: CDroiteAncetre, b: CDroiteAncetre): Gaps {
   const [along, far] = [a.vect.norme(), Math.hypot(b.point_x - a.point_x, b.point_y - a.point_y)]
   const off = (x: number, y: number) => (a.vect.x * y - a.vect.y * x) / along
   return [
     off(b.vect.x, b.vect.y) / b.vect.norme(),
-    off(b.point_x - a.point_x, b.point_y - a.point_y) / Math.max(1, far),
+    off(b.point_x - a.point_x, b.point_y - a.point_y) / Math.max(1, far / near),
   ]
 }
 

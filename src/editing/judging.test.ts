@@ -1,12 +1,15 @@
 import { beforeAll, expect, test } from 'vitest'
+import { CFonc } from '../calculation/objects/CCalcul'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { CLongueur, CMesureAngleGeometrique, CMesureX } from '../calculation/objects/measures'
+import { CMaxFonc } from '../calculation/objects/searches'
 import { addTexts, setBaseTexts } from '../kernel/base/texts'
 import { WindowSize } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { implemente } from '../objects/constructions'
 import { CPointImage } from '../objects/display/images'
 import { CLieuDePoints } from '../objects/display/loci'
+import { CSurfacePolygone } from '../objects/display/surfaces'
 import { CHomothetie } from '../objects/display/transformations'
 import { type CCercle, CCercleOA, CCercleOAB, CCercleOR } from '../objects/geometry/circles'
 import {
@@ -126,6 +129,7 @@ function instruments(r: Recipe) {
       r.unit(o, i)
       return r.add(CRepere, { o, i, j: r.turned(i, o, '90') })
     },
+    filled: (...points: CPt[]) => r.add(CSurfacePolygone, { bord: r.polygon(...points) }),
     named: (nom: string, point: CPt) => Object.assign(point, { nom }),
     /** A triangle with a right angle at its first point. */
     corner(o: string, a: string, b: string) {
@@ -348,6 +352,24 @@ const schoolYear: Record<string, { wanted: Draw; right: Draw[]; wrong: Draw[] }>
     ],
     wrong: [t => t.free(350, 250), (t, a, b) => t.onLine(t.bisector(a, b), 0.5)],
   },
+  'any perpendicular to AB': {
+    wanted(t, a, b) {
+      const line = t.line(a, b)
+      return t.perpendicular(t.onLine(line, 0.5), line)
+    },
+    right: [
+      (t, a, b) => {
+        const line = t.line(a, b)
+        return t.perpendicular(t.onLine(line, 0.2), line)
+      },
+      (t, a, b) => t.bisector(a, b),
+      (t, a, b, c) => t.line(c, t.reflected(c, t.line(a, b))),
+    ],
+    wrong: [
+      t => t.upright(t.free(300, 200)),
+      (t, a, b) => t.line(t.onLine(t.line(a, b), 0.5), t.free(350, 90)),
+    ],
+  },
   'the curve of the midpoint between C and a point of a circle': {
     wanted(t, a, b, c) {
       const driver = t.onCircle(t.circle(a, b), 20)
@@ -450,26 +472,26 @@ const others = {
     wrong: t => t.free(420, 160),
     alsoWrong: (t, { colPoints: [a, b, c] }) => t.moved(b, a, c),
   }),
-  'any rectangle': on(() => null, {
+  'any rectangle, filled': on(() => null, {
     // By its diagonals: their meet is no corner.
     wanted(t) {
       const [o, round] = [t.free(400, 300), t.free(550, 350)]
       const [a, b] = [20, 100].map(degrees => t.onCircle(t.circle(o, round), degrees))
-      return t.polygon(a, b, t.turned(a, o, '180'), t.turned(b, o, '180'))
+      return t.filled(a, b, t.turned(a, o, '180'), t.turned(b, o, '180'))
     },
     right(t) {
       const [a, b] = [t.free(100, 400), t.free(300, 350)]
       const d = t.onLine(t.perpendicular(a, t.line(a, b)), 0.5)
-      return t.polygon(a, b, t.moved(b, a, d), d)
+      return t.filled(a, b, t.moved(b, a, d), d)
     },
     alsoRight(t) {
       const [a, c] = [t.free(100, 100), t.free(300, 350)]
-      return t.polygon(a, t.meet(t.level(a), t.upright(c)), c, t.meet(t.level(c), t.upright(a)))
+      return t.filled(a, t.meet(t.level(a), t.upright(c)), c, t.meet(t.level(c), t.upright(a)))
     },
-    wrong: t => t.polygon(t.free(100, 100), t.free(300, 100), t.free(300, 200), t.free(100, 200)),
+    wrong: t => t.filled(t.free(100, 100), t.free(300, 100), t.free(300, 200), t.free(100, 200)),
     alsoWrong(t) {
       const [a, b, c] = [t.free(100, 400), t.free(300, 400), t.free(300, 200)]
-      return t.polygon(a, b, c, t.moved(c, b, a))
+      return t.filled(a, b, c, t.moved(c, b, a))
     },
   }),
   'any triangle ABC with a right angle at C': on(() => null, {
@@ -494,6 +516,33 @@ const others = {
       alsoRight: (t, { rep, axis }) => t.curve(rep, axis, '-u', '-1/u'),
       wrong: (t, { rep, axis }) => t.curve(rep, axis, 'u', '-1/u'),
       alsoWrong: (t, { rep, axis }) => t.curve(rep, axis, 'u', '1.01/u'),
+    },
+  ),
+  'the highest point of a curve': on(
+    t => {
+      const calcul = t.r.formula('4-(x-1)^2', ['x'])
+      const f = t.r.add(CFonc, { nomCalcul: 'f', nomsVariables: 'x', calcul })
+      const greatest = (a: string, b: string) =>
+        t.r.add(CMaxFonc, {
+          nomCalcul: 'm',
+          fonctionAssociee: f,
+          a: t.r.value(a),
+          b: t.r.value(b),
+        })
+      return { rep: t.frame(), greatest }
+    },
+    {
+      wanted: (t, { rep }) => t.r.at(rep, '1', '4'),
+      right(t, { rep, greatest }) {
+        greatest('0', '3')
+        return t.r.at(rep, 'm', 'f(m)')
+      },
+      alsoRight: (t, { rep }) => t.crossing(rep, 1, 4),
+      wrong(t, { rep, greatest }) {
+        greatest('2', '3')
+        return t.r.at(rep, 'm', 'f(m)')
+      },
+      alsoWrong: t => t.free(440, 140),
     },
   ),
   'M with AM = k AB': on(

@@ -1,6 +1,6 @@
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import type { CLongueur } from '../calculation/objects/measures'
-import { ObjectNatures } from '../kernel/base/kinds'
+import { CalcNatures, NatureMask, ObjectNatures } from '../kernel/base/kinds'
 import { WindowSize } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
@@ -20,12 +20,20 @@ import { getMacroPourConst, isIso, pointsNommants, requiredName } from './soluti
 const { NTtPoint, NTteDroite, NTtObj, NAffLieAPoint, NMacro, NPointMobile, NPointBaseEnt } =
   ObjectNatures
 
+/** In pixels: a right answer still fits after the figure has moved, but for rounding. */
+const exact = 1e-7
+/** Where a function is greatest is found to half the digits that other numbers have. */
+const approximate = 1e-4
+const searches = NatureMask.or(
+  CalcNatures.NSolutionEquation,
+  CalcNatures.NMaximumFonction,
+  CalcNatures.NMinimumFonction,
+  CalcNatures.NIntegrale,
+)
 /**
- * A right answer still fits after the figure has moved, but for rounding. Large moves let a wrong one be
- * found out, but can turn a flat triangle over: then small ones tell. They are parts of the figure's
- * size, however it is zoomed.
+ * Large moves let a wrong answer be found out, but can turn a flat triangle over: then small ones tell.
+ * They are parts of the figure's size, however it is zoomed.
  */
-const tolerance = 1e-7
 const moves = 5
 const sizes = [1 / 60, 1 / 600]
 /** How many other moves are tried where one makes something vanish, such as a meet of circles. */
@@ -74,6 +82,8 @@ class Answer {
   private readonly shown: readonly CElementGraphique[]
   private readonly targets: readonly CElementBase[]
   private readonly iso: boolean
+  /** What differs by less is the same, in pixels. */
+  private readonly tolerance: number
   /** Points on which what is wanted is built, and nothing that the pupil is given: any place is right. */
   private readonly chosen: readonly CPt[]
   /** What is computed anew when they move. */
@@ -99,6 +109,7 @@ class Answer {
     const targets = [...macro.listeAssociee].sort((a, b) => a.index - b.index)
     this.targets = targets
     this.iso = isIso(macro)
+    this.tolerance = list.col.some(one => one.estDeNatureCalcul(searches)) ? approximate : exact
     const given = list.col.slice(0, count) as CElementGraphique[]
     const shown = given.filter(
       one => one.estDeNature(NTtObj) && !hidden.has(one.index) && !one.estDeNature(NMacro),
@@ -145,7 +156,8 @@ class Answer {
     const { targets, built, followers } = this
     this.tries = 0
     if (!targets.every(one => followers.includes(one) || this.has(one))) return false
-    const isMeasured = (one: CElementBase) => coincidence(one, one).some(gaps => gaps.length > 0)
+    const isMeasured = (one: CElementBase) =>
+      built.some(other => coincidence(other, one).some(gaps => gaps.length > 0))
     const open = targets.filter(one => followers.includes(one) && isMeasured(one))
     const answers = (target: CElementBase) =>
       built.filter(one => hasName(one, target) && coincidence(one, target).length > 0).length
@@ -178,7 +190,7 @@ class Answer {
     const named = pointsNommants(target).filter(({ nom }) => nom !== '')
     const isThere = (point: CPt) =>
       [...shown, ...built].some(
-        one => requiredName(one) === point.nom && coincideAvec(one, point, tolerance),
+        one => requiredName(one) === point.nom && coincideAvec(one, point, this.tolerance),
       )
     return named.every(point => !followers.includes(point) || isThere(point))
   }
@@ -214,7 +226,7 @@ class Answer {
       return gaps.includes(undefined) ? null : (gaps.flat() as Gaps)
     }
     const open = chosen.filter(point => !isPlaced(point))
-    return closeGaps(open, dimf.x, tolerance / 10, measure)
+    return closeGaps(open, dimf.x, this.tolerance / 10, measure)
   }
 
   /** What the pupil has built for a wanted point that can be chosen. */
@@ -241,14 +253,14 @@ class Answer {
   private has(target: CElementBase): boolean {
     if (this.iso) return this.hasAlike(target)
     return this.built.some(
-      object => coincideAvec(object, target, tolerance) && hasName(object, target),
+      object => coincideAvec(object, target, this.tolerance) && hasName(object, target),
     )
   }
 
   private hasAlike(target: CElementBase): boolean {
-    if (this.built.some(object => isIsomTo(object, target, tolerance))) return true
+    if (this.built.some(object => isIsomTo(object, target, this.tolerance))) return true
     const polygon = target instanceof CPolygone ? this.drawnBySides(target) : null
-    return polygon !== null && isIsomTo(polygon, target, tolerance)
+    return polygon !== null && isIsomTo(polygon, target, this.tolerance)
   }
 
   /** The polygon of the same names, where lines join each of its points to the next. */
@@ -286,7 +298,7 @@ class Answer {
     const all = [...targets, ...list.col.slice(first)]
     const count = () => all.filter(({ existe }) => existe).length
     let most = count()
-    for (let part = 1 / 50; part < 1 && most < all.length; part *= 1.05) {
+    for (let part = 1 / 50; part < 1 && most < all.length; part *= 1.1) {
       this.putBack(
         draggable,
         draggable.map((object, k) => beside(object, places[k], part, dimf.x)),

@@ -235,8 +235,14 @@ test('pupils measure what the teacher has measured, and call a function as the t
   r.add(CLongueur, { point1, point2 })
   r.calculation('f', '3')
   const target = r.add(CCercleOR, { o: point1, r: r.value('AB/f'), masque: true })
-  r.add(CMacroApparition, { intitule: '#Solution#', listeAssociee: [target] })
+  const third = r.add(CMilieu, { point1, point2, nom: 'C', masque: true })
+  r.add(CMacroApparition, { intitule: '#Solution#', listeAssociee: [target, third] })
   await open({ fig: r.code() })
+  // The name of what is wanted is left to who constructs it.
+  expect(app.genereNomPourPoint()).toBe('D')
+  await use('Milieu', a, b)
+  app.nomme(last(), 'C')
+  app.recordBeside('Nommer')
   const enter = async (...values: readonly string[]) => {
     const fields = app.dialogs.querySelectorAll<HTMLInputElement>('.field:not([hidden]) input')
     values.forEach((value, i) => {

@@ -136,9 +136,10 @@ function namesOf(list: CListeObjets, withIntermediates: boolean, last = list.lon
   const names = new Set<string>()
   for (let i = 0; i <= last; i++) {
     const object = list.col[i]
+    // What an exercise asks for is to be called so by its pupil.
     if (
       object.estDeNature(NObjNommable) &&
-      (withIntermediates || !object.estElementIntermediaire())
+      (withIntermediates || object.secret || !object.estElementIntermediaire())
     )
       names.add(object.nom)
   }
