@@ -152,10 +152,15 @@ test('figures come in and go out by their codes', async () => {
   expect(panel.hidden).toBe(true)
 })
 
-test('a console stands where the page says, and ends with its figure', async () => {
+test('a console stands where the page says, takes no reader there, and ends with its figure', async () => {
   const commandsContainer = document.createElement('div')
-  document.body.append(commandsContainer)
+  const field = document.createElement('input')
+  const above = document.createElement('div')
+  above.style.height = '3000px'
+  document.body.append(field, above, commandsContainer)
+  field.focus()
   await open({ loadJavascript: true, commandsContainer })
+  expect([document.activeElement, scrollY]).toEqual([field, 0])
   expect(commandsContainer.querySelector('.kvxRun')).not.toBeNull()
   expect(container.querySelector('.kvxRun')).toBeNull()
   const givenUp = kvxLoad(container, {}, { isEditable: false, loadJavascript: true })
@@ -163,7 +168,7 @@ test('a console stands where the page says, and ends with its figure', async () 
   expect(await givenUp).toBeUndefined()
   expect(commandsContainer.childElementCount).toBe(0)
   expect(container.className).not.toMatch(/kvx(Ui|FigCommanded)/)
-  commandsContainer.remove()
+  for (const element of [field, above, commandsContainer]) element.remove()
 })
 
 test('what is typed stays as it was typed, unless an offer is taken', async () => {

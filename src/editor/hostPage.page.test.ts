@@ -151,6 +151,10 @@ test('a dialog of an editor that the page hides does not hold the page, and is t
   const root = app.dialogs.parentElement as HTMLElement
   const isModal = () => dialog.matches(':modal')
   expect(isModal()).toBe(true)
+  // In a dark page its dark letters stand on white all the same.
+  document.documentElement.style.colorScheme = 'dark'
+  expect(getComputedStyle(dialog).backgroundColor).toBe('rgb(255, 255, 255)')
+  document.documentElement.style.colorScheme = ''
   root.style.display = 'none'
   await expect.poll(isModal).toBe(false)
   await new Promise(resolve => setTimeout(resolve, 50))
