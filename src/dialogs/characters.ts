@@ -11,6 +11,22 @@ const kinds = [
   ['arrows', arrows, arrowsLatex],
 ] as const
 
+/**
+ * Has all of the palette seen: where it lies over the dialog, it moves into the window, and above the
+ * button when there is no room below.
+ */
+function bringInSight(palette: HTMLElement, button: HTMLElement): void {
+  if (getComputedStyle(palette).position !== 'fixed') {
+    palette.scrollIntoView({ block: 'nearest' })
+    return
+  }
+  palette.style.translate = 'none'
+  const { left, right, bottom, height } = palette.getBoundingClientRect()
+  const x = Math.max(6 - left, Math.min(0, innerWidth - 6 - right))
+  const y = bottom > innerHeight ? -height - button.offsetHeight : 0
+  palette.style.translate = `${x}px ${y}px`
+}
+
 /** Letters and signs that keyboards lack, folded away; as LaTeX commands where the text is LaTeX. */
 export function characters(field: TextField, isLatex: () => boolean): HTMLElement {
   const element = createHtmlElement('details', { class: 'characters', dir: 'ltr' })
@@ -22,6 +38,9 @@ export function characters(field: TextField, isLatex: () => boolean): HTMLElemen
   element.append(summary, palette)
   // The caret stays where the character is wanted.
   element.addEventListener('pointerdown', event => event.preventDefault())
+  element.addEventListener('toggle', () => {
+    if (element.open) bringInSight(palette, summary)
+  })
   field.addEventListener('blur', () => element.removeAttribute('open'))
   for (const [key, signs, commands] of kinds) {
     const group = createHtmlElement('div', { role: 'group', 'aria-label': getText(key) })

@@ -30,7 +30,9 @@ export class Hints {
 
   constructor(container: HTMLElement, svg: SVGSVGElement) {
     this.svg = svg
-    container.append(this.box, this.designation)
+    container.append(this.designation)
+    // A figure larger than its place is scrolled, but not what is said over it.
+    container.after(this.box)
   }
 
   show(text: string): void {
@@ -40,7 +42,8 @@ export class Hints {
 
   private say(text: string): void {
     clearTimeout(this.timer)
-    this.box.textContent = text
+    // Emptied, it would be seen as a spot while it fades.
+    if (text !== '') this.box.textContent = text
     this.box.classList.toggle('gone', text === '')
     this.timer = window.setTimeout(() => this.box.classList.add('gone'), life)
   }

@@ -53,6 +53,7 @@ import { loadTextes, wanted } from '../player/loadTextes'
 import type { FigureData } from '../player/options'
 import { remeasure } from '../player/place'
 import { installWheelZoom, removeWheelZoom } from '../player/wheelZoom'
+import { zoomFigure } from '../player/zoom'
 import { Gestionnaire } from '../tools/Gestionnaire'
 import type { PointerMode } from '../tools/PointerMode'
 import type { Command, Tool } from '../tools/Tool'
@@ -677,7 +678,7 @@ export class KvxApp extends EditedFigure {
   private followWheel(): void {
     removeWheelZoom(this.doc)
     if (this.options.zoomOnWheel && this.doc.isActive)
-      installWheelZoom(this.doc, () => this.recordBeside('Zoom', 'Zoom'))
+      installWheelZoom(this.doc, ratio => this.recordZoom(ratio))
   }
 
   /**
@@ -691,7 +692,16 @@ export class KvxApp extends EditedFigure {
     if (!this.isUnfinished) this.storyEnded()
   }
 
-  /** The same for changes that follow one another closely: they are recorded when they pause. */
+  /** Who zooms out to have room for a polygon keeps the room when the polygon is undone. */
+  recordZoom(ratio: number): void {
+    if (!this.isUnfinished) this.recordBeside('Zoom', 'Zoom')
+    else {
+      this.nameEditor.place()
+      this.gestionnaire.enregistreAvant('Zoom', 'Zoom', list => zoomFigure(list, ratio))
+    }
+  }
+
+  /** Records changes that follow one another closely, when they pause. */
   recordSoon(label: string): void {
     clearTimeout(this.soon)
     this.waiting = label

@@ -43,7 +43,10 @@ export class NameEditor {
     input.addEventListener('pointerdown', event => event.stopPropagation())
     input.addEventListener('input', () => this.tell(null))
     input.addEventListener('keydown', event => {
-      if (event.key === 'Escape') this.hide()
+      if (event.key === 'Escape') {
+        input.value = ''
+        this.hide()
+      }
       if (event.key !== 'Enter') return
       event.preventDefault()
       this.accept()
@@ -80,8 +83,11 @@ export class NameEditor {
     const isPoint = object.estDeNature(NTtPoint)
     const { x, y } = placeInElement(isPoint ? object : { x: object.xNom, y: object.yNom }, app.svg)
     const { offsetWidth: width, offsetHeight: height } = input
-    const lowest = app.svg.height.baseVal.value - height
-    const left = Math.min(Math.max(x - width / 2, 0), app.svg.width.baseVal.value - width)
+    // A large figure is scrolled: the field stands where it can be seen.
+    const { scrollLeft, scrollTop, clientWidth, clientHeight } = input.parentElement as HTMLElement
+    const lowest = Math.min(app.svg.height.baseVal.value, scrollTop + clientHeight) - height
+    const farthest = Math.min(app.svg.width.baseVal.value, scrollLeft + clientWidth) - width
+    const left = Math.min(Math.max(x - width / 2, scrollLeft), farthest)
     const points = select(app.listePr, { kind: NTtPoint, shown: true, existing: true })
     const isFree = (top: number) =>
       points.every(point => {
@@ -90,9 +96,10 @@ export class NameEditor {
       })
     // Points stay in sight: where there is no room below this one, the field stands above.
     const [below, above] = isPoint ? [y + 14, y - 14 - height] : [y, y]
-    const top = below > lowest || (!isFree(below) && above > 0 && isFree(above)) ? above : below
+    const top =
+      below > lowest || (!isFree(below) && above > scrollTop && isFree(above)) ? above : below
     input.style.left = `${left}px`
-    input.style.top = `${Math.min(Math.max(top, 0), lowest)}px`
+    input.style.top = `${Math.min(Math.max(top, scrollTop), lowest)}px`
   }
 
   private tell(error: TextKey | null): void {
@@ -107,6 +114,8 @@ export class NameEditor {
     const error = nameError(app.listePr, object, name)
     if (error !== null) {
       this.tell(error)
+      // What is typed now takes its place.
+      input.select()
       return
     }
     const { next } = this

@@ -32,7 +32,7 @@ export const loadExports = () => import('./exports/exports')
 
 const zoom = (ratio: number) => (app: KvxApp) => {
   zoomFigure(app.listePr, ratio)
-  app.recordBeside('Zoom', 'Zoom')
+  app.recordZoom(ratio)
 }
 
 /** Makes names and texts larger or smaller by one, as far as they can be read. */

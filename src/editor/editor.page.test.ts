@@ -605,6 +605,17 @@ test('what a tool has begun goes first, and leaves the steps before it alone', a
   }
   for (const _ of [1, 2]) await key('z', { ctrlKey: true, shiftKey: true })
   expect(app.gestionnaire.labels).toEqual({ undo: 'Zoom', redo: '' })
+
+  // Who has made room for an object keeps the room when the object is undone.
+  await choose('Seg')
+  await click(nowhere)
+  app.press('ZoomMoins')
+  const zoomed = app.getBase64Code()
+  await click([200, 400])
+  expect(app.gestionnaire.labels.undo).toBe('Seg')
+  await key('z', { ctrlKey: true })
+  expect(app.getBase64Code()).toBe(zoomed)
+  expect(zoomed).not.toBe(segment)
 })
 
 test('each step says what it waits for; what is refused or taken back begins with the first again', async () => {
@@ -721,6 +732,13 @@ test('new points are named one after the other', async () => {
   expect(names().at(-1)).toBe('P')
   app.annule()
   expect(names().at(-1)).toBe('')
+
+  await choose('PtLib')
+  await click([300, 450])
+  field.focus()
+  field.value = 'K'
+  await key('Escape')
+  expect([field.hidden, names().at(-1)]).toEqual([true, ''])
 
   // Also where the tool has come to its end.
   await choose('PtParCoord')

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { CCalcul } from '../calculation/objects/CCalcul'
 import { uniteDegre, uniteRadian } from '../kernel/base/constants'
 import { CMacroApparition } from '../objects/macros/showMacros'
+import { CCommentaire } from '../objects/texts/CCommentaire'
 import { frameFigures } from '../player/figures/frames'
 import { type KvxApp, kvxLoad, type LoadOptions } from '../player/kvxLoad'
 
@@ -14,6 +15,7 @@ async function open(options: LoadOptions = {}): Promise<void> {
   document.body.append(container)
   const figure = frameFigures.withUnit('degree')
   figure.calculation('k', 'somme(i,i,1,4,1)')
+  figure.add(CCommentaire, { chaineCommentaire: 'k', effacementFond: true })
   const fig = figure.code()
   const size = { width: 960, height: 640 }
   app = (await kvxLoad(container, size, { language: 'en', fig, ...options })) as KvxApp
@@ -77,12 +79,14 @@ test('options hold at once, are kept where the page is the editor’s, and those
     const k = (app.listePr.col as CCalcul[]).find(({ nomCalcul }) => nomCalcul === 'k')
     expect(k?.chaineCalcul).toBe('somme(i,i,1,4,1)')
     expect(app.level.index).toBe(0)
-    const figure = () => [app.listePr.uniteAngle, app.doc.couleurFond.hex(), app.doc.dimf.x]
-    const changed = [uniteRadian, '#ffeecc', 1200]
+    const text = () => app.listePr.col.find(object => object instanceof CCommentaire)
+    const papers = () => [app.doc, text()].map(each => each?.couleurFond.hex()).join()
+    const figure = () => [app.listePr.uniteAngle, papers(), app.doc.dimf.x]
+    const changed = [uniteRadian, '#ffeecc,#ffeecc', 1200]
     expect(figure()).toEqual(changed)
     app.annule()
     expect(figure()[0]).toBe(uniteDegre)
-    expect(figure()[1]).toBe('#ffffff')
+    expect(figure()[1]).toBe('#ffffff,#ffffff')
     app.refait()
     expect(figure()).toEqual(changed)
     expect({ ...localStorage }).toEqual(pwa ? { decimalDot: 'false', language: 'fr' } : {})
@@ -122,6 +126,27 @@ test('a background picture is shown when it is chosen, though the one before it 
   await drop()
   await accept()
   expect(app.doc.imageFondVisible).toBe(true)
+})
+
+test('what to do next and the field for a name are in sight, wherever a large figure is scrolled to', async () => {
+  await open()
+  await openOptions()
+  field('Minimum width').value = '1400'
+  field('Minimum height').value = '900'
+  await accept()
+  const figure = container.querySelector('.figure') as HTMLElement
+  figure.scrollTo(400, 200)
+  const room = figure.getBoundingClientRect()
+  app.selectTool('PtLib')
+  const corner = { clientX: room.right - 5, clientY: room.bottom - 5 }
+  const at = { ...corner, isPrimary: true, bubbles: true }
+  for (const type of ['down', 'up']) app.svg.dispatchEvent(new PointerEvent(`pointer${type}`, at))
+  await until(() => container.querySelector('.kvxNameInput:not([hidden])'))
+  for (const part of container.querySelectorAll('.kvxHint, .kvxNameInput')) {
+    const { left, right, top, bottom } = part.getBoundingClientRect()
+    expect([left - room.left, room.right - right].every(gap => gap >= 0)).toBe(true)
+    expect([top - room.top, room.bottom - bottom].every(gap => gap >= 0)).toBe(true)
+  }
 })
 
 test('another language is no step of the figure, and what was undone can be done again', async () => {

@@ -21,6 +21,7 @@ import {
 import { WindowSize } from '../kernel/base/values'
 import { create } from '../kernel/model/record'
 import type { CMacro } from '../objects/macros/CMacro'
+import { CAffLiePt } from '../objects/texts/CAffLiePt'
 import { CImage } from '../objects/texts/CImage'
 import { showAbout, showShortcuts } from './about'
 import { leastFrame } from './ExportFrame'
@@ -91,6 +92,15 @@ function changeFigure(app: KvxApp, label: TextKey, values: Partial<KvxApp['doc']
   Object.assign(app.doc, values)
   app.recordBeside(label)
   app.gestionnaire.renouvelle()
+}
+
+/** Texts that hide what is behind them do so in the colour of the paper: they take the new one. */
+function recolour({ listePr, doc }: KvxApp, paper: RgbaColor): void {
+  const before = doc.couleurFond.hex()
+  for (const { col } of [listePr, ...doc.tablePrototypes])
+    for (const text of col)
+      if (text instanceof CAffLiePt && text.effacementFond && text.couleurFond.hex() === before)
+        text.couleurFond = paper
 }
 
 async function chooseText(app: KvxApp): Promise<void> {
@@ -299,6 +309,7 @@ export async function chooseOptions(app: KvxApp): Promise<void> {
     if (frameWidth !== frame.bounds.x || frameHeight !== frame.bounds.y)
       frame.bounds = new WindowSize(frameWidth, frameHeight)
     Object.assign(app.listePr, { uniteAngle, macroDemarrage })
+    recolour(app, couleurFond)
     changeFigure(app, 'OptionsFig', {
       couleurFond,
       affichagesFiges,

@@ -122,6 +122,21 @@ test('codes of values go into a text where the caret is', async () => {
   expect(area.checkVisibility()).toBe(true)
 })
 
+test('signs for a short text open where all of them can be seen, and the text too', async () => {
+  await open()
+  await place('Curseur')
+  const after = [...dialog().querySelectorAll('.typed')].at(-1) as HTMLElement
+  after.querySelector('summary')?.click()
+  const seen = (selector: string) => {
+    const box = (after.querySelector(selector) as HTMLElement).getBoundingClientRect()
+    const { left, right, top, bottom } = box
+    return left >= 0 && right <= innerWidth && top >= 0 && bottom <= innerHeight && box
+  }
+  await expect.poll(() => seen('.palette') && seen('input')).toBeTruthy()
+  const [palette, input] = [seen('.palette'), seen('input')] as DOMRect[]
+  expect(palette.top >= input.bottom || palette.bottom <= input.top).toBe(true)
+})
+
 test('a text is changed by the dialog that made it', async () => {
   await open()
   await place('Commentaire')

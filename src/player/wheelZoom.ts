@@ -16,7 +16,7 @@ export function removeWheelZoom({ svg, wheelListener }: CKorvantixDoc): void {
 }
 
 /** Has the mouse wheel zoom a figure; `zoomed` is told of each step. */
-export function installWheelZoom(doc: CKorvantixDoc, zoomed?: () => void): void {
+export function installWheelZoom(doc: CKorvantixDoc, zoomed?: (ratio: number) => void): void {
   const { svg, listePr: list } = doc
   if (svg === null) return
   removeWheelZoom(doc)
@@ -32,8 +32,9 @@ export function installWheelZoom(doc: CKorvantixDoc, zoomed?: () => void): void 
     if (event.timeStamp - last < pause) return
     last = event.timeStamp
     const { rapportZoomPlus, rapportZoomMoins } = UiConstants
-    zoomFigure(list, move < 0 ? rapportZoomPlus : rapportZoomMoins)
-    zoomed?.()
+    const ratio = move < 0 ? rapportZoomPlus : rapportZoomMoins
+    zoomFigure(list, ratio)
+    zoomed?.(ratio)
   }
   svg.addEventListener('wheel', doc.wheelListener, { passive: false })
 }
