@@ -2,6 +2,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { StrokeStyle } from '../kernel/base/colors'
 import { PointMotifs } from '../kernel/base/styles'
 import { setBaseTexts } from '../kernel/base/texts'
+import type { CElementBase } from '../kernel/model/CElementBase'
 import { Recipe } from '../player/figures/Recipe'
 import fr from '../texts/base/fr'
 import { operations as api } from './operations'
@@ -51,4 +52,6 @@ test('what is wrong with a call is told before anything changes', () => {
   for (const [given, told] of calls)
     expect(() => api.addMidpoint.run(scene, given), told).toThrow(told)
   expect(() => api.addPolygon.run(scene, [{ points: [] }])).toThrow('(no point)')
+  scene.list.add(api.addLineAB.run(scene, ['A', 'B', 'd']) as CElementBase)
+  expect(() => api.setColor.run(scene, ['d', 'red'])).toThrow('found by its tag')
 })

@@ -543,10 +543,12 @@ export function readOptions<M extends OptionName>(
   for (const name of mandatory) {
     if (options[name] !== undefined) continue
     const told = `Option ${name} is mandatory`
+    const given = asked[name]
+    if (given === undefined || given === null) throw new TypeError(told)
+    const isLine = scene.list.col.some(each => each.estDeNature(O.NTteDroite) && each.nom === given)
+    const tag = isLine && /^(d|elt)/.test(name) ? ': a line is found by its tag, not its name' : ''
     throw new TypeError(
-      asked[name] === undefined || asked[name] === null
-        ? told
-        : `${told}, ${asked[name]} was provided but does not match an object of the figure`,
+      `${told}, ${given} was provided but does not match an object of the figure${tag}`,
     )
   }
   return options as Options<M>

@@ -70,7 +70,7 @@ export function countingTurns(program: Node, code: string, file: string): string
   found.sort((a, b) => a.line - b.line || a.column - b.column)
   added.set(file, found)
   const lines = code.split('\n')
-  for (const { text, line, column } of found.toReversed()) {
+  for (const { text, line, column } of [...found].reverse()) {
     const old = lines[line - 1]
     lines[line - 1] = `${old.slice(0, column)}${text}${old.slice(column)}`
   }

@@ -48,8 +48,11 @@ function openBracket(code: string) {
   return open.pop()
 }
 
-const keywords =
-  'async await break case catch class const continue else for function if let new return switch throw try var while'
+const keywords = new Set(
+  'async await break case catch class const continue else for function if let new return switch throw try var while'.split(
+    ' ',
+  ),
+)
 
 /** Tells of a syntax error in words that lead to it. */
 export function explained(fault: SyntaxFault, code: string): SyntaxFault {
@@ -69,7 +72,7 @@ export function explained(fault: SyntaxFault, code: string): SyntaxFault {
     const [found] = /^([\w$]+|\S?)/.exec(code.slice(pos)) ?? []
     if (fault.message === 'Unexpected token')
       fault.message = found ? `Unexpected '${found}'` : 'Unexpected end of the program'
-    const capital = before.match(/[A-Z]\w+/g)?.find(word => keywords.includes(word.toLowerCase()))
+    const capital = before.match(/[A-Z]\w+/g)?.find(word => keywords.has(word.toLowerCase()))
     if (capital) fault.message += `. Did you mean: '${capital.toLowerCase()}'?`
   }
   return fault
@@ -78,6 +81,9 @@ export function explained(fault: SyntaxFault, code: string): SyntaxFault {
 interface Names {
   readonly given: Set<string>
   readonly read: { readonly name: string; readonly line: number }[]
+  /** The lines of the statement that is asked about. */
+  readonly first: number
+  last: number
 }
 
 /** Collects the names that a program gives a value somewhere, and those that it reads. */
@@ -87,6 +93,10 @@ function collect(node: Node & { [key: string]: unknown }, names: Names, isGiven 
     const name = node.name as string
     if (isGiven) names.given.add(name)
     else names.read.push({ name, line: loc?.start.line ?? 0 })
+  }
+  if (/^(Expression|Return|Variable)/.test(type) && loc) {
+    const { start, end } = loc
+    if (start.line <= names.first && names.first <= end.line) names.last = end.line
   }
   for (const [key, value] of Object.entries(node)) {
     if (key === 'label' || (/^(key|property)$/.test(key) && !computed)) continue
@@ -98,8 +108,8 @@ function collect(node: Node & { [key: string]: unknown }, names: Names, isGiven 
   return names
 }
 
-function namesIn(code: string): Names {
-  const names: Names = { given: new Set(), read: [] }
+function namesIn(code: string, line: number): Names {
+  const names: Names = { given: new Set(), read: [], first: line, last: line }
   try {
     const program = parse(code, { ...language, allowAwaitOutsideFunction: true, locations: true })
     return collect(program as never, names)
@@ -123,9 +133,11 @@ export function hint(
   known: readonly string[],
 ): string {
   const [, wrong] = /([\w$]+) is not a function/.exec(message) ?? []
-  const { given, read } = namesIn(code)
+  const { given, read, last } = namesIn(code, at)
   const names = [...known, ...given]
-  const missing = read.filter(({ name, line }) => line === at && !names.includes(name))
+  const missing = read.filter(
+    ({ name, line }) => at <= line && line <= last && !names.includes(name),
+  )
   const told = [...new Set(missing.map(({ name }) => name))].map(
     name => `${name === wrong ? '' : `. ${name} is not defined`}${suggestion(name, names)}`,
   )

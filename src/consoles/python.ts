@@ -26,6 +26,7 @@ type Run = (code: string, names: Readonly<Record<string, unknown>>, write: Write
  * and need not take all that they are given, as in the page's own language.
  */
 const runner = `
+import builtins
 import sys
 import time
 from browser import window
@@ -62,14 +63,27 @@ def calling(operation, outputs):
         return call
     return lambda *given: operation(*map(own, given))
 
+def indent(line):
+    return len(line) - len(line.lstrip())
+
+def is_beside_blocks(lines, n):
+    blocks = [0]
+    for line in filter(str.strip, lines[:n - 1]):
+        blocks = [block for block in blocks if block < indent(line)] + [indent(line)]
+    return indent(lines[n - 1]) < blocks[-1] and indent(lines[n - 1]) not in blocks
+
 def compiled(code):
+    lines = code.split('\\n')
     try:
         return compile(code, 'program', 'exec')
-    except IndentationError as error:
+    except SyntaxError as error:
+        n = error.lineno
+        if error.msg == 'invalid syntax' and is_beside_blocks(lines, n):
+            told = 'unindent does not match any outer indentation level'
+            raise IndentationError(told, ('program', n, 1, lines[n - 1], n, 1)) from None
         if error.msg != 'unexpected indent':
             raise
     # That is told of the program's end, wherever the indent is.
-    lines = code.split('\\n')
     for n, line in enumerate(lines, 1):
         try:
             compile('\\n'.join(lines[:n]), 'program', 'exec')
@@ -79,7 +93,9 @@ def compiled(code):
 
 def run(code, names, write):
     outputs = sys.stdout, sys.stderr = Output(write, False), Output(write, True)
-    scope = names.to_dict()
+    # With the names of the language, an error can tell which of them was meant.
+    scope = {name: getattr(builtins, name) for name in dir(builtins) if name[0] != '_'}
+    scope.update(names.to_dict())
     for name in 'addEltListener', 'addSvgListener', 'addTimerButton', 'addActionButton':
         if name in scope:
             scope[name] = calling(scope[name], outputs)

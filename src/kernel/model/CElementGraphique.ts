@@ -444,7 +444,8 @@ export class CElementGraphique extends CElementBase {
     return { isShown, drawn, name, leavesTrace: isShown && this.leavesTrace() }
   }
 
-  protected description(svg: SVGElement, couleurFond: RgbaColor): Description {
+  /** How it is drawn now, to be drawn so later. */
+  description(svg: SVGElement, couleurFond: RgbaColor): Description {
     const kept = new KeptDrawing()
     this.dessine(kept, svg, couleurFond)
     return kept.give

@@ -1,7 +1,7 @@
 import type { RgbaColor } from '../../kernel/base/colors'
 import { type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
-import { CElementGraphique } from '../../kernel/model/CElementGraphique'
-import type { Drawing } from '../../kernel/model/Drawing'
+import { CElementGraphique, type Description } from '../../kernel/model/CElementGraphique'
+import { type Drawing, KeptDrawing } from '../../kernel/model/Drawing'
 import { fields } from '../../kernel/model/record'
 import { copyWork, spendWork } from '../../kernel/model/work'
 
@@ -43,11 +43,28 @@ export class CObjetDuplique extends CElementGraphique {
   }
 
   override dessine(d: Drawing, svg: SVGElement, couleurFond: RgbaColor): void {
-    const { elementDuplique: object } = this
     d.open('g')
-    object.dessine(d, svg, couleurFond)
-    if (object.hasName() && object.nom !== '' && !object.nomMasque) object.dessineNom(d)
+    this.elementDuplique.dessine(d, svg, couleurFond)
+    this.dessineSonNom(d)
     d.close()
+  }
+
+  private dessineSonNom(d: Drawing): void {
+    const { elementDuplique: object } = this
+    if (object.hasName() && object.nom !== '' && !object.nomMasque) object.dessineNom(d)
+  }
+
+  /** What it doubles can still wait for the typesetter. */
+  override description(svg: SVGElement, couleurFond: RgbaColor): Description {
+    const drawn = this.elementDuplique.description(svg, couleurFond)
+    const name = new KeptDrawing()
+    this.dessineSonNom(name)
+    return d => {
+      d.open('g')
+      drawn(d)
+      name.give(d)
+      d.close()
+    }
   }
 
   override distancePoint(x: number, y: number, excludeMasked: boolean, tolerance: number): number {

@@ -406,7 +406,7 @@ export abstract class CAffLiePt extends CElementGraphique {
     return holder
   }
 
-  protected override description(svg: SVGElement, couleurFond: RgbaColor): Description {
+  override description(svg: SVGElement, couleurFond: RgbaColor): Description {
     const copy = this.copyToTypeset()
     return copy === null ? super.description(svg, couleurFond) : d => copy.dessine(d)
   }
