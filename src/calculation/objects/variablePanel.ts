@@ -1,7 +1,8 @@
 import { textFont, UiConstants } from '../../kernel/base/constants'
 import { adoptStyles, createHtmlElement, createSvgElement, keepKeys } from '../../kernel/base/dom'
 import { hooks } from '../../kernel/hooks'
-import { getDimf, updateDependants } from '../../kernel/model/listDisplay'
+import { getDimf } from '../../kernel/model/listDisplay'
+import { answer } from '../../kernel/model/pauses'
 import type { CVariableBornee } from './CVariableBornee'
 
 /** Room kept to the right and below, where a figure larger than its window has its scroll bars. */
@@ -72,7 +73,7 @@ const styles = `@layer kvxVariable {
 function follow(variable: CVariableBornee): void {
   const { listeProprietaire: list } = variable
   list.positionneDependantsDe(false, getDimf(list), variable)
-  updateDependants(list, variable)
+  answer(list, list.dependantsDe(variable))
   variable.updateDisplay()
 }
 
@@ -84,7 +85,7 @@ function followAll(variable: CVariableBornee): void {
   list.positionneDependantsDe(false, dimf, variable)
   list.metAJourObjetsDependantDe(variable)
   list.positionneDependantsDe(false, dimf, variable, true)
-  updateDependants(list, variable)
+  answer(list, list.dependantsDe(variable))
   variable.updateDisplay()
 }
 

@@ -59,14 +59,19 @@ export function pause(list: CListeObjets, seconds: number): Promise<unknown> {
 }
 
 /**
- * Recomputes and redraws what the user moves: that is seen at once, also while a program pauses. Steps
- * that would still show it where it was are over with that.
+ * Redraws what the user has changed: that is seen at once, also while a program pauses. Steps that would
+ * still show it as it was are over with that.
  */
-export function follow(list: CListeObjets, objects: readonly CElementBase[] = list.col): void {
-  list.recalcule(objects, false)
+export function answer(list: CListeObjets, objects: readonly CElementBase[]): void {
   const coming = [...list.coming]
   if (coming.some(({ looks }) => looks.size > 0 && objects.some(object => looks.has(object))))
     for (const pause of coming) pause.end()
   else if (coming.length > 0) updateDrawings(list, objects, new Map())
   redessine(list, objects)
+}
+
+/** Recomputes and redraws what the user moves. */
+export function follow(list: CListeObjets, objects: readonly CElementBase[] = list.col): void {
+  list.recalcule(objects, false)
+  answer(list, objects)
 }

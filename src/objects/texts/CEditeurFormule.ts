@@ -11,7 +11,8 @@ import { mergeLatexAccents } from '../../kernel/base/legacyTexts'
 import { mostLetters } from '../../kernel/base/stream'
 import { Rect, ValueRef, type WindowSize } from '../../kernel/base/values'
 import type { Drawing } from '../../kernel/model/Drawing'
-import { redessine, updateDependants } from '../../kernel/model/listDisplay'
+import { redessine } from '../../kernel/model/listDisplay'
+import { answer } from '../../kernel/model/pauses'
 import { create, fields } from '../../kernel/model/record'
 import { spendWork } from '../../kernel/model/work'
 import { CAffLiePt, estLatex } from './CAffLiePt'
@@ -383,7 +384,7 @@ export class CEditeurFormule extends CAffLiePt {
     if (!redraw || doc === null) return true
     list.positionneDependantsDe(false, doc.dimf, target, true)
     this.latexMontre = true
-    updateDependants(list, target)
+    answer(list, list.dependantsDe(target))
     return true
   }
 
