@@ -145,7 +145,7 @@ test('a figure that a phone shows smaller than it was made can be read and press
     expect(height).toBeGreaterThan(10)
     expect(right).toBeLessThanOrEqual(place.right)
   }
-  expect(texts[0].bottom).toBeLessThanOrEqual(texts[1].top + 2)
+  expect(texts[1].top - texts[0].top).toBeGreaterThan(0.8 * texts[0].height)
 
   const shown = () => container.querySelectorAll('circle:not([visibility=hidden] *)').length
   const { left: x, bottom } = texts[3]

@@ -5,7 +5,8 @@ import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { isInPicture, redessine } from '../kernel/model/listDisplay'
 import type { CPt } from '../objects/geometry/points'
-import { CAffLiePt } from '../objects/texts/CAffLiePt'
+import { asMade, CAffLiePt, type Fit } from '../objects/texts/CAffLiePt'
+import { CCommentaire } from '../objects/texts/CCommentaire'
 import { CImage } from '../objects/texts/CImage'
 
 export interface Box {
@@ -25,17 +26,25 @@ const boxOf = ({ x, y, width, height }: Rect): Box => ({
   bottom: y + height,
 })
 
-/** The part of a figure that a text takes with letters as large as it has them. */
-export function boxAsMade(text: CAffLiePt): Box {
-  const { room } = text
-  text.room = 1
+/** What is empty covers nothing and can be covered. */
+const overlap = (a: Box, b: Box) =>
+  b.left < b.right &&
+  b.top < b.bottom &&
+  a.left < b.right &&
+  b.left < a.right &&
+  a.top < b.bottom &&
+  b.top < a.bottom
+
+/** The part of the figure that a text takes when it is shown in some way. */
+function boxWith(text: CAffLiePt, fit: Fit): Box {
+  const { fit: own } = text
+  text.fit = fit
   const box = boxOf(text.emprise)
-  text.room = room
+  text.fit = own
   return box
 }
 
-const overlap = (a: Box, b: Box) =>
-  a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom
+export const boxAsMade = (text: CAffLiePt): Box => boxWith(text, asMade)
 
 /** A point and a name, which stay in sight. */
 function marksOf(object: CElementGraphique): readonly Box[] {
@@ -45,6 +54,12 @@ function marksOf(object: CElementGraphique): readonly Box[] {
   const half = 4 * list.coefMult
   return [{ left: x - half, top: y - half, right: x + half, bottom: y + half }, ...names]
 }
+
+/** Lines of a column, which are read as one. */
+const areLines = (a: CAffLiePt, b: CAffLiePt) =>
+  a.taillePolice === b.taillePolice &&
+  Math.abs(a.xNom + a.decX - b.xNom - b.decX) < 2 &&
+  Math.abs(a.yNom + a.decY - b.yNom - b.decY) < 2 * a.taillePolice
 
 /**
  * Where a figure is shown smaller than it was made, as on a phone, its texts, buttons and fields get
@@ -56,41 +71,55 @@ export function enlargeTexts(
   objects: readonly CElementBase[] = list.col,
 ): void {
   const { coefMult } = list
+  if (coefMult === 1) return
   const shown = list.col.filter(isInPicture)
   const texts = shown.filter(
     (object): object is CAffLiePt => object instanceof CAffLiePt && !(object instanceof CImage),
   )
-  if (coefMult === 1 && texts.every(({ room }) => room === 1)) return
-  const marks = coefMult === 1 ? [] : shown.flatMap(marksOf)
+  const marks = shown.flatMap(marksOf)
   const asked = new Set(objects)
-  const taken = texts.map(text => (asked.has(text) ? boxAsMade(text) : boxOf(text.emprise)))
-  const changed = texts.filter((text, i) => {
-    if (!asked.has(text)) return false
-    const own = taken[i]
-    const free = [...taken, ...marks].filter(other => !overlap(own, other))
-    const [x, y] = [text.xNom + text.decX, text.yNom + text.decY]
-    // What would go over the right edge goes to the left.
-    const asideAt = (room: number) =>
-      Math.min(0, Math.max(own.right, dimf.x) - x - room * (own.right - x))
-    const at = (room: number): Box => ({
-      left: x + asideAt(room) + room * (own.left - x),
-      top: y + room * (own.top - y),
-      right: x + asideAt(room) + room * (own.right - x),
-      bottom: y + room * (own.bottom - y),
-    })
-    const fits = (box: Box) =>
-      box.left >= Math.min(own.left, dimf.left) &&
-      box.top >= Math.min(own.top, dimf.top) &&
-      box.bottom <= Math.max(own.bottom, dimf.y) &&
-      !free.some(other => overlap(box, other))
-    let room = coefMult
-    while (room > 1 && !fits(at(room))) room *= step
-    room = Math.max(1, room)
-    const aside = asideAt(room)
-    const changes = room !== text.room || aside !== text.aside
-    Object.assign(text, { room, aside })
-    taken[i] = at(room)
-    return changes
-  })
+  const own = texts.map(boxAsMade)
+  const taken = texts.map((text, i) => (asked.has(text) ? own[i] : boxOf(text.emprise)))
+  /** The largest letters for a text, no larger than `most`. */
+  const fitOf = (text: CAffLiePt, i: number, most: number): Fit => {
+    const free = [...taken.toSpliced(i, 1), ...marks].filter(other => !overlap(own[i], other))
+    const edge = Math.max(own[i].right, dimf.x)
+    const isFree = (fit: Fit) => {
+      const box = boxWith(text, fit)
+      return (
+        box.left >= Math.min(own[i].left, dimf.left) &&
+        box.top >= Math.min(own[i].top, dimf.top) &&
+        box.right <= edge &&
+        box.bottom <= Math.max(own[i].bottom, dimf.y) &&
+        !free.some(other => overlap(box, other))
+      )
+    }
+    for (let scale = most; scale > 1; scale *= step) {
+      const fits = [{ ...asMade, scale }]
+      const { left, right } = boxWith(text, fits[0])
+      // What would go over the right edge goes to the left, or on in another line.
+      if (right > edge) {
+        fits.push({ ...asMade, scale, aside: edge - right })
+        if (text instanceof CCommentaire)
+          fits.push({ ...asMade, scale, width: (edge - left) / scale })
+      }
+      const found = fits.find(isFree)
+      if (found) return found
+    }
+    return asMade
+  }
+  const before = texts.map(({ fit }) => JSON.stringify(fit))
+  const give = (text: CAffLiePt, i: number, most: number) => {
+    text.fit = fitOf(text, i, most)
+    taken[i] = boxOf(text.emprise)
+  }
+  const order = texts.flatMap((text, i) => (asked.has(text) ? [[text, i] as const] : []))
+  for (const [text, i] of order) give(text, i, coefMult)
+  for (const [text, i] of [...order, ...order.toReversed()]) {
+    const lines = texts.filter(other => areLines(text, other))
+    const least = Math.min(...lines.map(({ fit }) => fit.scale))
+    if (least < text.fit.scale) give(text, i, least)
+  }
+  const changed = texts.filter(({ fit }, i) => JSON.stringify(fit) !== before[i])
   if (changed.length > 0) redessine(list, changed)
 }

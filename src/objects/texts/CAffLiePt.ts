@@ -42,6 +42,18 @@ interface Layout {
   readonly of: readonly unknown[]
 }
 
+/** How a text is shown otherwise than it was made. */
+export interface Fit {
+  /** How many times as large. */
+  readonly scale: number
+  /** How far to the right. */
+  readonly aside: number
+  /** Longer lines are broken. */
+  readonly width: number
+}
+
+export const asMade: Fit = { scale: 1, aside: 0, width: Number.POSITIVE_INFINITY }
+
 /**
  * Longest formula that is typeset, which holds the page for a second. A table of 20 × 20 fractions
  * has a third of it.
@@ -138,9 +150,8 @@ export abstract class CAffLiePt extends CElementGraphique {
   alignementHorizontal = CAffLiePt.alignHorLeft
   alignementVertical = CAffLiePt.alignVerTop
   angText = new CValeurAngle(this.listeProprietaire, 0)
-  /** How many times as large it can be shown without covering anything else, and how far aside for that. */
-  room = 1
-  aside = 0
+  /** How it can be read in a figure that is shown smaller than it was made. */
+  fit: Fit = asMade
   /** The point of the text was in the window when the text was last placed. */
   private pointVisible = true
   forceRightToLeft = false
@@ -307,12 +318,27 @@ export abstract class CAffLiePt extends CElementGraphique {
 
   private disposition: Layout | null = null
 
+  /** Breaks a line between its words where it would be wider than there is room. */
+  private brise(line: string): readonly string[] {
+    const { taillePolice: size, shown } = this
+    const isTooWide = (text: string) => widthOf(parseMarkup(text).spans, size) > shown.width
+    if (shown.width === asMade.width || !isTooWide(line)) return [line]
+    const lines: string[] = []
+    for (const word of line.split(' ')) {
+      const longer = `${lines.at(-1)} ${word}`
+      if (lines.length === 0 || isTooWide(longer)) lines.push(word)
+      else lines[lines.length - 1] = longer
+    }
+    return lines
+  }
+
   /** Most texts that are drawn again have only moved: they are not measured anew. */
   private layout(): Layout {
-    const { taillePolice: size, alignementHorizontal, alignementVertical } = this
-    const of = [this.chaineAAfficher, size, alignementHorizontal, alignementVertical, fontEpoch]
+    const { taillePolice: size, alignementHorizontal, alignementVertical, chaineAAfficher } = this
+    const { width: most } = this.shown
+    const of = [chaineAAfficher, size, alignementHorizontal, alignementVertical, most, fontEpoch]
     if (this.disposition?.of.every((part, i) => part === of[i])) return this.disposition
-    const texts = this.lignes()
+    const texts = this.lignes().flatMap(line => this.brise(line))
     // Above and below the line takes room, in each line that has it.
     const extra = texts.map(text => (/#[HL]/.test(text) ? size / 3 : 0))
     const height = extra.reduce((sum, room) => sum + room, size + (texts.length - 1) * (size + 2))
@@ -342,14 +368,14 @@ export abstract class CAffLiePt extends CElementGraphique {
     return new Rect((-width * this.alignementHorizontal) / 2, top, width, height)
   }
 
-  /** In a figure that is shown smaller than it was made its letters can still be read, where there is room. */
-  protected get scale(): number {
-    return Math.min(this.room, this.listeProprietaire.coefMult)
+  /** Pictures of the figure have it as it was made. */
+  protected get shown(): Fit {
+    return this.listeProprietaire.coefMult === 1 ? asMade : this.fit
   }
 
   protected get place(): Position {
-    const { xNom, yNom, decX, decY, scale, aside } = this
-    return { x: xNom + decX + (scale > 1 ? aside : 0), y: yNom + decY }
+    const { xNom, yNom, decX, decY, shown } = this
+    return { x: xNom + decX + shown.aside, y: yNom + decY }
   }
 
   /** All that it shows, relative to its place, before it is turned. */
@@ -359,7 +385,8 @@ export abstract class CAffLiePt extends CElementGraphique {
 
   /** The part of the figure that it takes. */
   get emprise(): Rect {
-    const { scale, place } = this
+    const { place, shown } = this
+    const { scale } = shown
     const { x, y, width, height } = this.contenu()
     const angle = this.angText.rendValeurRadian()
     const [cos, sin] = [Math.cos(angle), Math.sin(angle)]
@@ -372,7 +399,8 @@ export abstract class CAffLiePt extends CElementGraphique {
   }
 
   protected transformation(): string {
-    const { scale, place } = this
+    const { place, shown } = this
+    const { scale } = shown
     const angle = this.angText.rendValeurRadian()
     const turned = angle === 0 ? '' : ` rotate(${(-angle * 180) / Math.PI})`
     const grown = scale === 1 ? '' : ` scale(${scale})`
@@ -467,7 +495,8 @@ export abstract class CAffLiePt extends CElementGraphique {
 
   override distancePoint(x: number, y: number, excludeMasked: boolean): number {
     if (!this.hasg(excludeMasked)) return -1
-    const { place, scale } = this
+    const { place, shown } = this
+    const { scale } = shown
     const at = new PlaneVector(place.x, place.y, x, y)
     at.tourne(-this.angText.rendValeurRadian(), at)
     return this.boite().contains(at.x / scale, at.y / scale) ? 0 : -1

@@ -15,7 +15,7 @@ import { redessine } from '../../kernel/model/listDisplay'
 import { answer } from '../../kernel/model/pauses'
 import { create, fields } from '../../kernel/model/record'
 import { spendWork } from '../../kernel/model/work'
-import { CAffLiePt, estLatex } from './CAffLiePt'
+import { asMade, CAffLiePt, estLatex } from './CAffLiePt'
 import { CLatex } from './CLatex'
 import { parseMarkup } from './markup'
 
@@ -119,9 +119,10 @@ export class CEditeurFormule extends CAffLiePt {
   }
 
   private placeLatex(): void {
-    const { latex, place, taillePolice: size, champ, scale, room } = this
+    const { latex, place, taillePolice: size, champ, shown } = this
     if (latex === null) return
-    latex.room = room
+    const { scale } = shown
+    latex.fit = { ...asMade, scale }
     latex.placeNom(place.x + scale * (champ.width + 9), place.y + scale * (size / 2 + 4))
   }
 
@@ -140,7 +141,8 @@ export class CEditeurFormule extends CAffLiePt {
 
   /** The part of the figure that the input takes. */
   get empriseChamp(): Rect {
-    const { place, champ, scale } = this
+    const { place, champ, shown } = this
+    const { scale } = shown
     const [x, y] = [place.x + scale * champ.x, place.y + scale * champ.y]
     return new Rect(x, y, scale * champ.width, scale * champ.height)
   }
@@ -280,11 +282,11 @@ export class CEditeurFormule extends CAffLiePt {
   }
 
   private situeEditeur(): void {
-    const { editeur, foreignElt, empriseChamp, tailleDonnee, taillePolice, scale } = this
+    const { editeur, foreignElt, empriseChamp, tailleDonnee, taillePolice, shown } = this
     if (editeur === null || foreignElt === null) return
     for (const name of ['x', 'y', 'width', 'height'] as const)
       foreignElt.setAttribute(name, String(empriseChamp[name]))
-    editeur.style.fontSize = `${scale * (tailleDonnee || taillePolice)}px`
+    editeur.style.fontSize = `${shown.scale * (tailleDonnee || taillePolice)}px`
   }
 
   /** Gives the input another font size. */
