@@ -83,7 +83,9 @@ test.each([
   ['−2 ≤ x', '\\textminus{}2 $\\le $ x'],
   ['#Gالطول#N (AB) هو', '\\textRL{\\textbf{الطول} \\textLR{(AB)} هو}'],
   ['الطول #GAB#N = 3', '\\textRL{الطول \\textLR{\\textbf{AB} = 3}}'],
+  ['هو -3 (حيث f(x) = 2)', '\\textRL{هو \\textLR{-}\\textLR{3} (حيث \\textLR{f(x) = 2})}'],
   ['الطول = 3', '\\textRL{الطول \\textLR{=} \\textLR{3}}'],
+  ['x  |\n  1', 'x~ \\textbar{}\\\\{}~ 1'],
   ['length\n[AB]', 'length\\\\{}[AB]'],
   ['#Gbold#N x#H(2)', '\\textbf{bold} x\\textsuperscript{2}'],
 ])('the text %j means the same in LaTeX', (text, latex) => {

@@ -113,6 +113,13 @@ const rarePackages = [
   [/\\([Bb]ra(ket)?|[Kk]et|[Ss]et)\b/, '\\usepackage{braket}'],
   [/\\(cell|column|row)color\b/, '\\usepackage{colortbl}'],
   [/\\hdashline\b/, '\\usepackage{arydshln}'],
+  // The letters that Arabic has by itself are bold everywhere but where they should be.
+  [
+    /\\AR\{/,
+    '\\DeclareFontFamily{LAE}{lmss}{}\n' +
+      '\\DeclareFontShape{LAE}{lmss}{m}{n}{<->s*[1.1]aefurat}{}\n' +
+      '\\DeclareFontShape{LAE}{lmss}{bx}{n}{<->s*[1.25]aealmohanadb}{}',
+  ],
 ] as const
 
 /** The same as a whole LaTeX document. */

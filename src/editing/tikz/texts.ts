@@ -18,8 +18,16 @@ const commands = ['\\textbf', '\\textit', '\\underline']
 
 const words = (text: string) => TextTools.remplaceUnicodeParLatex(literal(text))
 
-/** What runs from left to right in a line that does not, and signs that Arabic letters come without. */
-const leftToRight = /([([]?[A-Za-z\d](?:[^\u0600-\u06ff]*[A-Za-z\d])?[°%)\]]?|[=+*/"])/
+const brackets = '[([][^\\u0600-\\u06ff()[\\]]*[)\\]]'
+/**
+ * What runs from left to right in a line that does not, as browsers have it: from a letter on to the last
+ * one, a pair of brackets, a number; and signs that Arabic letters come without.
+ */
+const leftToRight = new RegExp(
+  `(${brackets}` +
+    `|[A-Za-z](?:(?:[^\\u0600-\\u06ff()[\\]]|${brackets})*(?:[A-Za-z\\d²³°%]|${brackets}))?` +
+    '|\\d+(?:[.,:/]\\d+)*|[=+*/"%°-])',
+)
 
 function written({ text, level, flags }: Span): string {
   let part = words(text)
@@ -61,7 +69,9 @@ export function latexOfText(text: string): string {
     const parsed = parseMarkup(line, flags)
     flags = parsed.flags
     const { spans } = parsed
-    return isRightToLeft(textOf(spans)) ? turned(spans) : spans.map(written).join('')
+    const latex = isRightToLeft(textOf(spans)) ? turned(spans) : spans.map(written).join('')
+    // LaTeX has one blank for several, and none at the beginning.
+    return latex.replace(/^ | (?= )/g, '~')
   })
   return lines.join('\\\\{}')
 }

@@ -145,6 +145,12 @@ function tikzUnit(app: KvxApp): number | null {
   return unit >= unitBounds.min && unit <= unitBounds.max ? unit : null
 }
 
+/** Centimetres for the width of a picture, where that says more: an upright one fits on a page too. */
+function tikzWidth({ frame }: KvxApp): number {
+  const { x, y } = frame.bounds
+  return Math.max(1, Math.floor(Math.min(usualWidth, (paper.y * x) / y)))
+}
+
 const tikzForm = (app: KvxApp) =>
   form({
     title: 'CodeTikz',
@@ -162,7 +168,7 @@ const tikzForm = (app: KvxApp) =>
       ),
       width: when(
         ({ useFigUnity }) => useFigUnity !== true,
-        constant('TikzDlg4', { min: 1, max: 40, whole: false, start: usualWidth }),
+        constant('TikzDlg4', { min: 1, max: 40, whole: false, start: tikzWidth(app) }),
       ),
       withComments: checkbox('TikzDlg5'),
     },
