@@ -826,7 +826,12 @@ test('keys choose tools and go back to the one before; each is listed with what 
   // Where the keyboard has other letters, the place of the key counts.
   await key('ي', { ctrlKey: true, code: 'KeyD' })
   expect(active()).toBe('Line through two points')
+  // Not all of them are tools.
+  await key('F3')
+  expect(dialog()?.textContent).toContain('Numerical objects')
+  await answer('last')
   const list = listShortcuts()
+  expect(list).toHaveLength(41)
   expect(list).toContainEqual({ key: 'd', modifiers: ['Ctrl', 'Shift'], desc: 'Segment' })
   expect(list.filter(({ desc }) => desc === '')).toEqual([])
 })

@@ -4,7 +4,7 @@ import { getText, getTitleAlone, type TextKey } from '../kernel/base/texts'
 import { editors } from '../player/editors'
 import type { ToolName } from '../tools/Tool'
 import { toolByName } from '../tools/tools'
-import { loadExports } from './commands'
+import { commandsOf, loadExports } from './commands'
 import { helpPages } from './help'
 import type { KvxApp } from './KvxApp'
 
@@ -82,8 +82,7 @@ export function listShortcuts(): readonly {
   readonly desc: string
 }[] {
   const command = isMacPlatform ? 'cmd' : 'ctrl'
-  const shown = Object.entries(table).filter(([, [name, act]]) => act || toolByName.has(name))
-  return shown.map(([keys, [desc]]) => {
+  return Object.entries(table).map(([keys, [desc]]) => {
     const modifiers = keys
       .replace('cmd', command)
       .split('+')
@@ -113,10 +112,10 @@ function combination(event: KeyboardEvent): string {
 
 /** A button that has nothing to work on is grey; a key says it. */
 function choose(app: KvxApp, name: string): void {
-  const tool = toolByName.get(name)
-  if (tool && app.offers(tool) && !app.isAvailable(tool))
-    showToast(app, { title: tool.name, message: 'NotNow', type: 'warning' })
-  else app.selectTool(name)
+  const offer = toolByName.get(name) ?? commandsOf(app).find(command => command.name === name)
+  if (offer && app.offers(offer) && !app.isAvailable(offer))
+    showToast(app, { title: offer.name, message: 'NotNow', type: 'warning' })
+  else app.selectToolIfAvailable(name)
 }
 
 /** What is typed in the page has its own use for keys. */
