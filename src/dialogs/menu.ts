@@ -1,5 +1,5 @@
 import { doubleClick } from '../kernel/base/constants'
-import { createHtmlElement } from '../kernel/base/dom'
+import { createHtmlElement, takesEscape } from '../kernel/base/dom'
 import type { Position } from '../kernel/base/values'
 import type { DialogOwner } from './Dialog'
 
@@ -48,7 +48,7 @@ export function openMenu<T>(
     menu.addEventListener('keydown', event => {
       event.stopPropagation()
       const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
-      if (event.key === 'Escape') close(null)
+      if (takesEscape(event)) close(null)
       if (step === undefined) return
       event.preventDefault()
       const at = buttons.indexOf(event.target as HTMLButtonElement)

@@ -1,5 +1,5 @@
 import { openMenu } from '../dialogs/menu'
-import { createHtmlElement, pageDocument } from '../kernel/base/dom'
+import { createHtmlElement, pageDocument, takesEscape } from '../kernel/base/dom'
 import { asTitle, getTitle, textOr } from '../kernel/base/texts'
 import { barNames, type Command, type Place, type Tool } from '../tools/Tool'
 import { tools } from '../tools/tools'
@@ -126,7 +126,7 @@ class ToolGroup {
 
   private key(event: KeyboardEvent): void {
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
-    if (event.key === 'Escape') {
+    if (takesEscape(event)) {
       this.fold()
       this.more.focus()
     } else if (step !== undefined) {

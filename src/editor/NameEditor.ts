@@ -2,7 +2,7 @@ import { straightened } from '../dialogs/fields'
 import { nameError } from '../dialogs/naming'
 import { premierPointNommeProcheDe } from '../editing/coincidence'
 import { select } from '../editing/queries'
-import { createHtmlElement } from '../kernel/base/dom'
+import { createHtmlElement, takesEscape } from '../kernel/base/dom'
 import { ObjectNatures } from '../kernel/base/kinds'
 import { mostLetters } from '../kernel/base/stream'
 import { getText, type TextKey } from '../kernel/base/texts'
@@ -43,7 +43,7 @@ export class NameEditor {
     input.addEventListener('pointerdown', event => event.stopPropagation())
     input.addEventListener('input', () => this.tell(null))
     input.addEventListener('keydown', event => {
-      if (event.key === 'Escape') {
+      if (takesEscape(event)) {
         input.value = ''
         this.hide()
       }

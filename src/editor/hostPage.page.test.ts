@@ -61,6 +61,11 @@ test('keys go to the editor that was pressed last, and to none from what is type
   const [tool] = more.parentElement?.querySelectorAll('[role=menuitem]') ?? []
   tool.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, composed: true }))
   expect(more.getAttribute('aria-expanded')).toBe('true')
+  // What closes the list does not close a window of the page around the editor as well.
+  const leave = { key: 'Escape', bubbles: true, composed: true, cancelable: true }
+  document.addEventListener('keydown', heard, { once: true })
+  expect(tool.dispatchEvent(new KeyboardEvent('keydown', leave))).toBe(false)
+  expect([more.getAttribute('aria-expanded'), heard.mock.calls.length]).toEqual(['false', 0])
 })
 
 test('a figure that the page has locked stays as it is until the page unlocks it', async () => {

@@ -137,7 +137,7 @@ export function layOver(element: Element, layer: HTMLElement): () => void {
     covered.set(element, left)
     if (left > 0) return
     covered.delete(element)
-    element.style.position = ''
+    if (element.style.position === 'relative') element.style.position = ''
   }
 }
 
@@ -232,6 +232,14 @@ export function keepKeys(element: HTMLElement): void {
     const isCommand = event.ctrlKey || event.metaKey || event.altKey
     if (!isCommand && !/^(Tab|Escape|F\d+)$/.test(event.key)) event.stopPropagation()
   })
+}
+
+/** Whether it is Escape, which then closes no window that the page has around the figure. */
+export function takesEscape(event: KeyboardEvent): boolean {
+  if (event.key !== 'Escape') return false
+  event.preventDefault()
+  event.stopPropagation()
+  return true
 }
 
 const auxiliarySvgId = 'kvxSvgAux'
