@@ -54,27 +54,29 @@ const added = new Map<string, readonly Call[]>()
 
 /** Has every loop of a program count its turns. */
 export function countingTurns(program: Node, code: string, file: string): string {
-  const found: Call[] = []
+  const found: (Call & { readonly start: number })[] = []
   for (const { type, test, body } of partsOf(program as Parsed)) {
     if (!/^(Do)?While|^For/.test(type)) continue
-    const [condition, block] = [test, body] as [Parsed | null, Parsed]
-    const start = (condition ?? block).loc?.start
-    if (!start || (!condition && block.type !== 'BlockStatement')) continue
-    const { line, column } = start
-    found.push(
-      condition
-        ? { text: calls.condition, line, column }
-        : { text: calls.statement, line, column: column + 1 },
-    )
+    const block = body as Parsed
+    const isBlock = block.type === 'BlockStatement'
+    // Without a condition and without braces, what it repeats can begin with the call.
+    const first = block.type === 'ExpressionStatement' ? block : block.test
+    const place = (test ?? (isBlock ? block : first)) as Parsed | null
+    if (!place?.loc) continue
+    const { line, column } = place.loc.start
+    const behind = place === block && isBlock ? 1 : 0
+    const text = behind ? calls.statement : calls.condition
+    found.push({ text, start: place.start + behind, line, column: column + behind })
   }
-  found.sort((a, b) => a.line - b.line || a.column - b.column)
+  found.sort((a, b) => a.start - b.start)
   added.set(file, found)
-  const lines = code.split('\n')
-  for (const { text, line, column } of [...found].reverse()) {
-    const old = lines[line - 1]
-    lines[line - 1] = `${old.slice(0, column)}${text}${old.slice(column)}`
-  }
-  return lines.join('\n')
+  let end = 0
+  const parts = found.map(({ text, start }) => {
+    const before = code.slice(end, start)
+    end = start
+    return before + text
+  })
+  return parts.join('') + code.slice(end)
 }
 
 /** The column, from 1, that a place has in the program as it was written. */
