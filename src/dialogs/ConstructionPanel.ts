@@ -78,11 +78,13 @@ export class ConstructionPanel {
       made.addEventListener('click', () => become(next))
       return made
     }
+    const acts = createHtmlElement('div', { class: 'acts' })
     const others = list.toSpliced(i, 1)
     // Numbers stay before all else, and results in the order of the figure.
     if (part === 'sources' && i > 0 && isNumeric(list[i]) === isNumeric(list[i - 1]))
-      row.append(button('↑', 'Monter', others.toSpliced(i - 1, 0, list[i])))
-    row.append(button('×', 'Ret', others))
+      acts.append(button('↑', 'Monter', others.toSpliced(i - 1, 0, list[i])))
+    acts.append(button('×', 'Ret', others))
+    row.append(acts)
     return row
   }
 
