@@ -39,6 +39,11 @@ test('keys go to the editor that was pressed last, and to none from what is type
   const hasStep = () => [first, second].map(app => app.gestionnaire.annulationPossible())
 
   pressUndo(host.querySelector('b') as Element)
+  const question = document.createElement('dialog')
+  host.append(question)
+  question.showModal()
+  pressUndo(question)
+  question.remove()
   expect(hasStep()).toEqual([true, true])
   first.dialogs.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
   pressUndo(document.body)

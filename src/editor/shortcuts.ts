@@ -122,6 +122,12 @@ function choose(app: KvxApp, name: string): void {
 const isTyping = (target: EventTarget) =>
   target instanceof Element && target.matches(':read-write, select')
 
+/** A window that the page has opened over the editor has the keys to itself. */
+function isOver(target: EventTarget, { dialogs }: KvxApp): boolean {
+  const window = target instanceof Element && target.closest(':modal, [aria-modal="true"]')
+  return window ? !window.contains(dialogs) : false
+}
+
 /** The keys of the page go to the editor that was made or pressed last, of those that it shows. */
 export function installShortcuts(app: KvxApp): void {
   app.listenOutside(pageDocument, 'keydown', given => {
@@ -134,6 +140,7 @@ export function installShortcuts(app: KvxApp): void {
     const [target] = event.composedPath()
     // The small field for names is the editor's.
     if (isTyping(target) && !app.nameEditor.passes(target, event.key)) return
+    if (isOver(target, app)) return
     event.preventDefault()
     // A key that is held acts once, and the browser does nothing of its own.
     if (event.repeat) return

@@ -41,7 +41,9 @@ export class PlayerDocuments {
   /** What its figures speak, whatever the language of the page comes to be. */
   language = getUiLanguage()
   /** Ends what listens for a figure, and gives its place back to the page. */
-  private readonly ends = new Map<CKorvantixDoc, () => void>()
+  private readonly ends = new WeakMap<CKorvantixDoc, () => void>()
+  /** Figures that the page has taken out. It can bring them back, as pages with tabs do. */
+  private readonly lost = new Map<string, WeakRef<CKorvantixDoc>>()
   /** What the first figure of each place was given counts for those that take its place. */
   private readonly given = new WeakMap<SVGSVGElement, PlayerOptions>()
 
@@ -55,7 +57,12 @@ export class PlayerDocuments {
   }
 
   getDoc(idDoc: string): CKorvantixDoc | null {
-    return this.docs.find(doc => doc.idDoc === idDoc) ?? null
+    const known = this.docs.find(doc => doc.idDoc === idDoc)
+    if (known !== undefined) return known
+    const lost = this.lost.get(idDoc)?.deref()
+    if (!lost?.svg?.isConnected) return null
+    this.docs.push(lost)
+    return lost
   }
 
   getList(idDoc: string): CListeObjets {
@@ -108,6 +115,7 @@ export class PlayerDocuments {
     if (doc.listePr.useLatex) loadTypesetterOnce().catch(() => {})
     prepareBackground(doc)
     this.docs.push(doc)
+    this.lost.delete(idDoc)
     this.given.set(svg, options)
     const pointer = new FigurePointer(doc, options)
     const listening = new AbortController()
@@ -138,9 +146,13 @@ export class PlayerDocuments {
     svg.replaceChildren()
   }
 
-  /** Ends the figures whose element the page has thrown away. */
+  /** Leaves the figures whose element is not in the page now to the page alone. */
   removeLostDocs(): void {
-    for (const { idDoc, svg } of [...this.docs]) if (!svg?.isConnected) this.removeDoc(idDoc)
+    for (const doc of this.docs.filter(({ svg }) => !svg?.isConnected)) {
+      this.docs.splice(this.docs.indexOf(doc), 1)
+      doc.listePr.arreteMacros()
+      this.lost.set(doc.idDoc, new WeakRef(doc))
+    }
   }
 
   removeAllDoc(): void {

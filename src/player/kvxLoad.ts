@@ -70,8 +70,12 @@ const ends = new WeakMap<Element, () => void>()
 function clear(container: Element): void {
   ends.get(container)?.()
   ends.delete(container)
+  for (const player of players.values()) {
+    for (const { idDoc, svg } of [...player.docs])
+      if (container.contains(svg)) player.removeDoc(idDoc)
+    player.removeLostDocs()
+  }
   container.replaceChildren()
-  for (const player of players.values()) player.removeLostDocs()
 }
 
 /** A figure that comes with the program. */

@@ -271,20 +271,34 @@ test('rules for all that a page holds change no figure, which gives its place ba
   place.style.margin = '1px'
   const before = place.outerHTML
   const sheet = new CSSStyleSheet()
-  sheet.replaceSync('* { color: white; transition: all 1s }')
+  sheet.replaceSync('* { color: white; transition: all 1s } svg { pointer-events: none }')
   document.adoptedStyleSheets.push(sheet)
   const recipe = new Recipe()
   recipe.add(CLatex, { chaineCommentaire: 'x' })
   const player = await load('lent', '', { fig: recipe.code() })
   const letter = place.querySelector('path') as Element
   const { fill, transitionDuration } = getComputedStyle(letter)
-  expect([fill, transitionDuration]).toEqual(['rgb(0, 0, 0)', '0s'])
+  const { pointerEvents } = getComputedStyle(place.querySelector('svg') as Element)
+  expect([fill, transitionDuration, pointerEvents]).toEqual(['rgb(0, 0, 0)', '0s', 'auto'])
   document.adoptedStyleSheets.splice(document.adoptedStyleSheets.indexOf(sheet), 1)
 
   expect(place.matches('.mine.tex2jax_ignore[dir=ltr]')).toBe(true)
   player.removeDoc('svg-lent')
   place.replaceChildren()
   expect(place.outerHTML).toBe(before)
+})
+
+test('a figure that the page takes out and brings back can be used as before', async () => {
+  const player = await load('tab', 'fig0')
+  const tab = document.getElementById('tab') as HTMLElement
+  tab.remove()
+  await load('other', 'fig1')
+  expect([player.getDocsIds(), player.getDoc('svg-tab')]).toEqual([['svg-other'], null])
+  document.body.append(tab)
+  await player.setPointPosition('svg-tab', 'A', 50, 60)
+  const { x, y } = player.getSVGElement('svg-tab', 1)?.getBoundingClientRect() ?? {}
+  expect([x, y]).not.toContain(undefined)
+  expect(player.getPointPosition('svg-tab', 'A')).toEqual({ x: 50, y: 60 })
 })
 
 test('a figure needs a place in the page; its size and code may be written as pages write them', async () => {

@@ -212,6 +212,8 @@ export function setupFigureSvg({ width, height, svg }: FigureSize): void {
     textShadow: 'none',
     direction: 'ltr',
     transition: 'none',
+    // Some pages have pictures for their buttons alone.
+    pointerEvents: 'inherit',
     // A drag across texts would select them, and the next one would carry the selection away.
     userSelect: 'none',
     webkitUserSelect: 'none',
