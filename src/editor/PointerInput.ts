@@ -1,7 +1,7 @@
 import { doubleClick } from '../kernel/base/constants'
 import type { Position } from '../kernel/base/values'
 import { figurePosition, reachOf } from '../player/figureView'
-import { holdPage, holdPointer } from '../player/pointerHold'
+import { holdPage, holdPointer, isBeside } from '../player/pointerHold'
 import type { PointerMode } from '../tools/PointerMode'
 import type { KvxApp } from './KvxApp'
 
@@ -12,7 +12,12 @@ export class PointerInput {
   private readonly app: KvxApp
   private from = this.last
   private mode: PointerMode | null = null
-  private pressedAt = Number.NEGATIVE_INFINITY
+  /** What pressed last. */
+  private pressed: Pick<PointerEvent, 'timeStamp' | 'pointerId' | 'pointerType'> = {
+    timeStamp: Number.NEGATIVE_INFINITY,
+    pointerId: 0,
+    pointerType: '',
+  }
   /** A finger has gone down, and what it means is known when it is lifted. */
   private isTouched = false
 
@@ -23,7 +28,9 @@ export class PointerInput {
     svg.addEventListener('pointermove', event => this.pass('move', event))
     svg.addEventListener('pointerup', event => this.lift(event))
     for (const end of ['pointercancel', 'pointerleave'])
-      svg.addEventListener(end, () => this.leave())
+      svg.addEventListener(end, event => {
+        if (!isBeside(svg, event as PointerEvent)) this.leave()
+      })
     // The press has been taken by now: what a browser adds for a mouse would press what it has opened.
     svg.addEventListener('touchend', event => {
       if (app.dlg.length > 0) event.preventDefault()
@@ -43,22 +50,24 @@ export class PointerInput {
 
   /** Fields in the figure have their own use for the pointer, dialogs for everything. */
   private concerns(event: PointerEvent): boolean {
-    const { dlg, doc } = this.app
+    const { dlg, doc, svg } = this.app
     const inField = (event.target as Element).closest('foreignObject') !== null
+    if (isBeside(svg, event) && event.pointerType !== 'pen') return false
     return dlg.length === 0 && doc.isActive && event.isPrimary && !inField
   }
 
   private press(event: PointerEvent): void {
-    // Two fingers mean the page.
-    if (!event.isPrimary) this.leave()
+    // Two fingers mean the page, but beside a pen they are a palm.
+    if (!event.isPrimary && this.pressed.pointerType !== 'pen') this.leave()
     if (event.button > 0 || !this.concerns(event)) return
     const { doc } = this.app
     const { x, y } = this.from
     this.from = figurePosition(event, doc)
     const isNear = Math.hypot(this.from.x - x, this.from.y - y) < reachOf(doc, 'mouse')
     // A script means each of its presses.
-    const isSecond = event.isTrusted && isNear && event.timeStamp - this.pressedAt < doubleClick
-    this.pressedAt = event.timeStamp
+    const isSecond =
+      event.isTrusted && isNear && event.timeStamp - this.pressed.timeStamp < doubleClick
+    this.pressed = event
     // The field for the name of what the first press has made keeps the keyboard.
     if (isSecond) event.preventDefault()
     else this.app.nameEditor.hide()
@@ -70,6 +79,7 @@ export class PointerInput {
   }
 
   private lift(event: PointerEvent): void {
+    if (event.pointerId !== this.pressed.pointerId) return
     const { doc } = this.app
     const { x, y } = figurePosition(event, doc)
     // As a button, the figure is not pressed by a finger that has left it.

@@ -89,6 +89,8 @@ test('a pupil with a phone sees and solves what was made at a desk, also when th
   await open(exercise(), 390, 700)
   const given = app.getBase64Code()
   expectInSight()
+  // A finger over what is asked for does not move it.
+  await tap({ x: 600, y: 50 }, { x: 700, y: 250 })
   app.selectTool('Milieu')
   await tap(named('A'))
   await page.viewport(800, 390)
@@ -187,4 +189,21 @@ test('a finger that has left the figure presses nothing, and a pen means what it
     app.svg.dispatchEvent(new PointerEvent(type, pen))
   await expect.poll(() => named('P150').masque).toBe(true)
   expect([app.dlg, named('P164').masque]).toEqual([[], false])
+
+  // A palm lies on another point while the pen drags its own.
+  app.activeOutilCapt()
+  const frame = window.frameElement?.getBoundingClientRect() ?? new DOMRect()
+  const penTo = (type: 'mousePressed' | 'mouseMoved' | 'mouseReleased', x: number) => {
+    const at = { x: frame.x + clientX + x - 150, y: frame.y + clientY }
+    const buttons = type === 'mouseReleased' ? 0 : 1
+    const event = { type, ...at, button: 'left', buttons, pointerType: 'pen' } as const
+    return cdp().send('Input.dispatchMouseEvent', event)
+  }
+  const origin = { x: named('O').x, y: named('O').y }
+  await penTo('mousePressed', 164)
+  await penTo('mouseMoved', 180)
+  await tap(origin, { x: origin.x + 30, y: origin.y })
+  await penTo('mouseMoved', 200)
+  await penTo('mouseReleased', 200)
+  expect([named('O').x, Math.round(named('P164').x)]).toEqual([origin.x, 200])
 })

@@ -114,8 +114,14 @@ class CaptureMode implements PointerMode {
     procheDePourCapture(app.listePr, this.kinds, at, near, { pointsFirst: true, reach })
     if (event.pointerType === 'touch' && near.nombreObjetsProches === 0)
       return [macroSousDoigt(app.listePr, at, reach)].flatMap(button => button ?? [])
-    // A pinned object cannot be moved, but a pinned button can be pressed.
-    return near.objets().filter(object => !movedWith(object).fixed || object.estDeNature(NMacro))
+    // What cannot be moved is none, but such a button can be pressed.
+    return near.objets().filter(object => this.moves(object) || object.estDeNature(NMacro))
+  }
+
+  /** In an exercise the texts and marks that were given stay where they are. */
+  private moves(object: CElementGraphique): boolean {
+    const moved = movedWith(object)
+    return !moved.fixed && (moved.estDeNature(NPointMobile) || this.app.isOwn(moved))
   }
 
   private gripFrame({ at, reach }: Pointer): Drag | null {
@@ -144,7 +150,7 @@ class CaptureMode implements PointerMode {
       return
     }
     this.pressed = object.estDeNature(NMacro) ? object : null
-    if (object.fixed) return
+    if (!this.moves(object)) return
     this.drag = dragOf(object, pointer.at)
     this.held = object
     if (this.pressed === null) this.magnify()
