@@ -39,9 +39,10 @@ const before = ({ isEntry, imports }: Chunk) =>
   isEntry
     ? `${around.module[0]}\n${partLoader}`
     : `${utf8}kvxNewPart = { needs: ${JSON.stringify(imports.map(file => basename(file)))}, ` +
-      "run(exports, require, kvxPart) { 'use strict'"
+      // In parentheses, a function is not read twice before it runs either.
+      "run: (function (exports, require, kvxPart) { 'use strict'"
 
-const after = ({ isEntry }: Chunk) => (isEntry ? around.module[1] : '}}')
+const after = ({ isEntry }: Chunk) => (isEntry ? around.module[1] : '})}')
 
 const lazy = /Promise\.resolve\(\)\.then\(\(\) => require\("(?:[^"]*\/)?([^"/]+)"\)\)/g
 

@@ -8,7 +8,7 @@ import { validationNomCalculSansMessage } from '../calculation/language/names'
 import type { CCalculAncetre } from '../calculation/objects/CValDyn'
 import { CValeur, CValeurAngle, CValeurComp } from '../calculation/objects/CValeur'
 import type { CCb, Names } from '../calculation/tree/CCb'
-import { allFunctionNames } from '../calculation/tree/functionTable'
+import { isFunctionName } from '../calculation/tree/functionTable'
 import { withoutReserved } from '../editing/reserved'
 import { directed } from '../editing/sentence'
 import { createHtmlElement } from '../kernel/base/dom'
@@ -362,7 +362,7 @@ export function calculationName(
           if (name === '') return { error: 'ARemplir' }
           const valid =
             validationNomCalculSansMessage(withoutReserved(about.list), name) &&
-            !(isCalled && allFunctionNames.has(name))
+            !(isCalled && isFunctionName(name))
           return valid ? { value: name } : { error: 'NomInvalide' }
         },
       }

@@ -50,7 +50,6 @@ import { KvxAppLecteur } from '../player/KvxAppLecteur'
 import { enlargeTexts } from '../player/legible'
 import { ignoreAll, passListeners } from '../player/listeners'
 import { loadTextes, wanted } from '../player/loadTextes'
-import type { FigureData } from '../player/options'
 import { remeasure } from '../player/place'
 import { installWheelZoom, removeWheelZoom } from '../player/wheelZoom'
 import { zoomFigure } from '../player/zoom'
@@ -71,7 +70,6 @@ import css from './editor.css?inline'
 import { browserHost, type Host } from './exports/host'
 import type { PictureOptions, PictureType } from './exports/hostPicture'
 import { dropFile } from './files'
-import { firstFigure } from './frameFigure'
 import { Hints } from './Hints'
 import { icon } from './icons'
 import { chooseLevel, isAllowed, type Level } from './levels'
@@ -90,6 +88,8 @@ import { StylePanel } from './StylePanel'
 import { Styles } from './Styles'
 import { installShortcuts } from './shortcuts'
 import { partInSight, windowOf } from './sight'
+
+export { firstFigure } from './frameFigure'
 
 /** With which random values a figure is shown. */
 interface Showing {
@@ -513,9 +513,9 @@ export class KvxApp extends EditedFigure {
     if (this.run === null) this.activeOutilCapt()
   }
 
-  // The figure. `commence` and `ouvre` begin a history with a new and with a stored one; undo and redo
-  // (`remonte`) and what a figure is shown with (`renouvelle`) show a state of it by `restaure`. All
-  // read with `lit` and put the figure on the page with `montre`.
+  // The figure. `ouvre` begins a history with a new or a stored one; undo and redo (`remonte`) and what
+  // a figure is shown with (`renouvelle`) show a state of it by `restaure`. All read with `lit` and put
+  // the figure on the page with `montre`.
 
   /** The figure that some bytes are; `objects` stood at its places before, and stay the same. */
   lit(bytes: Uint8Array, objects: readonly CElementBase[] = []): CKorvantixDoc {
@@ -555,13 +555,6 @@ export class KvxApp extends EditedFigure {
     doc.setDirty(true, false)
     this.gestionnaire.initialise()
     this.activeOutilCapt()
-  }
-
-  /** Begins with a new figure, whose frame stands in the middle whatever the window. */
-  commence(data: FigureData): void {
-    const { width, height } = this.root.style
-    const size = new WindowSize(Number.parseFloat(width), Number.parseFloat(height))
-    this.ouvre(firstFigure(data, size).doc.getBytes(), { centred: true })
   }
 
   /** Says that another figure stands in the place of the one that the host page gave. */

@@ -132,12 +132,14 @@ export class NameEditor {
   /** A valid name that was typed counts, whatever the user does next. */
   hide(): void {
     const { object, input, app } = this
+    // Changing a field makes the browser lay out the page.
+    if (object === null) return
     this.object = null
     const name = straightened(input.value)
     input.value = ''
     input.hidden = true
     this.tell(null)
-    if (object === null || name === '' || !app.listePr.contains(object)) return
+    if (name === '' || !app.listePr.contains(object)) return
     if (nameError(app.listePr, object, name) !== null) return
     app.nomme(object, name)
     app.recordBeside('Nommer')

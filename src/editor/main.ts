@@ -7,6 +7,8 @@ import { keepSetting, keptSettings, startFigures } from './options'
 const size = () => ({ width: window.innerWidth, height: window.innerHeight })
 
 async function load(options: LoadOptions) {
+  // A slow machine has just taken its time over the program: first the page answers its user.
+  await new Promise(resolve => setTimeout(resolve))
   const app = await kvxLoad('main', size(), {
     pointsAuto: true,
     zoomOnWheel: true,

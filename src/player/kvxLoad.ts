@@ -1,9 +1,10 @@
 import type { KvxApp } from '../editor/KvxApp'
 import { appendNewElement, notify } from '../kernel/base/dom'
 import { base64Decode, figureCodeStart } from '../kernel/base/figureCode'
-import { type UserFriendlyError, userError } from '../kernel/base/queue'
+import { letPageAnswer, type UserFriendlyError, userError } from '../kernel/base/queue'
 import { type Language, languageFor } from '../kernel/base/texts'
 import { loadTypesetterOnce, setTypesetterBase } from '../kernel/base/typesetter'
+import { WindowSize } from '../kernel/base/values'
 import { findContainer, prepareSvg, type SvgOptions } from './container'
 import { editors } from './editors'
 import { starts } from './figures/starts'
@@ -113,22 +114,29 @@ async function loadEditor(
   const figData = options.figData ?? { type: fig === '' ? 'orthonormal' : 'simple' }
   // The axes of a frame are named by formulas.
   if (!fig && !figRef && /^ortho/.test(figData.type)) loadTypesetterOnce().catch(() => {})
-  const [{ KvxApp }, given] = await Promise.all([
+  const [{ KvxApp, firstFigure }, given] = await Promise.all([
     parts.editor(),
     figureOf(options, language),
     loadTextes(language, true),
   ])
+  // A slow machine takes its time over each of what follows: in between the page answers its user.
+  await letPageAnswer()
   giveUpUnless(current())
   if (!(container instanceof HTMLElement)) throw new TypeError('Il faut fournir un conteneur')
   const { svg, width, height } = prepareSvg(container, svgOptions)
+  const start = (data: FigureData) =>
+    firstFigure(data, new WindowSize(width, height)).doc.getBytes()
+  const first = given === '' ? start(figData) : null
+  await letPageAnswer()
+  giveUpUnless(current())
   const app = new KvxApp(container, svg, { width, height }, options)
   ends.set(container, () => app.remove())
-  if (given === '') app.commence(figData)
+  if (first !== null) app.ouvre(first, { centred: true })
   else
     try {
       app.ouvre(bytesOf(given), { given: true, random: options.brandom === true })
     } catch (error) {
-      app.commence({ type: 'orthonormal' })
+      app.ouvre(start({ type: 'orthonormal' }), { centred: true })
       app.tellUnread(error)
     }
   await app.ready()

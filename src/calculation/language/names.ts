@@ -3,7 +3,7 @@ import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { genereNomNumerote } from '../../kernel/model/listNames'
 import type { CCalculAncetre, CValDyn } from '../objects/CValDyn'
-import { allFunctionNames, type BuiltIn, builtInNames } from '../tree/functionTable'
+import { type BuiltIn, builtInNames, isFunctionName } from '../tree/functionTable'
 
 const {
   NTteValR,
@@ -210,6 +210,6 @@ export function genereNomPourCalcul(
   return genereNomNumerote(
     base,
     startAtOne,
-    name => taken.has(name) || allFunctionNames.has(name) || egalNomParametreFonction(list, name),
+    name => taken.has(name) || isFunctionName(name) || egalNomParametreFonction(list, name),
   )
 }

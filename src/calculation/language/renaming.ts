@@ -5,7 +5,7 @@ import { recordOf } from '../../kernel/model/record'
 import type { CValDyn } from '../objects/CValDyn'
 import { CIntegraleDansFormule, CSommeDansFormule } from '../tree/bound'
 import { CCb, type Names } from '../tree/CCb'
-import { allFunctionNames } from '../tree/functionTable'
+import { isFunctionName } from '../tree/functionTable'
 import { validationNomCalculSansMessage } from './names'
 
 /** The formulas that an object holds: its own, and those that its numbers are given by. */
@@ -35,7 +35,7 @@ export function canTakeName(list: CListeObjets, value: CValDyn, name: string): b
   }
   return (
     validationNomCalculSansMessage(list, name) &&
-    !((value.estFonctionOuSuite() || value.estMatrice()) && allFunctionNames.has(name)) &&
+    !((value.estFonctionOuSuite() || value.estMatrice()) && isFunctionName(name)) &&
     list.col
       .slice(list.indexOf(value) + 1)
       .every(owner => owner.estElementIntermediaire() || keepsMeaning(owner))

@@ -121,9 +121,14 @@ function collect(complex: boolean, nameOf: (key: Key) => string | undefined): Ma
   return found
 }
 
-/** What built-in functions are called in any language: a figure is read in all of them. */
-export const allFunctionNames: ReadonlySet<string> = new Set(
-  functionTables
-    .flatMap(({ real, complex }) => [...real, ...complex])
-    .flatMap(key => Object.values(baseTables).map(texts => texts[key])),
-)
+let allNames: ReadonlySet<string> | null = null
+
+/** Whether a built-in function has the name in any language: a figure is read in all of them. */
+export function isFunctionName(name: string): boolean {
+  allNames ??= new Set(
+    functionTables
+      .flatMap(({ real, complex }) => [...real, ...complex])
+      .flatMap(key => Object.values(baseTables).map(texts => texts[key])),
+  )
+  return allNames.has(name)
+}

@@ -31,14 +31,13 @@ function fixed(x: number, decimals: number): string {
   return Math.abs(x) < 1e21 ? x.toFixed(digits) : x.toExponential(Math.max(digits, 12))
 }
 
-const thousandths = Array.from({ length: 1000 }, (_, k) => `.${String(k).padStart(3, '0')}`)
-
 /** A coordinate with three decimals: curves write thousands in each frame, and `toFixed` takes its time. */
 export function formatFixed3(x: number): string {
   const size = Math.round(Math.abs(x) * 1000)
   if (!(size < 1e9)) return x.toFixed(3)
   const whole = (size / 1000) | 0
-  const text = whole + thousandths[size - 1000 * whole]
+  const rest = size - 1000 * whole
+  const text = `${whole}${rest < 10 ? '.00' : rest < 100 ? '.0' : '.'}${rest}`
   return x < 0 ? `-${text}` : text
 }
 

@@ -260,8 +260,8 @@ function newComposer(): Composer {
   return startup.mathjax.document(pageDocument, { ...config.options, ...options })
 }
 
-/** Milliseconds of typesetting since the page was last let in. */
-let held = 0
+/** Milliseconds of typesetting since the page was last let in; the typesetter's start is one long piece. */
+let held = Number.POSITIVE_INFINITY
 
 async function compose(latex: string, size: number): Promise<Typeset> {
   await loadTypesetterOnce()

@@ -19,7 +19,7 @@ export interface ClassOf<T extends COb> {
  */
 export class COb {
   static readonly className: string = 'COb'
-  static readonly record: ClassRecord = []
+  static readonly record: ClassRecord = () => []
   /** Version of a class that has changed in what its fields' own versions don't tell. */
   static readonly leastVersion: number = 1
 

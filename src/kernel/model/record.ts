@@ -56,7 +56,7 @@ export interface Field {
   readonly classVersion?: number | undefined
 }
 
-export type ClassRecord = readonly Field[]
+export type ClassRecord = () => readonly Field[]
 
 /** When a field is missing from older streams. */
 export interface Since {
@@ -434,7 +434,12 @@ const maker: FieldMaker<COb> = {
  *     ])
  */
 export function fields<T extends COb>(list: (f: FieldMaker<T>) => Field[]): ClassRecord {
-  return list(maker as unknown as FieldMaker<T>)
+  // Most pages show objects of a few classes only.
+  let known: readonly Field[] | null = null
+  return () => {
+    known ??= list(maker as unknown as FieldMaker<T>)
+    return known
+  }
 }
 
 /** A class's record with those of its bases, sorted once by what is asked of it. */
@@ -458,7 +463,7 @@ function compile(type: ClassOf<COb>): CompiledRecord {
   const names = new Set<string>()
   for (let c = type; c?.className !== undefined; c = Object.getPrototypeOf(c)) {
     for (const name of [c.className, ...(c.countsAs ?? [])]) names.add(name)
-    if (Object.hasOwn(c, 'record')) all.unshift(...c.record)
+    if (Object.hasOwn(c, 'record')) all.unshift(...c.record())
   }
   const result: CompiledRecord = {
     all,
