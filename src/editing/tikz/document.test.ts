@@ -126,7 +126,9 @@ test('no name that a file holds becomes a command', () => {
 test.each([
   ['\\text{\\input{x}}', '\\text{\\text{\\textbackslash{}input}{x}}'],
   ['\\text{\\begin{input}{x}}', '\\text{\\text{\\textbackslash{}begin\\{input\\}}{x}}'],
-  ['{\\def\\input{}}\\input{x}', '{\\def\\kvxinput{}}\\kvxinput{x}'],
+  ['\\def\\x#1#2{#1{input}}\\x\\begin2', '\\text{\\textbackslash{}begin\\{input\\}}'],
+  ['\\def\\x#1{#1^}\\label{a}\\x^5cinput', '^ ^5cinput'],
+  ['\u1fef\\verb|$}|', '\\text{\\textquoteleft}\\texttt{\\$\\}}'],
   ['\\text{^^5cinput{x}}', '\\text{^ ^5cinput{x}}'],
   ['\\^^69nput{x}', '\\^ ^69nput{x}'],
   ['\\begin{align*}a&=b\\end{align*}', '\\begin{aligned}a&=b\\end{aligned}'],
@@ -136,7 +138,12 @@ test.each([
   ['3€\\text{ d’été}', '3\\text{€}\\text{ d’été}'],
   ['#Val(b) \\#', '\\#Val(b) \\#'],
   ['\\color{#00ff7f}{x}', '\\color[HTML]{00FF7F}{x}'],
-  ['\\def\\R{\\mathbb R}\\text{si $x^{2}$}\\in\\R', null],
+  ['\\def\\R{\\mathbb R}\\text{si $x^{2}$}\\in\\R', '\\text{si $x^{2}$}\\in\\mathbb R'],
+  [
+    '\\newcommand{\\d}[2][x]{\\frac{#2}{d#1}}\\let\\a\\alpha\\def\\alpha(#1){\\a#1}\\sqrt\\d[t]{\\alpha(b)}',
+    '\\sqrt{\\frac{\\alpha b}{dt}}',
+  ],
+  ['\\pmatrix{1&{2}\\cr 3&4}', '\\begin{pmatrix}1&{2}\\cr 3&4\\end{pmatrix}'],
   ['\\begin{array}{c}a\\\\\\left\\{b\\right.\\end{array}', null],
 ])('the formula %j stands alone, and runs nothing', (latex, written) => {
   expect(mathematics(latex)).toBe(`$${written ?? latex}$`)
@@ -145,6 +152,8 @@ test.each([
 test('a formula whose braces do not match is a text', () => {
   expect(mathematics('a$} plot file {x')).toBe('a\\$\\} plot file \\{x')
   expect(mathematics('a} plot file {x}')).toBe('a\\} plot file \\{x\\}')
+  expect(mathematics('\\end{array} plot file {x}')).not.toContain('$')
+  expect(mathematics('\\def\\x{\\x\\x}\\x')).not.toContain('$')
   expect(mathematics('\r{\n}} {')).not.toMatch(/[$\r]/)
 })
 
@@ -154,6 +163,5 @@ test('what one formula defines is known in those behind it', () => {
   for (const chaineCommentaire of [definitions, 'b\\norm{\\e}', 'c'])
     r.add(CLatex, { xNom: 300, yNom: 100, chaineCommentaire })
   const written = [...pictureOf(r, 12).matchAll(/\{(\$.*\$)\};/g)].map(([, formula]) => formula)
-  const own = definitions.replace('norm', 'kvxnorm')
-  expect(written).toEqual([`$${own}$`, `$${own} b\\kvxnorm{\\e}$`, '$c$'])
+  expect(written).toEqual(['$$', '$ b|\\beta|$', '$c$'])
 })

@@ -1,4 +1,5 @@
-import { commands, displays, environments, otherNames } from './commands'
+import { commands, displays, environments, otherNames, textCommands } from './commands'
+import { withoutMacros } from './macros'
 
 const signs: Readonly<Record<string, string>> = {
   '\\': '\\textbackslash{}',
@@ -23,7 +24,7 @@ export const literal = (text: string) =>
 const forPaper = (latex: string) =>
   latex
     .replace(
-      /\\(?:class|cssId|data|enclose|require|style)\s*\{[^{}]*\}|\\bbox\s*(?:\[[^\]]*\])?/g,
+      /\\(?:class|cssId|data|enclose|label|require|style|tag)\s*\{[^{}]*\}|\\bbox\s*(?:\[[^\]]*\])?/g,
       '',
     )
     .replace(/\\unicode\s*\{(x?[\da-f]{1,5})\}/gi, (_, code) =>
@@ -34,17 +35,14 @@ const forPaper = (latex: string) =>
       (_, command, code) => `${command}[HTML]{${code.toUpperCase()}}`,
     )
 
-const definition =
-  /\\(?:def|let|\w*newcommand|\w*newenvironment|DeclareMathOperator|Newextarrow|definecolor)\*?\s*\{?\\?([A-Za-z]+)/g
-
-const namesIn = (text: string) => [...text.matchAll(definition)].map(([, name]) => name)
-
 const part = new RegExp(
   [
-    /\\((?:re)?newenvironment|begin|end)\s*\{([A-Za-z]+\*?)\}/,
-    /\\(text(?:rm|up|normal|it|bf|sf|tt)?|[fhm]box)\s*\{/,
-    /\\([A-Za-z]+)/,
-    /\\(?:.|$)|[{}$]/,
+    /\\(?<edge>begin|end)\s*\{(?<environment>[A-Za-z]+\*?)\}/,
+    /\\(?<old>p?matrix|cases|displaylines)\s*\{/,
+    /\\(?<box>text(?:rm|up|normal|it|bf|sf|tt)?|[fhm]box)\s*\{/,
+    /\\verb\*?(?<mark>[^A-Za-z\s*])(?<verbatim>.*?)\k<mark>/,
+    /\\(?<command>[A-Za-z]+)/,
+    /\\(?:.|$)|[{}$#%`]/,
     /[À-ÖØ-öø-ſ€]+/,
   ]
     .map(({ source }) => source)
@@ -52,59 +50,83 @@ const part = new RegExp(
   'gs',
 )
 
+const words = (code: string) => `\\text{${literal(code)}}`
+
+/** What is open in a formula: in a text, "$" and "\(" begin or end a formula; elsewhere they are signs. */
+interface Group {
+  readonly end: string
+  /** What ends it for LaTeX, where that is something else. */
+  readonly written?: string
+  readonly isText: boolean
+  hasFormula: boolean
+}
+
 /**
  * A formula as it stands in a LaTeX document. Figures come from strangers, and LaTeX reads files and
  * runs programs where the page's typesetter shows the name of a command that it does not have: so it
- * does here. What a formula defines itself gets a name that means nothing outside. What others have
- * defined before goes with it where it is used: in the document, each formula is by itself.
+ * does here. `before` is what others have defined: in the document, each formula is by itself.
  */
 export function mathematics(latex: string, before = ''): string {
-  const isUsed = namesIn(before).some(name =>
-    new RegExp(`\\\\${name}(?![A-Za-z])|\\{${name}\\}`).test(latex),
-  )
   // A comment would hide the rest of its line, and an empty line would end the formula.
-  const text = forPaper(`${isUsed ? before : ''}${latex}`)
-    .replace(/(?<!\\)((?:\\\\)*)%.*/g, '$1')
-    .replace(/[\r\n]\s*/g, '\n')
-    // A sign, unless a definition counts with it.
-    .replace(/(?<!\\)#(?!\d)/g, '\\#')
-    // LaTeX makes a sign of what follows two of them: of "^^5c", the one that begins commands.
-    .replace(/\^(?=\^)/g, '^ ')
-  const own = new Set(namesIn(text))
-  const nameOf = (name: string, known: ReadonlySet<string>) => {
-    if (known.has(name)) return name
-    return own.has(name) ? (name.length === 1 ? name : `kvx${name}`) : null
-  }
-  const words = (code: string) => `\\text{${literal(code)}}`
-
-  /** The open groups: in a text, "$" and "\(" begin or end a formula; elsewhere they are signs. */
-  const groups = [{ isText: false, hasFormula: false }]
+  const text = withoutMacros(
+    // Some signs are others, which must be seen for what they are.
+    forPaper((before + latex).normalize('NFC'))
+      .replace(/(?<!\\)((?:\\\\)*)%.*/g, '$1')
+      .replace(/[\r\n]\s*/g, '\n'),
+  )
+  if (text === null) return literal(latex)
+  const groups: Group[] = [{ end: '', isText: false, hasFormula: false }]
+  // What closes more than it opened would go on outside of the formula; the page shows no such formula.
   let isWhole = true
-  const written = text.replace(part, (code, onEnvironment, environment, box, command) => {
+  const open = (end: string, isText = false, written = end) => {
+    groups.push({ end, isText, written, hasFormula: false })
+  }
+  const close = (end: string) => {
     const group = groups[groups.length - 1]
-    if (onEnvironment) {
-      const inside = displays.get(environment.replace('*', ''))
-      const name = inside ?? nameOf(environment, environments)
-      return name === null ? words(code) : `\\${onEnvironment}{${name}}`
+    isWhole &&= group.end === end && !group.hasFormula
+    if (groups.length > 1) groups.pop()
+    return group.written ?? end
+  }
+  const written = text.replace(part, (code, ...found) => {
+    const { edge, environment, old, box, mark, verbatim, command } = found.at(-1)
+    const group = groups[groups.length - 1]
+    if (edge) {
+      const bare = environment.replace('*', '')
+      const name = displays.get(bare) ?? (environments.has(environment) ? environment : null)
+      if (name === null) return words(code)
+      if (edge === 'end') return close(`\\end{${name}}`)
+      open(`\\end{${name}}`)
+      return `\\begin{${name}}`
     }
+    if (old) {
+      const name = old === 'displaylines' ? 'gathered' : old
+      open('}', false, `\\end{${name}}`)
+      return `\\begin{${name}}`
+    }
+    if (mark) return `\\texttt{${literal(verbatim)}}`
     if (command) {
-      const name = nameOf(command, commands)
-      return name === null ? words(code) : (otherNames.get(name) ?? `\\${name}`)
+      if (!commands.has(command)) return words(code)
+      isWhole &&= !group.isText || group.hasFormula || textCommands.has(command)
+      return otherNames.get(command) ?? `\\${command}`
     }
     if (box || code === '{') {
-      const isText = box ? !own.has(box) : group.isText && !group.hasFormula
-      groups.push({ isText, hasFormula: false })
-    } else if (code === '}') {
-      isWhole &&= groups.length > 1 && !group.hasFormula
-      if (groups.length > 1) groups.pop()
-    } else if (/^(?:\$|\\[()[\]])$/.test(code)) {
+      open('}', box !== undefined || (group.isText && !group.hasFormula))
+      return code
+    }
+    if (code === '}') return close(code)
+    if (/^(?:\$|\\[()[\]])$/.test(code)) {
       if (!group.isText) return code === '$' ? '\\$' : code[1]
       group.hasFormula = !group.hasFormula
       return '$'
     }
+    if (/^[#%]$/.test(code)) return `\\${code}`
+    // Before a brace it would make a number of it.
+    if (code === '`') return '\\text{\\textquoteleft}'
     // Formulas have these letters in their texts alone.
     if (/[À-ſ€]/.test(code) && (!group.isText || group.hasFormula)) return `\\text{${code}}`
     return code === '\\' ? '\\ ' : code
   })
-  return isWhole && groups.length === 1 ? `$${written}$` : literal(text)
+  if (!isWhole || groups.length > 1) return literal(latex)
+  // LaTeX makes a sign of what follows two of them: of "^^5c", the one that begins commands.
+  return `$${written.replace(/\^(?=\^)/g, '^ ')}$`
 }
