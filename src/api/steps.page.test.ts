@@ -110,7 +110,19 @@ test('what the user drags is seen at once, and ends steps that would show it whe
   const black = b.g.outerHTML
   expect(drag(a)).toBe(true)
   expect(b.g.outerHTML).toBe(black)
+  // It can be taken where it is seen, not where a later step will show it.
+  app.setFreePointPosition('B', 500, 300)
+  expect(b.distancePoint(200, 100, true)).toBeCloseTo(0)
   drag(b)
+  await app.ready()
+  expect(b.distancePoint(150, 250, true)).toBe(0)
+  app.addZoomButtons(2)
+  app.sleep(60)
+  app.setColor('B', 'green')
+  app.sleep(60)
+  const texts = () => [...container.querySelectorAll('text')]
+  const button = await vi.waitUntil(() => texts().find(text => text.textContent === 'Zoom +'))
+  button.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
   await app.ready()
   expect(await changesWhenReopened(app.docs[0])).toEqual([])
 })

@@ -30,7 +30,7 @@ export interface PointerOptions {
 
 /** Of points that are equally near the one that lies above the others. */
 function nearest(points: readonly CPt[], { x, y }: Position): CPt {
-  const distance = (point: CPt) => Math.hypot(point.x - x, point.y - y)
+  const distance = (point: CPt) => point.distancePoint(x, y, true)
   return [...points].sort((a, b) => distance(a) - distance(b) || b.index - a.index)[0]
 }
 

@@ -1,6 +1,6 @@
 import { colorFromString } from '../../kernel/base/colors'
 import { FrameStyle } from '../../kernel/base/values'
-import { refresh } from '../../kernel/model/listDisplay'
+import { follow } from '../../kernel/model/pauses'
 import { create } from '../../kernel/model/record'
 import { CCommentaire } from '../../objects/texts/CCommentaire'
 import {
@@ -67,7 +67,7 @@ export const eventOperations = {
     const zoom = (ratio: number) => (pressed: CCommentaire) => {
       const { listePr: list, dimf } = docOf(pressed)
       list.zoom(dimf.x / 2, dimf.y / 2, ratio)
-      refresh(list)
+      follow(list)
     }
     button(scene, 'Zoom +', at, zoom(k))
     button(scene, 'Zoom -', { x: at.x, y: at.y + 30 }, zoom(1 / k))

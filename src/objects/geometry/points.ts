@@ -141,9 +141,18 @@ export class CPt extends CElementGraphique {
     return this.marquePourTrace && doc?.modeTraceActive === true
   }
 
+  /** Where it is seen, null if nowhere. While a program's steps play, it stands where they end already. */
+  private seenAt(excludeMasked: boolean): Position | null {
+    const { g, listeProprietaire: list } = this
+    if (list.coming.size === 0 || this.masque) return this.hasg(excludeMasked) ? this : null
+    if (!this.hasgElement || !(g instanceof SVGGraphicsElement)) return null
+    const { x, y, width, height } = g.getBBox()
+    return { x: x + width / 2, y: y + height / 2 }
+  }
+
   override distancePoint(x: number, y: number, excludeMasked: boolean): number {
-    if (!this.hasg(excludeMasked)) return -1
-    return Math.hypot(x - this.x, y - this.y)
+    const at = this.seenAt(excludeMasked)
+    return at === null ? -1 : Math.hypot(x - at.x, y - at.y)
   }
 
   override afficheNom(svg: SVGElement): void {

@@ -4,7 +4,8 @@ import { type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
 import { mergeLatexAccents } from '../../kernel/base/legacyTexts'
 import { FrameStyle } from '../../kernel/base/values'
 import type { CElementBase } from '../../kernel/model/CElementBase'
-import { deleteTraces, initialiseTraces, redessine } from '../../kernel/model/listDisplay'
+import { deleteTraces, initialiseTraces } from '../../kernel/model/listDisplay'
+import { answer } from '../../kernel/model/pauses'
 import { fields } from '../../kernel/model/record'
 import { CAffLiePt } from '../texts/CAffLiePt'
 import { clock } from './clock'
@@ -216,7 +217,7 @@ export abstract class CMacro extends CAffLiePt {
 
   /** Redraws objects, and the panels of variables. */
   protected redessine(objects: readonly CElementBase[]): void {
-    redessine(this.listeProprietaire, objects)
+    answer(this.listeProprietaire, objects)
     for (const object of objects) if (object instanceof CVariableBornee) object.updateDisplay()
   }
 
