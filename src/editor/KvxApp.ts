@@ -1,3 +1,4 @@
+import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { withDraws } from '../calculation/tree/randomDraws'
 import { settleDialogs, warn } from '../dialogs/Dialog'
 import { type Pace, usualPace } from '../dialogs/macroForms'
@@ -32,6 +33,7 @@ import {
 import { type Position, WindowSize } from '../kernel/base/values'
 import { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import type { CElementBase } from '../kernel/model/CElementBase'
+import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { redessine } from '../kernel/model/listDisplay'
 import { creePaneVariables } from '../kernel/model/listFields'
 import { isTooHeavy } from '../kernel/model/work'
@@ -260,7 +262,7 @@ export class KvxApp extends EditedFigure {
     const record = ({ target }: Event) => {
       if (!(target instanceof HTMLInputElement) || !target.closest('foreignObject')) return
       const variable = target.closest('.kvxVariable')?.querySelector('input')
-      if (variable) this.recordBeside('Variable', variable.name)
+      if (variable) this.recordVariable(variable)
       else this.recordBeside('EditeurFormule')
     }
     // On the element around it: listening to focus makes the drawing itself a stop of the Tab key.
@@ -269,6 +271,16 @@ export class KvxApp extends EditedFigure {
     // The field keeps the key to itself, and can be drawn anew before it comes up again.
     const enter = (event: KeyboardEvent) => event.key === 'Enter' && setTimeout(record, 0, event)
     this.figure.addEventListener('keydown', enter, true)
+  }
+
+  private recordVariable({ name, ariaLabel }: HTMLInputElement): void {
+    const variableOf = (list: CListeObjets) =>
+      list.col.find(
+        (each): each is CVariableBornee =>
+          each instanceof CVariableBornee && each.nomCalcul === ariaLabel,
+      )
+    const value = variableOf(this.listePr)?.valeur ?? 0
+    this.recordBeside('Variable', name, list => variableOf(list)?.donneValeur(value))
   }
 
   /** Listens to the page until the editor is removed, or thrown away by the page without a word. */
@@ -671,27 +683,25 @@ export class KvxApp extends EditedFigure {
   private followWheel(): void {
     removeWheelZoom(this.doc)
     if (this.options.zoomOnWheel && this.doc.isActive)
-      installWheelZoom(this.doc, ratio => this.recordZoom(ratio))
+      installWheelZoom(this.doc, ratio =>
+        this.recordBeside('Zoom', 'Zoom', list => zoomFigure(list, ratio)),
+      )
   }
 
   /**
    * Records what was changed beside the active tool, once the tool's story has ended. Small changes of
-   * one series, which follow one another, are one step.
+   * one series, which follow one another, are one step. What can be done `again` to a copy of the figure
+   * is a step at once: who zooms out to have room for a polygon keeps the room when that is undone.
    */
-  recordBeside(label: string, series = ''): void {
+  recordBeside(label: string, series = '', again?: (list: CListeObjets) => void): void {
+    this.nameEditor.place()
+    if (this.isUnfinished && again !== undefined) {
+      this.gestionnaire.enregistreAvant(label, series, again)
+      return
+    }
     this.beside = label
     this.series = series
-    this.nameEditor.place()
     if (!this.isUnfinished) this.storyEnded()
-  }
-
-  /** Who zooms out to have room for a polygon keeps the room when the polygon is undone. */
-  recordZoom(ratio: number): void {
-    if (!this.isUnfinished) this.recordBeside('Zoom', 'Zoom')
-    else {
-      this.nameEditor.place()
-      this.gestionnaire.enregistreAvant('Zoom', 'Zoom', list => zoomFigure(list, ratio))
-    }
   }
 
   /** Records changes that follow one another closely, when they pause. */

@@ -3,6 +3,7 @@ import { changeTailles } from '../editing/sizes'
 import { UiConstants } from '../kernel/base/constants'
 import { CalcNatures } from '../kernel/base/kinds'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { deleteTraces, redessine } from '../kernel/model/listDisplay'
 import { zoomFigure } from '../player/zoom'
 import { values } from '../tools/needs'
@@ -31,13 +32,15 @@ const numberCommands: readonly Command[] = [
 export const loadExports = () => import('./exports/exports')
 
 const zoom = (ratio: number) => (app: KvxApp) => {
-  zoomFigure(app.listePr, ratio)
-  app.recordZoom(ratio)
+  const change = (list: CListeObjets) => zoomFigure(list, ratio)
+  change(app.listePr)
+  app.recordBeside('Zoom', 'Zoom', change)
 }
 
 /** Makes names and texts larger or smaller by one, as far as they can be read. */
 const resize = (name: 'TaillePlus' | 'TailleMoins') => (app: KvxApp) => {
-  if (changeTailles(app.listePr, name === 'TaillePlus' ? 1 : -1)) app.recordBeside(name)
+  const change = (list: CListeObjets) => changeTailles(list, name === 'TaillePlus' ? 1 : -1)
+  if (change(app.listePr)) app.recordBeside(name, '', change)
 }
 
 type Switch = 'pointsAuto' | 'autoComplete' | 'useLens'

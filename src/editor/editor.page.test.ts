@@ -610,6 +610,7 @@ test('what a tool has begun goes first, and leaves the steps before it alone', a
   await choose('Seg')
   await click(nowhere)
   app.press('ZoomMoins')
+  app.press('TaillePlus')
   const zoomed = app.getBase64Code()
   await click([200, 400])
   expect(app.gestionnaire.labels.undo).toBe('Seg')

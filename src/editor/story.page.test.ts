@@ -50,6 +50,8 @@ test('a figure is built, dragged, undone, saved and opened again', async () => {
   await press(200, 400)
   await press(500, 420)
   await choose('Lines', 'Parallel line')
+  await figure.hover({ position: { x: 350, y: 410 } })
+  expect(getComputedStyle(objects().at(-1)?.g as Element).filter).toContain('drop-shadow')
   await press(350, 410)
   await press(300, 150)
   expect(kinds().slice(-2)).toEqual(['CDroiteAB', 'CDroiteParallele'])

@@ -161,11 +161,11 @@ export function listenFor<T extends object>(
 }
 
 /**
- * What drawings leave open stays so, whatever a page says of the shapes and texts of its charts; and they
- * move at once, even where all else in the page takes its time.
+ * What drawings leave open stays so, whatever a page says of the shapes and texts of its charts, until a
+ * class of ours marks one; and they move at once, even where all else in the page takes its time.
  */
 const figureStyles = `
-  .kvxFigure :is(circle, ellipse, line, path, polygon, polyline, rect, text) {
+  :where(.kvxFigure) :is(circle, ellipse, line, path, polygon, polyline, rect, text) {
     stroke: none;
     stroke-dasharray: none;
     stroke-linecap: butt;
