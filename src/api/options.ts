@@ -241,7 +241,9 @@ const freeName: Reader<string> = (given, name, scene, flags) => {
   const kind = flags.nameForLine ? 'line' : 'point'
   if (typeof given !== 'string')
     throw new Error(`Parameter ${name} has an incorrect type (name for a ${kind} must be a string)`)
-  const isTaken = (other: CElementBase) => other.estDeNature(O.NObjNommable) && other.nom === given
+  // What an exercise asks for is to be called so by its pupil.
+  const isTaken = (other: CElementBase) =>
+    other.estDeNature(O.NObjNommable) && other.nom === given && !other.secret
   if (given !== '' && scene.list.col.some(isTaken))
     throw new Error(`Parameter ${name} is incorrect : the name ${given} is already used`)
   return text(given, name, scene, flags)

@@ -43,7 +43,8 @@ import editorTexts from '../texts/editor/fr'
 import { beginningOf } from './beginning'
 import { curseur } from './constructions/sliders'
 import { validateAnswer } from './judging'
-import { getMacroPourConst, getMissingNames, getMissingTypes, isSolvedByAny } from './solution'
+import { getMacroPourConst, getMissingNames, getMissingTypes } from './solution'
+import { isSolvedByAny } from './solvedByAny'
 
 beforeAll(() => {
   setBaseTexts(fr)
@@ -706,21 +707,32 @@ test('a solution that shows nothing, or cannot be recognised, makes no exercise'
 })
 
 test('a teacher can know that anything would be right', () => {
-  const t = instruments(new Recipe())
-  const corners = [t.free(100, 300), t.free(300, 300), t.free(200, 100)]
-  const [a, b, centre] = [t.free(400, 300), t.free(500, 300), t.free(600, 300)]
-  const targets = {
-    triangle: t.polygon(...corners),
-    point: t.free(50, 50),
-    centre,
-    middle: t.middle(a, b),
-    segment: t.segment(a, b),
-    round: t.radius(t.free(20, 20), '3'),
+  const isOpen = ([wanted, hidden = 0]: readonly [Draw, number?]) => {
+    const copy = () => {
+      const solution: Build = (r, corners) => wanted(instruments(r), ...corners)
+      const { list, corners } = exercise(solution, () => [])
+      for (const corner of corners.slice(0, hidden)) corner.masque = true
+      return list
+    }
+    return isSolvedByAny(copy, dimf)
   }
-  t.circle(centre, a)
-  for (const object of [...corners, centre, targets.triangle]) object.masque = true
-  const open = Object.entries(targets).filter(([, target]) =>
-    isSolvedByAny({ intitule: '#Solution#' }, [target]),
-  )
-  expect(open.map(([name]) => name)).toEqual(['triangle', 'point'])
+  const any: readonly (readonly [Draw, number?])[] = [
+    [t => t.free(50, 50)],
+    [t => t.polygon(t.free(100, 300), t.free(300, 300), t.free(200, 100))],
+    [t => t.line(t.free(100, 300), t.free(300, 200))],
+    [t => t.circle(t.free(100, 300), t.free(300, 200))],
+    [(t, a, b) => t.middle(a, b), 1],
+    [(t, a, b) => t.segment(a, b), 2],
+  ]
+  const some: typeof any = [
+    [(t, a, b) => t.middle(a, b)],
+    [(t, a, b) => t.onLine(t.line(a, b), 0.3)],
+    [(t, a, b) => t.segment(a, b), 1],
+    [(t, a, b) => [t.segment(a, b), t.middle(a, b)], 2],
+    [t => t.radius(t.free(20, 20), '3')],
+  ]
+  expect([any, some].map(all => all.map(isOpen))).toEqual([
+    any.map(() => true),
+    some.map(() => false),
+  ])
 })

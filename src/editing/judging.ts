@@ -54,7 +54,7 @@ function hasName(object: CElementBase, target: CElementBase): boolean {
 }
 
 /** Points that are put somewhere by eye. What lies on a grid has whole coordinates, as if they were typed. */
-const isByEye = (object: CElementBase): object is CPt =>
+export const isByEye = (object: CElementBase): object is CPt =>
   object.estDeNature(NPointMobile) && !object.estDeNature(NPointBaseEnt)
 
 const shuffled = (count: number): readonly number[] => {

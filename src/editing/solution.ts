@@ -4,18 +4,17 @@ import type { TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
-import { CCercle, CCercleOA, CCercleOAB, CCercleOR } from '../objects/geometry/circles'
-import { CPointBase, type CPt } from '../objects/geometry/points'
+import { CCercleOA, CCercleOAB, CCercleOR } from '../objects/geometry/circles'
+import type { CPt } from '../objects/geometry/points'
 import { CPolygone } from '../objects/geometry/polygons'
 import { CSegment } from '../objects/geometry/segments'
 import { CMacroApparition } from '../objects/macros/showMacros'
 import { coincideAvec } from './coincidence'
 import { operation } from './operation'
-import { select } from './queries'
 
 const { NObjNommable, NTtPoint, NDroite, NSegment, NDemiDroite, NCercle, NArc, NPolygone } =
   ObjectNatures
-const { NLigneBrisee, NVecteur, NTtObj, NTtObjPourTransf, NComouLatex } = ObjectNatures
+const { NLigneBrisee, NVecteur, NTtObjPourTransf, NComouLatex } = ObjectNatures
 
 /** The points whose names tell which object is meant, wherever and however large it is drawn. */
 export const pointsNommants = operation<[], readonly CPt[]>(() => [])
@@ -49,23 +48,6 @@ export function whyUnsolvable(
   const isJudged = !object.existe || coincideAvec(object, object)
   return button.intitule === '#Solution#' && !isJudged ? 'SolutionImp' : null
 }
-
-/** Whether another object of its kind is as good elsewhere: it stands on free points, and nothing seen does. */
-function isAnywhere(target: CElementBase): boolean {
-  const points = target instanceof CPointBase ? [target] : pointsNommants(target)
-  // The statement can tell the radius of a circle.
-  if (target instanceof CCercle || points.length === 0) return false
-  const seen = select(target.listeProprietaire, { kind: NTtObj, shown: true })
-  return points.every(
-    point => point instanceof CPointBase && !seen.some(one => one !== target && one.depDe(point)),
-  )
-}
-
-/** Whether an exercise is solved by whatever has the kinds and the names that its button asks for. */
-export const isSolvedByAny = (
-  { intitule }: Pick<CMacroApparition, 'intitule'>,
-  targets: readonly CElementBase[],
-): boolean => intitule === '#Solution#' && targets.every(isAnywhere)
 
 /** The button that shows what is to be constructed: it makes an exercise of a figure. */
 export function getMacroPourConst(list: CListeObjets): CMacroApparition | null {

@@ -9,6 +9,7 @@ import { Holdings } from '../editing/holdings'
 import { select } from '../editing/queries'
 import { spelt } from '../editing/sentence'
 import { natPourImages } from '../editing/solution'
+import { askedIn, isSolvedByAny } from '../editing/solvedByAny'
 import {
   adoptStyles,
   createHtmlElement,
@@ -144,6 +145,7 @@ export class KvxApp extends EditedFigure {
   private ownModes: Partial<EditorOptions> | null = null
   /** What the user knows to take too long to be computed. */
   private tooHeavy: ReadonlySet<CElementBase> = new Set()
+  private asked = ''
   /** All of the editor; the host's container is left as it is. */
   private readonly root: HTMLElement
   private readonly figure: HTMLElement
@@ -561,9 +563,8 @@ export class KvxApp extends EditedFigure {
     this.ownModes = this.exercise && { pointsAuto, autoComplete }
     if (this.exercise) Object.assign(this.options, { pointsAuto: false, autoComplete: false })
     // Each pupil has values of their own, and keeps them in an answer that is shown again.
-    const isNew = this.exercise !== null && resultatContenu === null
-    const draws = isNew && (functionOnSave !== null || preview)
-    this.montre(doc, { ...showing, random: random || draws })
+    const draws = random || (this.exercise !== null && (functionOnSave !== null || preview))
+    this.montre(doc, { ...showing, random: draws && resultatContenu === null })
     doc.setDirty(true, false)
     this.gestionnaire.initialise()
     this.activeOutilCapt()
@@ -599,7 +600,10 @@ export class KvxApp extends EditedFigure {
     this.doc = doc
     this.exercise?.cover(doc.listePr)
     const opens = draws === undefined
-    if (opens) this.part = null
+    if (opens) {
+      this.part = null
+      this.asked = askedIn(doc.listePr)
+    }
     this.attach()
     if (centred) centre(doc, doc.dimf)
     if (opens) {
@@ -632,6 +636,15 @@ export class KvxApp extends EditedFigure {
     const isDrawn = unknown.estDeNature(ObjectNatures.NTtObj)
     const message = isDrawn ? chaineDesignation(unknown) : info(unknown)
     showToast(this, { title: 'TropLong', message, type: 'warning' })
+  }
+
+  /** Who hides too much of an exercise would else find out by its pupils. */
+  private tellSolvedByAny(): void {
+    const asked = this.exercise === null ? askedIn(this.listePr) : ''
+    if (asked === this.asked) return
+    this.asked = asked
+    const copy = () => this.lit(this.doc.getBytes()).listePr
+    if (asked !== '' && isSolvedByAny(copy, this.dimf)) warn(this, 'SolutionLibre')
   }
 
   /** The room for the figure. */
@@ -723,6 +736,7 @@ export class KvxApp extends EditedFigure {
   storyEnded(): void {
     if (this.isUnfinished) return
     this.tellTooHeavy()
+    this.tellSolvedByAny()
     const label = this.beside
     this.beside = ''
     if (label !== '') this.gestionnaire.enregistreFigureEnCours(label, this.series)

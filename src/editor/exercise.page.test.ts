@@ -1,5 +1,7 @@
 import { afterEach, expect, test } from 'vitest'
+import type { ScriptedApp } from '../api/install'
 import { CalcParser } from '../calculation/language/CalcParser'
+import type { CCalcul } from '../calculation/objects/CCalcul'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { CLongueur } from '../calculation/objects/measures'
 import { parsed } from '../dialogs/fields'
@@ -190,6 +192,10 @@ test('a teacher makes an exercise with the tools alone; a pupil solves it and fi
   expect([made.intitule, made.commentaireMacro]).toEqual(['#Solution#', '#Enonce'])
   expect(made.listeAssociee.map(({ className }) => className)).toEqual(['CMilieu'])
   const fig = app.getBase64Code()
+  // With a point that nothing shows, the middle can be anywhere.
+  expect(app.dialogs.querySelector('dialog')).toBeNull()
+  await use('Gomme', onMark, a)
+  expect(app.dialogs.textContent).toContain('Whatever pupils draw')
 
   await open({ fig })
   // What was given keeps its looks.
@@ -226,6 +232,24 @@ test('pupils see given numbers at work, and use those that the solution names', 
   expect(offered()).toEqual(['pi', 'open'])
   expect(['open+pi', 'closed+1'].map(tryFormula)).toEqual([true, false])
   expect(app.svg.lastElementChild?.textContent).toBe('h = 3')
+})
+
+test('a program answers by the names that are asked for, to the random numbers of its pupil', async () => {
+  const r = new Recipe()
+  r.calculation('n', 'rand(0)')
+  const [point1, point2] = [r.point(...a, { nom: 'A' }), r.point(...b, { nom: 'B' })]
+  const target = r.add(CMilieu, { point1, point2, nom: 'M', masque: true })
+  r.add(CMacroApparition, { intitule: '#Solution#', listeAssociee: [target] })
+  const options = { brandom: true, loadApi: true }
+  const number = () => (app.listePr.col[1] as CCalcul).rendValeur()
+  await open({ fig: r.code(), ...options })
+  const drawn = number()
+  const program = app as KvxApp & ScriptedApp
+  program.addMidpoint('A', 'B', 'M')
+  const answer = app.getResult()
+  expect(answer.score).toBe(1)
+  await open({ fig: answer.fig, resultatContenu: answer, ...options })
+  expect(number()).toBe(drawn)
 })
 
 test('pupils measure what the teacher has measured, and call a function as the teacher does', async () => {

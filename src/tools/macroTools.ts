@@ -16,7 +16,7 @@ import { antecedentsOf } from '../editing/antecedents'
 import { nommePourUnTemps } from '../editing/names'
 import { select } from '../editing/queries'
 import { listeMacrosAvecListeModif } from '../editing/roles'
-import { isSolvedByAny, whyUnsolvable } from '../editing/solution'
+import { whyUnsolvable } from '../editing/solution'
 import type { KvxApp } from '../editor/KvxApp'
 import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
 import type { TextKey } from '../kernel/base/texts'
@@ -117,7 +117,6 @@ async function objectsToShow(run: ToolRun, entered: Definition<CMacroApparition>
     accepts: run.isOwn,
     refuses: object => whyUnsolvable(button, object),
   })
-  if (isSolvedByAny(button, listeAssociee)) await run.warn('SolutionLibre')
   return { listeAssociee }
 }
 
