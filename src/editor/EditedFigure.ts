@@ -16,7 +16,6 @@ import {
   genereNomPourPoint,
   nameChanged,
 } from '../kernel/model/listNames'
-import { enlargeTexts } from '../player/legible'
 import type { Exercise } from './Exercise'
 
 /** The figure on the page, to which tools add objects and from which they take them. */
@@ -61,7 +60,6 @@ export class EditedFigure {
       if (object.estDeNature(ObjectNatures.NTtObj) && !object.estElementIntermediaire())
         object.creeAffichage(svg, !doc.masquesVisibles, doc.couleurFond)
     redessine(doc.listePr, objects)
-    addQueue(() => enlargeTexts(doc, objects), doc.idDoc)
     this.raiseStatement()
   }
 

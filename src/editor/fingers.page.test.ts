@@ -1,5 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { cdp, page } from 'vitest/browser'
+import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import type { Position } from '../kernel/base/values'
 import { CMilieu } from '../objects/geometry/derivedPoints'
 import type { CPt } from '../objects/geometry/points'
@@ -127,13 +128,18 @@ test('an exercise that opens in a closed tab is in sight once the tab opens', as
 test('a figure that a phone shows smaller than it was made can be read and pressed', async () => {
   const r = new Recipe()
   const target = r.point(400, 300, { masque: true })
+  const text = { chaineCommentaire: 'Here it is.', xNom: 20, yNom: 68, masque: true }
+  const pointLie = r.point(780, 250)
   for (const [chaineCommentaire, xNom, yNom] of [
     ['Show C and drag it.', 20, 20],
     ['Or leave it.', 20, 44],
     ['At the edge', 770, 400],
   ] as const)
     r.add(CCommentaire, { chaineCommentaire, xNom, yNom })
-  r.add(CMacroApparition, { intitule: 'Show', xNom: 20, yNom: 200, listeAssociee: [target] })
+  r.add(CCommentaire, { chaineCommentaire: 'At a point', pointLie, decY: 10 })
+  const listeAssociee = [target, r.add(CCommentaire, text)]
+  r.add(CMacroApparition, { intitule: 'Show', xNom: 20, yNom: 200, listeAssociee })
+  r.add(CVariableBornee, { nomCalcul: 'a', valeurMaxi: 5, dialogueAssocie: true })
   await page.viewport(390, 700)
   container = document.createElement('div')
   document.body.append(container)
@@ -142,21 +148,35 @@ test('a figure that a phone shows smaller than it was made can be read and press
   await player?.ready()
 
   const place = container.getBoundingClientRect()
-  const texts = [...container.querySelectorAll('text')].map(text => text.getBoundingClientRect())
+  const boxes = () =>
+    [...container.querySelectorAll('text')].map(text => text.getBoundingClientRect())
+  const texts = boxes()
+  const panel = container.querySelector('.kvxVariable')?.getBoundingClientRect()
+  expect(panel?.top).toBeGreaterThan(place.top + (0.95 * place.width * 600) / 860)
   for (const { height, right } of texts) {
     expect(height).toBeGreaterThan(10)
-    expect(right).toBeLessThanOrEqual(place.right)
+    expect(right).toBeLessThan(place.right + 1)
   }
   expect(texts[1].top - texts[0].top).toBeGreaterThan(0.8 * texts[0].height)
 
   const shown = () => container.querySelectorAll('circle:not([visibility=hidden] *)').length
-  const { left: x, bottom } = texts[3]
+  const { left: x, bottom } = texts[4]
   const below = { x: x + 10, y: bottom + 7 }
   // Who scrolls the page with a finger on a button does not press it.
   await touch(below, { x: below.x, y: below.y + 60 })
-  expect(shown()).toBe(0)
+  expect(shown()).toBe(1)
   await touch(below)
-  await expect.poll(shown).toBe(1)
+  await expect.poll(shown).toBe(2)
+  const [, above, , , solution] = boxes()
+  expect(solution.height).toBeCloseTo(above.height)
+  expect(solution.top - above.top).toBeGreaterThan(0.8 * above.height)
+
+  // A text that had no room to the right of its point has it where the point is dragged to.
+  const at = container.querySelectorAll('circle')[1].getBoundingClientRect()
+  const y = at.y + at.height / 2
+  await touch({ x: at.x, y }, { x: at.x - 150, y })
+  await expect.poll(() => boxes()[3].left).toBeLessThan(at.x - 100)
+  expect(boxes()[3].left).toBeGreaterThan(at.x - 152)
 })
 
 test('the touch that opens a dialog presses nothing in it', async () => {

@@ -1,4 +1,5 @@
 import type { CVariableBornee } from '../calculation/objects/CVariableBornee'
+import type { CAffLiePt } from '../objects/texts/CAffLiePt'
 import type { CListeObjets } from './model/CListeObjets'
 import type { COb } from './model/COb'
 
@@ -14,6 +15,8 @@ export interface Hooks {
    * no editor shows the figure.
    */
   editVariable(variable: CVariableBornee): boolean
+  /** A text can be seen now in a figure that is shown smaller than it was made. */
+  textAppears(text: CAffLiePt): void
 }
 
 function absent(module: string) {
@@ -25,6 +28,7 @@ function absent(module: string) {
 export const hooks: Hooks = {
   createByClassName: absent('objects/registerAll'),
   editVariable: () => false,
+  textAppears: () => {},
 }
 
 export function installHooks(part: Partial<Hooks>): void {

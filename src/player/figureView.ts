@@ -105,7 +105,8 @@ export function startFigure({ listePr: list, dimf }: CKorvantixDoc, random = fal
 export function displayFigure(doc: CKorvantixDoc): Promise<unknown> {
   const { listePr: list, idDoc } = doc
   addQueue(() => prepareBackground(doc), idDoc)
-  setReady4Typesetting(list)
+  // In a smaller figure the others leave room for formulas that a button shows.
+  setReady4Typesetting(list, list.coefMult !== 1)
   afficheTout(list)
   return addQueue(() => {
     creePaneVariables(list)

@@ -1,10 +1,14 @@
 import { ObjectNatures } from '../kernel/base/kinds'
+import { addQueue } from '../kernel/base/queue'
 import type { Rect } from '../kernel/base/values'
 import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
+import { installHooks } from '../kernel/hooks'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
-import { isInPicture, redessine } from '../kernel/model/listDisplay'
+import type { CListeObjets } from '../kernel/model/CListeObjets'
+import { isShown, redessine } from '../kernel/model/listDisplay'
 import type { CPt } from '../objects/geometry/points'
+import { CMacro } from '../objects/macros/CMacro'
 import { asMade, CAffLiePt, type Fit } from '../objects/texts/CAffLiePt'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { CImage } from '../objects/texts/CImage'
@@ -55,11 +59,24 @@ function marksOf(object: CElementGraphique): readonly Box[] {
   return [{ left: x - half, top: y - half, right: x + half, bottom: y + half }, ...names]
 }
 
-/** Lines of a column, which are read as one. */
-const areLines = (a: CAffLiePt, b: CAffLiePt) =>
-  a.taillePolice === b.taillePolice &&
-  Math.abs(a.xNom + a.decX - b.xNom - b.decX) < 2 &&
-  Math.abs(a.yNom + a.decY - b.yNom - b.decY) < 2 * a.taillePolice
+/** Lines of a column and cells of a row, which are read as one. */
+function areAlike(a: CAffLiePt, b: CAffLiePt): boolean {
+  const { taillePolice: size } = a
+  const across = Math.abs(a.xNom + a.decX - b.xNom - b.decX)
+  const down = Math.abs(a.yNom + a.decY - b.yNom - b.decY)
+  if (size !== b.taillePolice) return false
+  return (across < 2 && down < 2 * size) || (down < size / 2 && across < 8 * size)
+}
+
+/** All that can be seen, or will be when a button is pressed. */
+function seenIn(list: CListeObjets): readonly CElementGraphique[] {
+  const buttons = list.col.filter(object => object instanceof CMacro)
+  const toAppear = new Set(buttons.flatMap(({ listeAssociee }) => listeAssociee))
+  return list.col.filter(
+    (object): object is CElementGraphique =>
+      isShown(object) && (object.hasg(true) || object.hasgElement || toAppear.has(object)),
+  )
+}
 
 /**
  * Where a figure is shown smaller than it was made, as on a phone, its texts, buttons and fields get
@@ -72,37 +89,29 @@ export function enlargeTexts(
 ): void {
   const { coefMult } = list
   if (coefMult === 1) return
-  const shown = list.col.filter(isInPicture)
-  const texts = shown.filter(
+  const seen = seenIn(list)
+  const texts = seen.filter(
     (object): object is CAffLiePt => object instanceof CAffLiePt && !(object instanceof CImage),
   )
-  const marks = shown.flatMap(marksOf)
+  const marks = seen.flatMap(marksOf)
   const asked = new Set(objects)
   const own = texts.map(boxAsMade)
   const taken = texts.map((text, i) => (asked.has(text) ? own[i] : boxOf(text.emprise)))
   /** The largest letters for a text, no larger than `most`. */
   const fitOf = (text: CAffLiePt, i: number, most: number): Fit => {
     const free = [...taken.toSpliced(i, 1), ...marks].filter(other => !overlap(own[i], other))
-    const edge = Math.max(own[i].right, dimf.x)
+    const [right, bottom] = [Math.max(own[i].right, dimf.x), Math.max(own[i].bottom, dimf.y)]
     const isFree = (fit: Fit) => {
       const box = boxWith(text, fit)
-      return (
-        box.left >= Math.min(own[i].left, dimf.left) &&
-        box.top >= Math.min(own[i].top, dimf.top) &&
-        box.right <= edge &&
-        box.bottom <= Math.max(own[i].bottom, dimf.y) &&
-        !free.some(other => overlap(box, other))
-      )
+      const isInside = box.right <= right + 1 && box.bottom <= bottom + 1
+      return isInside && !free.some(other => overlap(box, other))
     }
     for (let scale = most; scale > 1; scale *= step) {
       const fits = [{ ...asMade, scale }]
-      const { left, right } = boxWith(text, fits[0])
-      // What would go over the right edge goes to the left, or on in another line.
-      if (right > edge) {
-        fits.push({ ...asMade, scale, aside: edge - right })
-        if (text instanceof CCommentaire)
-          fits.push({ ...asMade, scale, width: (edge - left) / scale })
-      }
+      // What has no room at the right edge goes to the left, or on in another line.
+      const width = (right - own[i].left) / scale
+      if (text instanceof CCommentaire && width < own[i].right - own[i].left)
+        fits.push({ scale, width })
       const found = fits.find(isFree)
       if (found) return found
     }
@@ -113,13 +122,27 @@ export function enlargeTexts(
     text.fit = fitOf(text, i, most)
     taken[i] = boxOf(text.emprise)
   }
+  const scaleOf = ({ fit }: CAffLiePt) => fit?.scale ?? 1
   const order = texts.flatMap((text, i) => (asked.has(text) ? [[text, i] as const] : []))
   for (const [text, i] of order) give(text, i, coefMult)
   for (const [text, i] of [...order, ...order.toReversed()]) {
-    const lines = texts.filter(other => areLines(text, other))
-    const least = Math.min(...lines.map(({ fit }) => fit.scale))
-    if (least < text.fit.scale) give(text, i, least)
+    const least = Math.min(...texts.filter(other => areAlike(text, other)).map(scaleOf))
+    if (least < scaleOf(text)) give(text, i, least)
   }
   const changed = texts.filter(({ fit }, i) => JSON.stringify(fit) !== before[i])
   if (changed.length > 0) redessine(list, changed)
 }
+
+installHooks({
+  textAppears(text) {
+    const { listeProprietaire: list } = text
+    addQueue(() => {
+      const doc = list.documentProprietaire
+      if (text.fit !== null || !doc) return
+      // Others have appeared with it.
+      const isNew = (object: CElementBase) => object instanceof CAffLiePt && object.fit === null
+      enlargeTexts(doc, list.col.filter(isNew))
+      text.fit ??= asMade
+    }, list.id)
+  },
+})

@@ -1,9 +1,11 @@
+import { heightOfPanels } from '../calculation/objects/variablePanel'
 import { asTyped, listenFor } from '../kernel/base/dom'
 import { addQueue } from '../kernel/base/queue'
 import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import { update } from '../kernel/model/listDisplay'
+import { creePaneVariables, variablesWithPanel } from '../kernel/model/listFields'
 import { fontsChanged } from '../objects/texts/markup'
-import { tellReduced } from './figureView'
+import { legibleAt, tellReduced } from './figureView'
 import { enlargeTexts } from './legible'
 
 /**
@@ -39,8 +41,13 @@ export function fitToPlace(doc: CKorvantixDoc, signal: AbortSignal): (() => void
   const place = svg?.parentElement
   if (!svg || !place || dimf !== dimWork) return undefined
   const show = (width: number) => {
+    const reduced = dimf.x / width
+    // On a phone the panels of variables would cover half of the figure: they stand under it.
+    const panels = legibleAt(reduced) > 1 ? heightOfPanels(variablesWithPanel(list).length) : 0
+    const height = dimf.y + reduced * panels
+    svg.setAttribute('viewBox', `0 0 ${dimf.x} ${height}`)
     svg.style.width = `${width}px`
-    svg.style.height = `${(width * dimf.y) / dimf.x}px`
+    svg.style.height = `${height / reduced}px`
   }
   const adapt = () => {
     // At its full size first: the place may be as wide as what it holds.
@@ -54,6 +61,7 @@ export function fitToPlace(doc: CKorvantixDoc, signal: AbortSignal): (() => void
     tellReduced(doc, dimf.x / width)
     if (!doc.isDisplayed || list.coefMult === coefMult) return
     update(list)
+    creePaneVariables(list)
     addQueue(() => enlargeTexts(doc), doc.idDoc)
   }
   adapt()

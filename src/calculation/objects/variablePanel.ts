@@ -9,6 +9,14 @@ import type { CVariableBornee } from './CVariableBornee'
 const rightMargin = 24
 const bottomMargin = 15
 
+/** Height of a letter in a panel, and of a panel in such letters, in pixels of the screen. */
+const letter = 12
+const rowFor = { mouse: 2.35, finger: 3.2 }
+
+/** The room that panels take above one another, however small the figure is shown. */
+export const heightOfPanels = (count: number): number =>
+  count * letter * rowFor[matchMedia('(pointer: coarse)').matches ? 'finger' : 'mouse']
+
 const { buttonFrameColor, buttonBackGroundColor, buttonActivatedBackGroundColor } = UiConstants
 
 /**
@@ -18,14 +26,14 @@ const { buttonFrameColor, buttonBackGroundColor, buttonActivatedBackGroundColor 
 const styles = `@layer kvxVariable {
   .kvxCorner {
     all: unset;
-    --row: 2.35em;
+    --row: ${rowFor.mouse}em;
     display: flex;
     align-items: flex-end;
     justify-content: flex-end;
     box-sizing: border-box;
     height: 100%;
     padding-bottom: calc(var(--place) * var(--row));
-    font: calc(9pt * var(--kvxReduced, 1)) ${textFont};
+    font: calc(${letter}px * var(--kvxReduced, 1)) ${textFont};
   }
   .kvxVariable {
     all: unset;
@@ -63,7 +71,7 @@ const styles = `@layer kvxVariable {
   .kvxVariable input:disabled { color: #999; cursor: default; }
   .kvxVariable input:focus-visible { outline: 2px solid #2a7ab8; outline-offset: -3px; }
   @media (pointer: coarse) {
-    .kvxCorner { --row: 3.2em; }
+    .kvxCorner { --row: ${rowFor.finger}em; }
     .kvxVariable input { height: 2.85em; }
     .kvxVariable input[type="button"] { width: 3.35em; }
   }
@@ -152,14 +160,15 @@ export function createPanel(variable: CVariableBornee, k: number): void {
     }),
   )
   const { x, y } = doc.dimWork ?? doc.dimf
-  const { x: left, y: top, width } = svg.viewBox.baseVal
+  const { x: left, y: top, width, height } = svg.viewBox.baseVal
   const reduced = width > 0 ? width / svg.width.baseVal.value : 1
-  // As large as the figure, so that nothing has to be measured: the page may not show it yet.
+  const below = width > 0 ? height - (doc.dimf.y - doc.dimf.top) : 0
+  // As large as the figure and what the page shows below it for panels, so that nothing has to be measured: the page may not show it yet.
   const holder = createSvgElement('foreignObject', {
     x: left,
     y: top,
     width: Math.max(Math.floor(x) - rightMargin, 0) * reduced,
-    height: Math.max(Math.floor(y) - bottomMargin, 0) * reduced,
+    height: Math.max(Math.floor(y) - bottomMargin, 0) * reduced + below,
     style: 'overflow:visible;pointer-events:none',
   })
   // What lies under the panel must not be dragged by it.

@@ -82,7 +82,7 @@ interface VariableWithPanel extends CElementBase {
 }
 
 /** The variables that the user changes in panels, the one with the lowest panel first. */
-function variablesWithPanel(list: CListeObjets): VariableWithPanel[] {
+export function variablesWithPanel(list: CListeObjets): VariableWithPanel[] {
   const shown = (object: CElementBase) =>
     object.estDeNatureCalcul(CalcNatures.NVariable) &&
     !object.estElementIntermediaire() &&

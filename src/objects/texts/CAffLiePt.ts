@@ -20,6 +20,8 @@ import {
   Rect,
   type WindowSize,
 } from '../../kernel/base/values'
+import type { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
+import { hooks } from '../../kernel/hooks'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import {
   CElementGraphique,
@@ -46,13 +48,11 @@ interface Layout {
 export interface Fit {
   /** How many times as large. */
   readonly scale: number
-  /** How far to the right. */
-  readonly aside: number
   /** Longer lines are broken. */
   readonly width: number
 }
 
-export const asMade: Fit = { scale: 1, aside: 0, width: Number.POSITIVE_INFINITY }
+export const asMade: Fit = { scale: 1, width: Number.POSITIVE_INFINITY }
 
 /**
  * Longest formula that is typeset, which holds the page for a second. A table of 20 × 20 fractions
@@ -150,8 +150,8 @@ export abstract class CAffLiePt extends CElementGraphique {
   alignementHorizontal = CAffLiePt.alignHorLeft
   alignementVertical = CAffLiePt.alignVerTop
   angText = new CValeurAngle(this.listeProprietaire, 0)
-  /** How it can be read in a figure that is shown smaller than it was made. */
-  fit: Fit = asMade
+  /** How it can be read in a figure that is shown smaller than it was made; null until it has been seen there. */
+  fit: Fit | null = null
   /** The point of the text was in the window when the text was last placed. */
   private pointVisible = true
   forceRightToLeft = false
@@ -180,6 +180,11 @@ export abstract class CAffLiePt extends CElementGraphique {
 
   /** The text to show at this recomputation. */
   abstract rendChaineAffichage(): string
+
+  override filled(): void {
+    super.filled()
+    this.fit = null
+  }
 
   /** Texts and buttons may well say the same thing twice. */
   override confonduAvec(other: CElementBase): boolean {
@@ -370,12 +375,26 @@ export abstract class CAffLiePt extends CElementGraphique {
 
   /** Pictures of the figure have it as it was made. */
   protected get shown(): Fit {
-    return this.listeProprietaire.coefMult === 1 ? asMade : this.fit
+    return this.listeProprietaire.coefMult === 1 ? asMade : (this.fit ?? asMade)
   }
 
+  /** Larger letters stay in the window as far as those of the figure's maker did. */
   protected get place(): Position {
-    const { xNom, yNom, decX, decY, shown } = this
-    return { x: xNom + decX + shown.aside, y: yNom + decY }
+    const { xNom, yNom, decX, decY, shown, listeProprietaire: list } = this
+    const [left, top] = [xNom + decX, yNom + decY]
+    const { scale } = shown
+    if (scale === 1) return { x: left, y: top }
+    const { x, y, width, height } = this.etendue()
+    const inside = (at: number, low: number, high: number, start: number, end: number) =>
+      Math.max(
+        Math.min(at, Math.max(end, at + high) - scale * high),
+        Math.min(start, at + low) - scale * low,
+      )
+    const { dimf } = list.documentProprietaire as CKorvantixDoc
+    return {
+      x: inside(left, x, x + width, dimf.left, dimf.x),
+      y: inside(top, y, y + height, dimf.top, dimf.y),
+    }
   }
 
   /** All that it shows, relative to its place, before it is turned. */
@@ -383,19 +402,24 @@ export abstract class CAffLiePt extends CElementGraphique {
     return this.boite()
   }
 
+  /** The room that it takes about its place, in letters as they were made. */
+  private etendue(): Rect {
+    const { x, y, width, height } = this.contenu()
+    const angle = this.angText.rendValeurRadian()
+    const [cos, sin] = [Math.cos(angle), Math.sin(angle)]
+    const middle = new PlaneVector(0, 0, x + width / 2, y + height / 2)
+    middle.tourne(angle, middle)
+    const wide = Math.abs(width * cos) + Math.abs(height * sin)
+    const high = Math.abs(width * sin) + Math.abs(height * cos)
+    return new Rect(middle.x - wide / 2, middle.y - high / 2, wide, high)
+  }
+
   /** The part of the figure that it takes. */
   get emprise(): Rect {
     const { place, shown } = this
     const { scale } = shown
-    const { x, y, width, height } = this.contenu()
-    const angle = this.angText.rendValeurRadian()
-    const [cos, sin] = [Math.cos(angle), Math.sin(angle)]
-    const middle = new PlaneVector(0, 0, scale * (x + width / 2), scale * (y + height / 2))
-    middle.tourne(angle, middle)
-    const wide = scale * (Math.abs(width * cos) + Math.abs(height * sin))
-    const high = scale * (Math.abs(width * sin) + Math.abs(height * cos))
-    const [left, top] = [place.x - wide / 2, place.y - high / 2]
-    return new Rect(left + middle.x, top + middle.y, wide, high)
+    const { x, y, width, height } = this.etendue()
+    return new Rect(place.x + scale * x, place.y + scale * y, scale * width, scale * height)
   }
 
   protected transformation(): string {
@@ -468,6 +492,22 @@ export abstract class CAffLiePt extends CElementGraphique {
       dessineSpans(d, spans, size)
       d.close()
     }
+  }
+
+  override creeAffichage(svg: SVGElement, hideMasked: boolean, couleurFond: RgbaColor): void {
+    super.creeAffichage(svg, hideMasked, couleurFond)
+    this.chercheTaille()
+  }
+
+  override updategElt(svg: SVGElement, couleurFond: RgbaColor, hideMasked: boolean): void {
+    super.updategElt(svg, couleurFond, hideMasked)
+    this.chercheTaille()
+  }
+
+  /** Whatever brings a text into a figure that is shown smaller than it was made, it can be read there. */
+  private chercheTaille(): void {
+    const { fit, hasgElement, listeProprietaire: list } = this
+    if (fit === null && hasgElement && list.coefMult !== 1) hooks.textAppears(this)
   }
 
   protected dessineCadre(d: Drawing, box: Rect): void {
