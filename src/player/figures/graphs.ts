@@ -9,7 +9,7 @@ import { CArcDeCercleDirect } from '../../objects/geometry/arcs'
 import { CVecteur } from '../../objects/geometry/segments'
 import { Graph } from './Graph'
 
-const { first, second, faint, ink } = colours
+const { first, second, faint } = colours
 
 /** The point that a number of the figure leads along a curve. */
 const led = { nom: 'M', couleur: second, motif: PointMotifs.grandRond }
@@ -18,8 +18,9 @@ const led = { nom: 'M', couleur: second, motif: PointMotifs.grandRond }
 function cobweb(formula: string, firstTerm: (g: Graph) => void): Graph {
   const g = new Graph([284, 350], [76, 76])
   g.fonction('f', formula, 'x')
-  g.fonction('d', 'x', 'x')
-  g.curve('d', ink, 1)
+  // The terms go from the curve to the line of equal coordinates, and back.
+  const [start, end] = ['xmin', 'xmax'].map(x => g.at(g.rep, x, x))
+  g.line(start, end)
   g.curve('f')
   g.panel(12, 10, 228, 118)
   g.field('f', '#If#N(#Ix#N) = ', 16, 74, 20)
