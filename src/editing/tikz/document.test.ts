@@ -69,12 +69,13 @@ test('what the figure shows is drawn with its name and colour, and nothing else'
   const elementDuplique = r.point(100, 100, { nom: 'Hidden', couleur, masque: true })
   r.add(CObjetDuplique, { elementDuplique })
   r.point(200, 100)
+  r.doc.couleurFond = new RgbaColor(0, 0, 255)
   const forget = nommePourUnTemps(r.list)
   const picture = pictureOf(r, 12)
   forget()
   const said = /\\(?:definecolor\{|text\{|fill\[color=)(\w+)/g
   const found = [...picture.matchAll(said)].map(([, word]) => word)
-  expect(found).toEqual(['ffhhhh', 'ffhhhh', 'Hidden', 'black'])
+  expect(found).toEqual(['hhhhff', 'ffhhhh', 'hhhhff', 'ffhhhh', 'Hidden', 'black'])
 })
 
 test.each([

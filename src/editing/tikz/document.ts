@@ -1,4 +1,4 @@
-import type { RgbaColor } from '../../kernel/base/colors'
+import { RgbaColor } from '../../kernel/base/colors'
 import type { WindowSize } from '../../kernel/base/values'
 import type { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
 import { CListeFigure } from '../../kernel/figure/CListeFigure'
@@ -59,15 +59,21 @@ export function getTikzCodeOnly(
   const paper = new Paper(window, scale)
 
   const shown = copy.col.filter(isInPicture)
-  const colors = new Map(shown.flatMap(colorsOf).map(color => [colorName(color), color]))
+  // White is the paper's own.
+  const background = doc.couleurFond.hex() === RgbaColor.white.hex() ? [] : [doc.couleurFond]
+  const colors = new Map(
+    [...background, ...shown.flatMap(colorsOf)].map(color => [colorName(color), color]),
+  )
   const part = (value: number) => paper.number(value / 255, 2)
+  const all = `(${paper.length(window.x, 2)},0) rectangle (0,${paper.length(window.y, 2)})`
   const text = [
     '\\begin{tikzpicture}',
     ...[...colors].map(
       ([name, { red, green, blue }]) =>
         `\\definecolor{${name}}{rgb}{${part(red)},${part(green)},${part(blue)}}`,
     ),
-    `\\clip (${paper.length(window.x, 2)},0) rectangle (0,${paper.length(window.y, 2)});`,
+    `\\clip ${all};`,
+    ...background.map(color => `\\fill[color=${colorName(color)}] ${all};`),
   ]
   const comments = withComments ? commentsOn(copy, shown) : []
   for (const [i, object] of shown.entries()) {

@@ -1,6 +1,7 @@
 import { unzipSync } from 'fflate'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
+import { createHtmlElement } from '../../kernel/base/dom'
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import { addAndDisplayElts, refresh } from '../../kernel/model/listDisplay'
 import { create } from '../../kernel/model/record'
@@ -86,6 +87,9 @@ test('pictures need nothing from outside, and office programs know the drawing',
   expect(svg).toContain('xlink:href="data:image/png')
   expect(svg).not.toMatch(/url\((?!data:)|href="(?!data:|#)|kvxExportFrame/)
 
+  // They have other letters, which take the same room.
+  expect(svg).toMatch(/font-family: Arial.*<text [^>]*textLength/s)
+
   // They fill what doesn't say otherwise, even between lines.
   expect(svg).toMatch(/<path d="M[^"]*" style="[^"]*fill: ?none/)
   expect(svg).not.toMatch(/<path d="M[^"]*" style="(?![^"]*fill)/)
@@ -147,6 +151,14 @@ test('a page holds what its hidden formulas need', async () => {
   const content = await file.text()
   expect(content).toContain('svg/dynamic/double-struck.js')
   expect(content).toMatch(/<title>[^<]* Answers<\/title>/)
+
+  // Two of them can be put together into one.
+  const both = createHtmlElement('iframe')
+  both.srcdoc = content + content
+  container.append(both)
+  const shown = () => both.contentDocument?.querySelectorAll('#kvx > svg[id^=kvxsvg]').length
+  await vi.waitFor(() => expect(shown()).toBe(2), 10_000)
+  both.remove()
 })
 
 test('a sign that XML cannot hold leaves pictures readable', async () => {

@@ -85,10 +85,15 @@ h2 { text-align: center }
 <div id="kvx"></div>
 <p>${below}</p>
 <p><small>${author ? `${author}, ` : ''}${getText('CrWith')} Korvantix</small></p>
-<script>kvxFiles = ${inScript(JSON.stringify(files))}</script>
+<script>kvxFiles = Object.assign(globalThis.kvxFiles || {}, ${inScript(JSON.stringify(files))})</script>
 <script>${inScript(await program.text())}</script>
 <script>
-kvxLoad('kvx', { idSvg: 'kvxsvg', width: ${width}, height: ${height} }, ${inScript(options)}).catch(console.error)
+{
+  // Another such page can stand above this one.
+  const figures = document.querySelectorAll('#kvx')
+  const idSvg = 'kvxsvg' + (figures.length > 1 ? figures.length : '')
+  kvxLoad(figures[figures.length - 1], { idSvg, width: ${width}, height: ${height} }, ${inScript(options)}).catch(console.error)
+}
 </script>
 </body>
 </html>

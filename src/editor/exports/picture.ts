@@ -13,8 +13,11 @@ import { CEditeurFormule } from '../../objects/texts/CEditeurFormule'
 /** Older programs know no other links to pictures. */
 const xlink = 'http://www.w3.org/1999/xlink'
 
-/** Drawing programs ignore fonts inside a picture: Arial is nearly as wide as Roboto. */
-const common = 'Arial, Helvetica, sans-serif'
+/**
+ * Office programs look for the first font of a list alone, and never within the picture: Arial is nearly as
+ * wide as Roboto. Browsers find Roboto in the picture under that name.
+ */
+const common = 'Arial, "Noto Sans Arabic", Helvetica, sans-serif'
 
 /** A file as an address that holds it; "" for one that is not there. */
 export async function dataOf(address: string): Promise<string> {
@@ -33,8 +36,8 @@ async function faces(drawing: string): Promise<string> {
   const face = (family: string, style: string, data: string) =>
     `@font-face{font-family:"${family}";${style}src:url(${data})}`
   const more = [
-    ['Roboto', 'roboto-latin-700-normal', 'font-weight:700;', /font-weight: ?bold/],
-    ['Roboto', 'roboto-latin-400-italic', 'font-style:italic;', /font-style: ?italic/],
+    ['Arial', 'roboto-latin-700-normal', 'font-weight:700;', /font-weight: ?bold/],
+    ['Arial', 'roboto-latin-400-italic', 'font-style:italic;', /font-style: ?italic/],
     ['Noto Sans Arabic', 'noto-sans-arabic-arabic-400-normal', '', /[\u0600-\u06ff]/],
   ] as const
   const used = more
@@ -45,7 +48,7 @@ async function faces(drawing: string): Promise<string> {
         () => '',
       ),
     )
-  return [face('Roboto', '', regular), ...(await Promise.all(used))].join('')
+  return [face('Arial', '', regular), ...(await Promise.all(used))].join('')
 }
 
 /** A formula field with what stands in it: a picture has no page elements. */
@@ -174,8 +177,8 @@ function draw(doc: CKorvantixDoc, scale: number): SVGElement {
 const notInXml = /[^\t\n\r\x20-\uD7FF\uE000-\uFFFD\u{10000}-\u{10FFFF}]/gu
 
 /**
- * The figure as an SVG that stands alone, as large as `size` at a scale, and then `coef` times that. Office programs look for the
- * first font of a list alone, and never within the picture: theirs has none.
+ * The figure as an SVG that stands alone, as large as `size` at a scale, and then `coef` times that. One
+ * for office programs alone needs no fonts.
  */
 export async function pictureSvg(
   doc: CKorvantixDoc,
@@ -189,14 +192,14 @@ export async function pictureSvg(
   // Older programs know no other way to keep the blanks of texts.
   svg.setAttribute('xml:space', 'preserve')
   const layer = doc.listePr.sansPassagers(() => draw(doc, scale))
-  layer.style.fontFamily = textFont.replace('sans-serif', common)
+  layer.style.fontFamily = textFont
   getSvgAux().append(layer)
   // A formula that has just changed is still to be typeset.
   await addQueue(() => {
     partLines(layer)
-    if (!withFonts) keepWidths(layer)
+    keepWidths(layer)
   }, doc.idDoc)
-  if (!withFonts) layer.style.fontFamily = common
+  layer.style.fontFamily = common
   for (const image of layer.querySelectorAll('image')) {
     image.setAttributeNS(xlink, 'xlink:href', image.getAttribute('href') ?? '')
     image.removeAttribute('href')
