@@ -1,7 +1,7 @@
 import { NatureMask } from '../kernel/base/kinds'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
-import { isReserved } from './reserved'
+import { isReserved } from '../kernel/model/reserved'
 
 /** How many objects there are of each kind, and of several kinds together. */
 class Count {

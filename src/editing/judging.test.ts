@@ -137,14 +137,15 @@ function instruments(r: Recipe) {
       const [at, one] = [r.point(120, 300, { nom: o }), r.point(300, 350, { nom: a })]
       return r.polygon(at, one, r.turned(one, at, '90', { nom: b }))
     },
-    /** A number from 0 to 5 that the user slides from whole to whole. */
-    slider(name: string) {
-      const numbers = ['0', '5', '1'].map((value, i) => r.calculation(`n${i}`, value))
+    /** A number from 0 to 5 that the user slides, mostly from whole to whole. */
+    slider(name: string, discret = true) {
+      const values = discret ? ['0', '5', '1'] : ['0', '5']
+      const numbers = values.map((value, i) => r.calculation(`n${i}`, value))
       r.list.positionneFull(false, dimf)
-      const stepping = curseur({ discret: true })
+      const sliding = curseur({ discret })
       const sources = [...numbers, r.point(560, 560)]
-      const applied = implemente(r.list, stepping.prototype(r.list), sources, 16)
-      stepping.resultsOf(applied).value.donneNom(name)
+      const applied = implemente(r.list, sliding.prototype(r.list), sources, 16)
+      sliding.resultsOf(applied).value.donneNom(name)
       r.list.positionneFull(false, dimf)
     },
     /** A point that goes from crossing to crossing of a grid. */
@@ -426,6 +427,22 @@ function on<G>(
 
 type DrawOn<G> = (t: Instruments, given: G) => CElementBase | readonly CElementBase[]
 
+const sliderOfTeacher = (masque: boolean) =>
+  on(
+    t => {
+      t.slider('k', false)
+      for (const object of t.r.list.col) Object.assign(object, { masque })
+      return [t.free(300, 300), t.free(360, 280)] as const
+    },
+    {
+      wanted: (t, [a, b]) => t.scaled(b, a, 'k'),
+      right: (t, [a, b]) => t.scaled(b, a, '2.5'),
+      alsoRight: (t, [a, b]) => t.scaled(a, b, '-1.5'),
+      wrong: (t, [a, b]) => t.scaled(b, a, '2'),
+      alsoWrong: (t, [a, b]) => t.scaled(b, a, '-2.5'),
+    },
+  )
+
 /** What is given is hidden, lies on a grid, runs to infinity or has a + and a -; or nothing is. */
 const others = {
   'the centre of a circle': on(
@@ -575,6 +592,8 @@ const others = {
     },
     '{k}',
   ),
+  'a number that the statement tells, set by a slider': sliderOfTeacher(false),
+  'the same with a slider that is hidden': sliderOfTeacher(true),
 }
 
 test.each(Object.entries(others))('%s', (_, judgements) => {

@@ -9,6 +9,7 @@ import { create, referencedObjects } from '../kernel/model/record'
 import { CPointBase, type CPt } from '../objects/geometry/points'
 import { CPolygone } from '../objects/geometry/polygons'
 import type { CMacroApparition } from '../objects/macros/showMacros'
+import { antecedentsOf } from './antecedents'
 import { type Beginning, putBackToStart } from './beginning'
 import { coincideAvec, coincidence, type Gaps, isIsomTo } from './coincidence'
 import { closeGaps } from './fitting'
@@ -56,6 +57,20 @@ function hasName(object: CElementBase, target: CElementBase): boolean {
 /** Points that are put somewhere by eye. What lies on a grid has whole coordinates, as if they were typed. */
 export const isByEye = (object: CElementBase): object is CPt =>
   object.estDeNature(NPointMobile) && !object.estDeNature(NPointBaseEnt)
+
+/**
+ * Some objects with all that they are built on as drawings. What sets a number of the figure tells a value,
+ * as the cursor of a slider does, and no place.
+ */
+function foundationsOf(objects: readonly CElementBase[]): ReadonlySet<CElementBase> {
+  const found = new Set(objects)
+  const isValue = (one: CElementBase) =>
+    !one.estDeNature(NTtObj) && !one.estElementIntermediaire() && one.getNom() !== ''
+  // What is added on the way is looked at too.
+  for (const object of found)
+    for (const one of antecedentsOf(object)) if (!isValue(one)) found.add(one)
+  return found
+}
 
 const shuffled = (count: number): readonly number[] => {
   const random = Array.from({ length: count }, Math.random)
@@ -127,14 +142,19 @@ class Answer {
         one =>
           one.estDeNature(NMacro) && one !== macro && referencedObjects(one).includes(variable),
       )
+    const foundations = foundationsOf(targets)
+    // The cursor of a slider is as good as the number that it sets.
+    const isNumber = (one: CElementBase) =>
+      one instanceof CVariableBornee || (one.estElementFinal && !foundations.has(one))
     // Lengths and numbers that only the statement tells stay as they are.
-    const isTold = (object: CElementGraphique) =>
-      object instanceof CVariableBornee
-        ? isTurned(object) && leadsTo(object, [...shapes, ...numbers])
-        : leadsTo(object, shapes)
+    const isTold = (object: CElementGraphique) => {
+      if (object instanceof CVariableBornee && !isTurned(object)) return false
+      const others = [...shapes.filter(one => one !== object), ...numbers]
+      return leadsTo(object, isNumber(object) ? others : shapes)
+    }
     this.chosen = this.iso
       ? []
-      : given.filter(isByEye).filter(one => leadsTo(one, targets) && !leadsTo(one, told))
+      : given.filter(isByEye).filter(one => foundations.has(one) && !leadsTo(one, told))
     this.followers = given.filter(one => this.chosen.some(point => one.depDe(point)))
     const own = list.col.slice(count).filter(isByEye)
     const others = given.filter(isMobile).filter(isTold)

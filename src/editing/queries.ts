@@ -6,11 +6,11 @@ import { CalcNatures, type NatureMask, ObjectNatures } from '../kernel/base/kind
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
+import { isReserved } from '../kernel/model/reserved'
 import type { CPointDansRepere } from '../objects/geometry/derivedPoints'
 import type { CRepere } from '../objects/geometry/frame'
 import { samePair } from '../objects/geometry/lines'
 import type { CPt } from '../objects/geometry/points'
-import { isReserved } from './reserved'
 
 /** What is asked of objects; what is left open does not matter. */
 export interface Wanted<T extends CElementBase = CElementBase> {

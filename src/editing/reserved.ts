@@ -1,26 +1,12 @@
+import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
-import { CElementBase } from '../kernel/model/CElementBase'
-import type { CListeObjets } from '../kernel/model/CListeObjets'
+import type { CElementBase } from '../kernel/model/CElementBase'
+import { reserve } from '../kernel/model/reserved'
 import { CMacro } from '../objects/macros/CMacro'
+import { CEditeurFormule } from '../objects/texts/CEditeurFormule'
+import { antecedentsOf } from './antecedents'
 
-/**
- * Numbers of an exercise that its texts and objects use, and its pupils don't: no list offers them and no
- * new formula can name them.
- */
-const reserved = new WeakSet<CElementBase>()
-
-export const isReserved = (object: CElementBase): boolean => reserved.has(object)
-
-/**
- * The figure as new formulas see it: what is reserved has no name there. A length that the teacher has
- * measured is called like that of a pupil who measures it too.
- */
-export function withoutReserved(list: CListeObjets): CListeObjets {
-  if (!list.col.some(isReserved)) return list
-  const nameless = new CElementBase(list)
-  const col = list.col.map(object => (isReserved(object) ? nameless : object))
-  return Object.assign(Object.create(list) as CListeObjets, { col })
-}
+const { NAffLieAPoint, NMacro } = ObjectNatures
 
 /** Whether the comment of a solution names a number in braces, for pupils to use it. */
 export const isOpen = (number: CElementBase, comment: string): boolean =>
@@ -36,12 +22,27 @@ export function keepOpen(number: CElementBase, before: string): void {
         .join(`{${number.getNom()}}`)
 }
 
+/** The places of all numbers that can be read off what is given: in its texts, its panels, and its formula fields. */
+export function toldNumbers(given: readonly CElementBase[]): ReadonlySet<number> {
+  const seen = given.filter(
+    object => object.estDeNature(NAffLieAPoint) && !object.estDeNature(NMacro) && !object.masque,
+  )
+  const formulas = seen.flatMap(text => (text instanceof CEditeurFormule ? text.calculAssocie : []))
+  const turned = given.filter(one => one instanceof CVariableBornee && one.dialogueAssocie)
+  const told = [...turned, ...[...seen, ...formulas].flatMap(antecedentsOf)]
+  return new Set(told.map(({ index }) => index))
+}
+
 /** Reserves the numbers among the given objects but for constants and those that a comment names in braces. */
-export function reserveNumbers(given: readonly CElementBase[], comment: string): void {
+export function reserveNumbers(
+  given: readonly CElementBase[],
+  comment: string,
+  told: ReadonlySet<number>,
+): void {
   for (const object of given) {
     const isNumber =
       object.estDeNatureCalcul(CalcNatures.NTtObjNumSaufConst) &&
       !object.estDeNature(ObjectNatures.NTtObj)
-    if (isNumber && !isOpen(object, comment)) reserved.add(object)
+    if (isNumber && !isOpen(object, comment)) reserve(object, told.has(object.index))
   }
 }

@@ -1,6 +1,6 @@
 import { type Beginning, beginningOf } from '../editing/beginning'
 import { validateAnswer } from '../editing/judging'
-import { reserveNumbers } from '../editing/reserved'
+import { reserveNumbers, toldNumbers } from '../editing/reserved'
 import { getMacroPourConst } from '../editing/solution'
 import type { WindowSize } from '../kernel/base/values'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
@@ -19,9 +19,12 @@ const withheld: ReadonlySet<string> = new Set([
 /** A figure that a pupil completes. */
 export class Exercise {
   private readonly beginning: Beginning
+  /** What pupils can read though it is kept from them: see `toldNumbers`. */
+  private readonly told: ReadonlySet<number>
 
-  private constructor(beginning: Beginning) {
+  private constructor(beginning: Beginning, told: ReadonlySet<number>) {
     this.beginning = beginning
+    this.told = told
   }
 
   /** How many objects were given; the pupil's follow them. */
@@ -35,7 +38,7 @@ export class Exercise {
     if (solution === null) return null
     // An answer can be that to another exercise. What is wanted was given, and is no answer.
     const given = Math.max(solution.index + 1, Math.min(nbObjInit, list.longueur()))
-    return new Exercise(beginningOf(list, given))
+    return new Exercise(beginningOf(list, given), toldNumbers(list.col.slice(0, given)))
   }
 
   /** Constructions are the teacher's: merging or deleting them would change what was given. */
@@ -47,7 +50,8 @@ export class Exercise {
   cover(list: CListeObjets): void {
     const solution = getMacroPourConst(list)
     if (solution !== null) solution.masque = true
-    reserveNumbers(list.col.slice(0, this.nbObjInit), solution?.commentaireMacro ?? '')
+    const given = list.col.slice(0, this.nbObjInit)
+    reserveNumbers(given, solution?.commentaireMacro ?? '', this.told)
     for (const index of this.beginning.hidden) {
       const object = list.col[index] as CElementGraphique
       object.secret = object.masque

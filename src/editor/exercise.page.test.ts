@@ -14,6 +14,7 @@ import { CCercleOR } from '../objects/geometry/circles'
 import { CMilieu } from '../objects/geometry/derivedPoints'
 import { CMacroApparition } from '../objects/macros/showMacros'
 import { CCommentaire } from '../objects/texts/CCommentaire'
+import { CEditeurFormule } from '../objects/texts/CEditeurFormule'
 import { Recipe } from '../player/figures/Recipe'
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
 import type { Tool } from '../tools/Tool'
@@ -294,6 +295,9 @@ test('what was given stays as it is, and what is kept from pupils is told by no 
   r.calculation('closed', '3')
   r.point(...a, { nom: 'A', fixed: true })
   r.point(...b, { nom: 'B' })
+  r.calculation('told', '4')
+  r.add(CCommentaire, { chaineCommentaire: '#Val(told)', xNom: 300, yNom: 40 })
+  const typed = r.add(CEditeurFormule, { calculAssocie: r.calculation('h', '1') })
   const listeAssociee = [r.point(...middle, { masque: true })]
   r.add(CMacroApparition, { intitule: '#Solution#', commentaireMacro: '{k}', listeAssociee })
   await open({ fig: r.code(), autoComplete: true })
@@ -335,6 +339,13 @@ test('what was given stays as it is, and what is kept from pupils is told by no 
   text().value = '#Val(k)'
   await press('.primary')
   expect(last()).toBeInstanceOf(CCommentaire)
+
+  const formula = app.listePr.col[typed.index] as CEditeurFormule
+  const takes = (name: string) => {
+    formula.setEditorValue(name)
+    return formula.validation(true)
+  }
+  expect(['k', 'told', 'closed'].map(takes)).toEqual([true, true, false])
 })
 
 test('what pupils draw is filled, and leaves the statement and the page free', async () => {

@@ -11,12 +11,12 @@ import { infoHist } from '../editing/descriptions'
 import { reclasseVersDebutAvecDependants, reclasseVersFinAvecDependants } from '../editing/order'
 import { select } from '../editing/queries'
 import { detruitDependants, emportes } from '../editing/remove'
-import { withoutReserved } from '../editing/reserved'
 import { createHtmlElement } from '../kernel/base/dom'
 import { CalcNatures, type NatureMask } from '../kernel/base/kinds'
 import { getText, getTitle, type TextKey } from '../kernel/base/texts'
 import { installHooks } from '../kernel/hooks'
 import type { CElementBase } from '../kernel/model/CElementBase'
+import { withoutReserved } from '../kernel/model/reserved'
 import type { KvxApp } from './KvxApp'
 
 /** Has the user change an object by the form that it was made with; false if nothing was changed. */

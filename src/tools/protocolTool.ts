@@ -112,7 +112,8 @@ export const protocole: Tool = {
     const { app, list } = run
     const first = app.exercise?.nbObjInit ?? 0
     await run.uncover()
-    run.until(nommePourUnTemps(list, list.col.slice(first, UiConstants.nbObjMaxProto)))
+    const seen = (list.col as CElementGraphique[]).filter(({ secret }) => !secret)
+    run.until(nommePourUnTemps(list, seen.slice(0, UiConstants.nbObjMaxProto)))
     let ask = (_: Action) => {}
     // What was given stays as it is, and in its order.
     const actions = (app.exercise === null ? all : [hiding]).map(action => {

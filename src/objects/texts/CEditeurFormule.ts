@@ -14,6 +14,7 @@ import type { Drawing } from '../../kernel/model/Drawing'
 import { redessine } from '../../kernel/model/listDisplay'
 import { answer } from '../../kernel/model/pauses'
 import { create, fields } from '../../kernel/model/record'
+import { withoutUntold } from '../../kernel/model/reserved'
 import { spendWork } from '../../kernel/model/work'
 import { asMade, CAffLiePt, estLatex } from './CAffLiePt'
 import { CLatex } from './CLatex'
@@ -357,7 +358,8 @@ export class CEditeurFormule extends CAffLiePt {
     const formula = this.formuleTapee(text)
     const last = list.indexOf(target) - 1
     const names = target.variableFormelle()
-    if (languageOf(target).verifieSyntaxe(list, formula, indErr, last, names)) return true
+    const known = withoutUntold(list)
+    if (languageOf(target).verifieSyntaxe(known, formula, indErr, last, names)) return true
     indErr.setValue(positionTypedAt(text, formula, indErr.getValue() ?? 0))
     return false
   }
