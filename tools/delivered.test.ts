@@ -118,7 +118,8 @@ test('what a page throws away without a word does not stay in its memory', async
         const size = { width: 700, height: 300 }
         return new WeakRef(await kvxLoad(inside, size, { figRef: 'fig0', ...options }))
       }
-      Promise.all([load({}), load({ isEditable: false, loadApi: true })]).then(async all => {
+      const ways = [{}, { isEditable: false, loadApi: true }, { loadJavascript: true }]
+      Promise.all(ways.map(load)).then(async all => {
         window.all = all
         document.getElementById('place').remove()
         document.body.id = 'ready'
@@ -132,7 +133,7 @@ test('what a page throws away without a word does not stay in its memory', async
     await devtools.send('HeapProfiler.collectGarbage')
     return await page.evaluate('all.map(each => each.deref() !== undefined)')
   }
-  await expect.poll(isThere, { timeout: 20_000, interval: 500 }).toEqual([false, false])
+  await expect.poll(isThere, { timeout: 20_000, interval: 500 }).toEqual([false, false, false])
   await page.close()
 })
 
@@ -167,7 +168,7 @@ const script = `<script src="dist/korvantix.classic.js"></script>
 
 const places = `<style>${reset}</style>
   <details><summary>Later</summary><div id="hidden"></div></details>
-  <div id="narrow" style="width: 360px"></div>
+  <div id="narrow" style="width: 360px" draggable="true"></div>
   <div class="reset"><div id="reset"></div></div>
   <div id="shadow"></div>
   <iframe width="640" height="440" src="frame.html"></iframe>
@@ -233,9 +234,12 @@ test('a figure can be used wherever a page puts it', async () => {
 test('a finger presses what the page listens to, and drags without scrolling or turning a slide', async () => {
   const body = `<div id="figure"></div><div style="height: 3000px"></div>${script}
     <script>
-    // Slide programs go on at a swipe.
+    // Slide programs go on at a swipe. In the figure's own place the page shows what has changed.
     for (const type of ['pointermove', 'touchmove'])
       document.addEventListener(type, () => { document.title += 'swiped' })
+    figure.addEventListener('pointermove', () => {
+      figure.title = Math.round(player.getPointPosition('touched', 'P').y)
+    })
     load('figure', 'touched').then(() => {
       player.addEventListener('touched', '#P', 'click', () => { document.title += 'pressed' })
       player.ready(() => { document.body.id = 'ready' })
@@ -254,9 +258,10 @@ test('a finger presses what the page listens to, and drags without scrolling or 
   await touch('touchEnd')
   const seen = await page.evaluate(() => {
     const { y = 0 } = player.getPointPosition('touched', 'P') ?? {}
-    return [document.title, Math.round(y), scrollY]
+    const { title } = document.getElementById('figure') as HTMLElement
+    return [document.title, Math.round(y), title, scrollY]
   })
-  expect(seen).toEqual(['pressed', 200, 0])
+  expect(seen).toEqual(['pressed', 200, '200', 0])
   await page.close()
 })
 

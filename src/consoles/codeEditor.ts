@@ -86,7 +86,16 @@ export function createCodeEditor(
       if (docChanged) changed(state.doc.toString())
     }),
   ]
-  const view = new EditorView({ parent: root, root, doc, extensions })
+  let view = new EditorView({ parent: root, root, doc, extensions })
+  // It listens to the window, and so would stay in memory when the page throws the console away. One that
+  // is brought back goes on where it was.
+  let isOut = false
+  new ResizeObserver(() => {
+    if (isOut !== host.isConnected) return
+    isOut = !isOut
+    if (isOut) view.destroy()
+    else view = new EditorView({ parent: root, root, state: view.state })
+  }).observe(host)
   const focus = () => {
     view.dispatch({ selection: { anchor: view.state.doc.length }, scrollIntoView: true })
     view.focus()

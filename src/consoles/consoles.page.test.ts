@@ -189,7 +189,20 @@ test('what is typed stays as it was typed, unless an offer is taken', async () =
   await type('// a', '{Enter}', false)
   await type('addFr', '{Tab}')
   await userEvent.keyboard('{Enter}f(() => {{{Enter}1{Enter}})')
-  expect(app.editor.getValue()).toBe('const s = 1\ns + a\n// a\naddFreePoint\nf(() => {\n  1\n})')
+  const typed = 'const s = 1\ns + a\n// a\naddFreePoint\nf(() => {\n  1\n})'
+  expect(app.editor.getValue()).toBe(typed)
+
+  // A page with tabs takes it out and brings it back.
+  const frames = () => new Promise(resolve => setTimeout(resolve, 100))
+  container.remove()
+  await frames()
+  document.body.append(container)
+  await frames()
+  offers()?.querySelector<HTMLElement>('[contenteditable]')?.focus()
+  await userEvent.keyboard('{Enter}')
+  expect(app.editor.getValue()).toBe(`${typed}\n`)
+  await userEvent.keyboard('{Control>}zz{/Control}')
+  expect(typed.startsWith(app.editor.getValue())).toBe(true)
 })
 
 test('a program that pauses can be run again, and goes no further then', async () => {

@@ -229,6 +229,8 @@ export class KvxApp extends EditedFigure {
     editVariablesOf(this)
     this.sizes = new ResizeObserver(() => {
       settleDialogs(this)
+      // The page had taken it out, and has brought it back.
+      if (this.isShown && root.lang !== getUiLanguage()) this.speakAnew()
       this.fillPlace()
     })
     this.sizes.observe(this.figure)

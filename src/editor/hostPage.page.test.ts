@@ -154,6 +154,23 @@ test('an editor that the page shows later has its frame in the middle, with what
   await expect.poll(() => app.annulationPossible()).toBe(false)
 })
 
+test('an editor that the page takes out for another one comes back with its work, in the language of now', async () => {
+  const first = await open()
+  const [tab] = document.body.children
+  tab.remove()
+  const second = await open()
+  await second.setLanguage('de')
+  await second.ready()
+  expect(second.svg.querySelector('g')).not.toBeNull()
+  document.body.replaceChildren(tab)
+  const root = tab.firstElementChild as HTMLElement
+  await vi.waitFor(() => expect(root.lang).toBe('de'))
+  await first.ready()
+  expect(first.doc.texteFigure).toBe('changed')
+  pressUndo(document.body)
+  expect(first.doc.texteFigure).not.toBe('changed')
+})
+
 test('a dialog of an editor that the page hides does not hold the page, and is there again after', async () => {
   const app = await open()
   const asked = ask(app, functionForm)

@@ -43,7 +43,7 @@ export class PlayerDocuments {
   /** Ends what listens for a figure, and gives its place back to the page. */
   private readonly ends = new WeakMap<CKorvantixDoc, () => void>()
   /** Figures that the page has taken out. It can bring them back, as pages with tabs do. */
-  private readonly lost = new Map<string, WeakRef<CKorvantixDoc>>()
+  private lost: readonly WeakRef<CKorvantixDoc>[] = []
   /** What the first figure of each place was given counts for those that take its place. */
   private readonly given = new WeakMap<SVGSVGElement, PlayerOptions>()
 
@@ -58,11 +58,18 @@ export class PlayerDocuments {
 
   getDoc(idDoc: string): CKorvantixDoc | null {
     const known = this.docs.find(doc => doc.idDoc === idDoc)
-    if (known !== undefined) return known
-    const lost = this.lost.get(idDoc)?.deref()
-    if (!lost?.svg?.isConnected) return null
-    this.docs.push(lost)
-    return lost
+    if (known?.svg?.isConnected) return known
+    // Each tab can have a figure of that id.
+    const back = this.lostDocs().find(doc => doc.idDoc === idDoc && doc.svg?.isConnected)
+    if (back === undefined) return known ?? null
+    this.removeLostDocs()
+    this.lost = this.lost.filter(each => each.deref() !== back)
+    this.docs.push(back)
+    return back
+  }
+
+  private lostDocs(): CKorvantixDoc[] {
+    return this.lost.map(each => each.deref()).filter(doc => doc !== undefined)
   }
 
   getList(idDoc: string): CListeObjets {
@@ -104,7 +111,8 @@ export class PlayerDocuments {
     const { id: idDoc } = svg
     const doc = new CKorvantixDoc(idDoc, displayOnLoad, isActive, options.decimalDot)
     this.read(doc, figureCode)
-    this.removeDoc(idDoc)
+    const known = this.getDoc(idDoc)
+    if (known !== null) this.end(known)
     this.removeLostDocs()
 
     const giveBack = options.place && takePlace(options.place)
@@ -115,7 +123,6 @@ export class PlayerDocuments {
     if (doc.listePr.useLatex) loadTypesetterOnce().catch(() => {})
     prepareBackground(doc)
     this.docs.push(doc)
-    this.lost.delete(idDoc)
     this.given.set(svg, options)
     const pointer = new FigurePointer(doc, options)
     const listening = new AbortController()
@@ -131,12 +138,16 @@ export class PlayerDocuments {
   }
 
   removeDoc(idDoc: string): void {
-    const doc = this.getDoc(idDoc)
-    if (doc === null) return
+    const doc = this.getDoc(idDoc) ?? this.lostDocs().find(lost => lost.idDoc === idDoc)
+    if (doc) this.end(doc)
+  }
+
+  private end(doc: CKorvantixDoc): void {
     this.ends.get(doc)?.()
     this.ends.delete(doc)
-    this.docs.splice(this.docs.indexOf(doc), 1)
-    abortQueue(idDoc)
+    if (this.docs.includes(doc)) this.docs.splice(this.docs.indexOf(doc), 1)
+    this.lost = this.lost.filter(each => each.deref() !== doc)
+    if (!this.getDocsIds().includes(doc.idDoc)) abortQueue(doc.idDoc)
     const { svg } = doc
     removeWheelZoom(doc)
     ignoreAll(doc)
@@ -151,12 +162,17 @@ export class PlayerDocuments {
     for (const doc of this.docs.filter(({ svg }) => !svg?.isConnected)) {
       this.docs.splice(this.docs.indexOf(doc), 1)
       doc.listePr.arreteMacros()
-      this.lost.set(doc.idDoc, new WeakRef(doc))
+      this.lost = [...this.lostDocs().map(lost => new WeakRef(lost)), new WeakRef(doc)]
     }
   }
 
   removeAllDoc(): void {
-    for (const id of this.getDocsIds()) this.removeDoc(id)
+    for (const doc of [...this.docs, ...this.lostDocs()]) this.end(doc)
+  }
+
+  /** Ends the figures in an element of the page. */
+  removeDocsIn(place: Element): void {
+    for (const doc of [...this.docs, ...this.lostDocs()]) if (place.contains(doc.svg)) this.end(doc)
   }
 
   /** Runs what the figure does at its start and computes every object. */

@@ -1,5 +1,4 @@
 import { createSvgElement, pageDocument, rootOf } from '../kernel/base/dom'
-import { editors } from './editors'
 
 export interface SvgOptions {
   width?: number | string
@@ -54,8 +53,6 @@ export function prepareSvg(container: Element, options: SvgOptions): PreparedSvg
     id = freeId()
     known = null
   }
-  // An editor that the page has thrown away would go on with the display work of its id.
-  for (const app of editors()) if (app.id === id && !app.svg.isConnected) app.remove()
   const svg = (known as SVGSVGElement | null) ?? createSvgElement('svg', { id })
   if (known === null) container.append(svg)
   else if (svg.parentNode !== container)

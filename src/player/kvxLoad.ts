@@ -72,8 +72,7 @@ function clear(container: Element): void {
   ends.get(container)?.()
   ends.delete(container)
   for (const player of players.values()) {
-    for (const { idDoc, svg } of [...player.docs])
-      if (container.contains(svg)) player.removeDoc(idDoc)
+    player.removeDocsIn(container)
     player.removeLostDocs()
   }
   container.replaceChildren()
@@ -99,16 +98,24 @@ async function figureOf({ fig, figRef }: LoadOptions, language: Language): Promi
   return code
 }
 
-function giveUpUnless(current: boolean): void {
-  if (!current) throw userError('Abandon du chargement ou de l’affichage')
-}
+/** Completes when the page has an element again: never, if it has thrown that away. */
+const isBack = (element: Element) =>
+  new Promise<void>(resolve => {
+    const observer = new ResizeObserver(() => {
+      if (!element.isConnected) return
+      observer.disconnect()
+      resolve()
+    })
+    // An element can have no size as yet, but the sign that it is loading has one.
+    for (const each of [element, ...element.querySelectorAll('svg')]) observer.observe(each)
+  })
 
 async function loadEditor(
   container: Element,
   svgOptions: SvgOptions,
   options: LoadOptions,
   language: Language,
-  current: () => boolean,
+  goOn: () => Promise<void>,
 ): Promise<KvxApp> {
   const { fig, figRef } = options
   const figData = options.figData ?? { type: fig === '' ? 'orthonormal' : 'simple' }
@@ -121,14 +128,14 @@ async function loadEditor(
   ])
   // A slow machine takes its time over each of what follows: in between the page answers its user.
   await letPageAnswer()
-  giveUpUnless(current())
+  await goOn()
   if (!(container instanceof HTMLElement)) throw new TypeError('Il faut fournir un conteneur')
   const { svg, width, height } = prepareSvg(container, svgOptions)
   const start = (data: FigureData) =>
     firstFigure(data, new WindowSize(width, height)).doc.getBytes()
   const first = given === '' ? start(figData) : null
   await letPageAnswer()
-  giveUpUnless(current())
+  await goOn()
   const app = new KvxApp(container, svg, { width, height }, options)
   ends.set(container, () => app.remove())
   if (first !== null) app.ouvre(first, { centred: true })
@@ -140,7 +147,7 @@ async function loadEditor(
       app.tellUnread(error)
     }
   await app.ready()
-  giveUpUnless(current())
+  await goOn()
   return app
 }
 
@@ -149,7 +156,7 @@ async function loadFigure(
   svgOptions: SvgOptions,
   options: LoadOptions,
   language: Language,
-  current: () => boolean,
+  goOn: () => Promise<void>,
 ): Promise<KvxAppLecteur> {
   const {
     isInteractive = true,
@@ -164,7 +171,7 @@ async function loadFigure(
     loadPlayer(language, hasConsole(options)),
     figureOf(options, language),
   ])
-  giveUpUnless(current())
+  await goOn()
   const player = options.loadApi
     ? newPlayer(language, zoomOnWheel, decimalDot, translatable, useLens)
     : shared
@@ -186,7 +193,7 @@ async function loadFigure(
   })
   player.calculateFirstTime(svg.id, options.randomOnInit === true)
   if (displayOnLoad !== false) await player.display(svg.id)
-  giveUpUnless(current())
+  await goOn()
   return player
 }
 
@@ -221,28 +228,36 @@ async function load(
   latest.set(container, token)
   const isLatest = () => latest.get(container) === token
   const { isConnected: wasThere } = container
-  // A component can be gone before its figure has come.
-  const current = () => isLatest() && (container.isConnected || !wasThere)
+  const isOut = () => wasThere && !container.isConnected
   clear(container)
   const speaks = options.isEditable !== false || hasConsole(options)
+  // A page with tabs can take the container out before its figure has come.
+  const goOn = async () => {
+    if (isOut()) {
+      if (speaks) coming--
+      await isBack(container)
+      if (speaks) coming++
+    }
+    if (!isLatest()) throw userError('Abandon du chargement ou de l’affichage')
+  }
   let uncover = showLoadingOverlay(container, language)
   if (speaks) coming++
   try {
     placeConsole(container, options)
     const loadApp = options.isEditable === false ? loadFigure : loadEditor
-    const app = await loadApp(container, svgOptions, options, language, current)
+    const app = await loadApp(container, svgOptions, options, language, goOn)
     if (options.loadPython || options.loadJavascript) {
       uncover()
       const what = options.loadPython ? 'loadingPython' : 'loadingJavascript'
       uncover = showLoadingOverlay(container, language, what)
     }
     if (options.loadApi) await addScripts(app, options)
-    giveUpUnless(current())
+    await goOn()
     tellReady(app, options)
     return app
   } catch (error) {
     // A load that was given up fails wherever it is; the container belongs to the next one, or to nobody.
-    if (!current()) return undefined
+    if (!isLatest() || isOut()) return undefined
     clear(container)
     if (!(error as UserFriendlyError).userFriendly) throw error
     console.error(error)

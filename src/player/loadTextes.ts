@@ -48,7 +48,8 @@ export async function loadTextes(
     setUiLanguage(language)
     setBaseTexts(base)
     if (editor !== null) addTexts(editor.default)
-    for (const app of editors()) app.speakAnew()
+    // Others would disturb the display of one that has come in their place, with the same id.
+    for (const app of editors()) if (app.svg.isConnected) app.speakAnew()
   }
   const speakLater = () => (isAsking() ? setTimeout(speakLater, 50) : speak())
   speakLater()

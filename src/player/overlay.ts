@@ -50,13 +50,13 @@ export function showLoadingOverlay(
       'stroke-linecap': 'round',
     }),
   )
-  const turning = wheel.animate?.(turn, { duration: 900, iterations: Number.POSITIVE_INFINITY })
+  // Without an end it would keep in memory what the page throws away meanwhile.
+  const turning = wheel.animate?.(turn, { duration: 900, iterations: 100 })
   const text = createHtmlElement('span')
   text.textContent = loaderTexts[what][language]
   overlay.append(wheel, text)
   const uncover = layOver(container, overlay)
   return () => {
-    // An animation without end would keep the overlay in memory.
     turning?.cancel()
     uncover()
   }

@@ -299,6 +299,20 @@ test('a figure that the page takes out and brings back can be used as before', a
   const { x, y } = player.getSVGElement('svg-tab', 1)?.getBoundingClientRect() ?? {}
   expect([x, y]).not.toContain(undefined)
   expect(player.getPointPosition('svg-tab', 'A')).toEqual({ x: 50, y: 60 })
+
+  // Each tab can have a figure of the same id: the one that is shown is meant.
+  tab.remove()
+  const next = container('next')
+  const options = { isEditable: false, figRef: 'fig5' } as const
+  await kvxLoad(next, { ...size, idSvg: 'svg-tab' }, options)
+  next.replaceWith(tab)
+  expect(player.getPointPosition('svg-tab', 'A')).toEqual({ x: 50, y: 60 })
+  // One that is taken out can be ended, too, and has then given its place back.
+  tab.replaceWith(next)
+  await load('other', 'fig1')
+  tab.remove()
+  player.removeAllDoc()
+  expect([tab.dir, tab.className, tab.querySelector('svg *')]).toEqual(['', '', null])
 })
 
 test('a figure needs a place in the page; its size and code may be written as pages write them', async () => {
@@ -306,10 +320,14 @@ test('a figure needs a place in the page; its size and code may be written as pa
   const options = { isEditable: false, figRef: 'fig0' } as const
   const outside = document.createElement('div')
   await expect(kvxLoad(outside, size, options)).rejects.toThrow('pas dans la page')
-  const gone = container('gone')
-  const loading = kvxLoad(gone, size, options)
-  gone.remove()
-  expect(await loading).toBeUndefined()
+  const tab = container('tab')
+  const loading = kvxLoad(tab, size, options)
+  tab.remove()
+  await new Promise(resolve => setTimeout(resolve, 200))
+  expect(tab.querySelector('circle')).toBeNull()
+  document.body.append(tab)
+  await loading
+  expect(tab.querySelector('circle')).not.toBeNull()
 
   const { figures } = await import('./figures/figures')
   const fig = `\n  ${figures.fig5.slice(0, 60)}\r\n  ${figures.fig5.slice(60)}\n`

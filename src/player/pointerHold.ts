@@ -24,9 +24,16 @@ export function holdPointer(svg: SVGSVGElement, event: PointerEvent): void {
     // Events made by scripts have no pointer to capture.
     return
   }
+  // Cards that can be sorted would be carried away with the figure in them.
+  const stay = (drag: Event) => {
+    drag.preventDefault()
+    drag.stopImmediatePropagation()
+  }
+  window.addEventListener('dragstart', stay, true)
   const released = (end: PointerEvent) => {
     if (end.pointerId !== event.pointerId) return
     document.removeEventListener('lostpointercapture', released)
+    window.removeEventListener('dragstart', stay, true)
     // A figure that the page throws away is not told that the pointer has gone.
     if (!svg.isConnected) svg.dispatchEvent(new PointerEvent('pointercancel', event))
   }
@@ -36,17 +43,19 @@ export function holdPointer(svg: SVGSVGElement, event: PointerEvent): void {
 /**
  * A finger that is at work in the figure does not scroll the page; any other may, and two can always
  * pinch it. Its touch is left alone until it moves: from a touch that is held back, host pages would
- * get no click. What the page has around the figure hears nothing of it, nor of a mouse that drags:
- * slides would go on at each swipe.
+ * get no click. What the page has around the figure's own place hears nothing of it, nor of a mouse that
+ * drags: slides would go on at each swipe. In that place pages listen to show what has changed.
  */
 export function holdPage(
   svg: SVGSVGElement,
   isAtWork: () => boolean,
   options: AddEventListenerOptions = {},
 ): void {
+  const place = svg.parentElement ?? svg
   let isHeld = false
   const hold = (event: Event) => {
-    const { type, touches } = event as TouchEvent
+    const { type, target, touches } = event as TouchEvent
+    if (!svg.contains(target as Node)) return
     // When it is lifted, its work is done already.
     if (type !== 'touchend') isHeld = isAtWork() && !(touches?.length > 1)
     if (!isHeld) return
@@ -54,5 +63,5 @@ export function holdPage(
     if (type === 'touchmove') event.preventDefault()
   }
   for (const type of ['pointermove', 'mousemove', 'touchstart', 'touchmove', 'touchend'])
-    svg.addEventListener(type, hold, { ...options, passive: type !== 'touchmove' })
+    place.addEventListener(type, hold, { ...options, passive: type !== 'touchmove' })
 }
