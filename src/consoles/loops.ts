@@ -35,12 +35,14 @@ export function countTurn(): void {
 
 type Parsed = Node & { readonly [key: string]: unknown }
 
-/** All parts of a program, in their order. */
-function* partsOf(node: Parsed): Generator<Parsed> {
-  yield node
-  for (const value of Object.values(node))
-    for (const part of [value].flat() as (Parsed | null)[])
-      if (typeof part?.type === 'string') yield* partsOf(part)
+/** All parts of a program. */
+function partsOf(program: Parsed): readonly Parsed[] {
+  const parts = [program]
+  for (const part of parts)
+    for (const value of Object.values(part))
+      for (const inner of [value].flat() as (Parsed | null)[])
+        if (typeof inner?.type === 'string') parts.push(inner)
+  return parts
 }
 
 interface Call {

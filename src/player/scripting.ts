@@ -38,7 +38,8 @@ export function placeConsole(container: Element, options: LoadOptions): void {
 /** Lets scripts drive an application, and runs the page's program or opens a console. */
 export async function addScripts(app: Application, options: LoadOptions): Promise<void> {
   const { addApi } = await parts.scripts()
-  const scripted = addApi(app, options)
+  // Python programs can't wait for promises.
+  const scripted = addApi(app, { isPromiseMode: options.isPromiseMode && !options.loadPython })
   if (options.isEditable !== false) return
   const player = scripted as ScriptedPlayer
   if (player.docs.length > 0) player.setApiDoc()
