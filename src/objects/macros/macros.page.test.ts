@@ -12,7 +12,7 @@ import { CMacroAnimAvecTraceParVar, CMacroAnimationParVar } from './animations'
 import type { CMacro } from './CMacro'
 import { CMacroConstructionIterative } from './constructionMacros'
 import { CMacroBoucleAvecAnimation } from './loops'
-import { CMacroJouantSon } from './sequence'
+import { CMacroJouantSon, CMacroSuiteMacros } from './sequence'
 import { CMacroApparition, CMacroClignotement } from './showMacros'
 import { TestClock } from './testClock'
 import { CMacroIncrementationVariable } from './valueMacros'
@@ -134,14 +134,17 @@ test('sounds are files of the page’s own site, asked for when their button is 
   })
   const recipe = new Recipe()
   const paths = ['/a.b/bell.wav', '/logout?now=1#', '//elsewhere.test/bell.wav', 'data:audio/mp3,a']
-  paths.forEach((wavePath, i) => {
-    recipe.add(CMacroJouantSon, { ...at(40 * i, `${i}`), wavePath })
-  })
+  const sounds = paths.map((wavePath, i) =>
+    recipe.add(CMacroJouantSon, { ...at(40 * i, `${i}`), wavePath }),
+  )
+  recipe.add(CMacroSuiteMacros, { ...at(200, 'all'), listeAssociee: sounds.toReversed() })
   const { button } = await show(recipe)
   for (const i of paths.keys()) await button(`${i}`)
-  expect(asked).toEqual(
-    ['/a.b/bell.mp3', '/logout%3Fnow=1%23.mp3'].map(path => `none ${location.origin}${path}`),
+  await button('all')
+  const [bell, other] = ['/a.b/bell.mp3', '/logout%3Fnow=1%23.mp3'].map(
+    path => `none ${location.origin}${path}`,
   )
+  expect(asked).toEqual([bell, other, other, bell])
   play.mockRestore()
 })
 

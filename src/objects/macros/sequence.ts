@@ -168,16 +168,12 @@ export class CMacroJouantSon extends CMacro {
     return audio
   }
 
-  override executionPossible(): boolean {
-    return this.audio !== null
-  }
-
   override resteAuDemarrage(): boolean {
     return false
   }
 
   protected override execute(): void {
-    // A sound that cannot be played is simply not heard.
+    // A sound that cannot be played is simply not heard, and what follows it in a sequence runs.
     this.audio?.play().catch(() => {})
     this.termineAction()
   }

@@ -1,8 +1,18 @@
+import { CMesureX } from '../../calculation/objects/measures'
 import { RgbaColor, StrokeStyle } from '../../kernel/base/colors'
 import { PointMotifs } from '../../kernel/base/styles'
-import { centred, colours, flatAngle, handle, hidden, type Look } from '../../objects/Builder'
+import {
+  centred,
+  colours,
+  flatAngle,
+  handle,
+  hidden,
+  type Look,
+  rightAngle,
+} from '../../objects/Builder'
 import { CArcDeCercleDirect } from '../../objects/geometry/arcs'
-import type { CRepere } from '../../objects/geometry/frame'
+import { CDroiteDirectionFixe } from '../../objects/geometry/derivedLines'
+import { CRepere } from '../../objects/geometry/frame'
 import { CPointLieCercle } from '../../objects/geometry/linkedPoints'
 import type { CPt } from '../../objects/geometry/points'
 import { Page } from './Page'
@@ -13,9 +23,6 @@ export type Place = readonly string[]
 const middle = [385, 190] as const
 const dial = 188
 const unit = 36
-
-/** How far from its vertex the middle of a name stands. */
-const away = 16 / unit
 
 /** The dials around a solid: where each lies, in degrees, and how far its handle is at first. */
 const dials = {
@@ -41,7 +48,11 @@ export class Space extends Page {
   /** It is seen at first from an angle to the first axis, in degrees. */
   constructor(turn = -65, angles: 'degree' | 'radian' = 'degree') {
     super(angles)
-    this.rep = this.plane(...middle, unit)
+    // Zooming changes how large the solid is between its dials.
+    const o = this.pin(...middle)
+    const level = { a: o, droiteHorizontale: true, longueurVecteur: unit, ...hidden }
+    const i = this.onLine(this.add(CDroiteDirectionFixe, level), 1, hidden)
+    this.rep = this.add(CRepere, { o, i, j: this.turned(i, o, rightAngle, hidden), ...hidden })
     this.dial('θ')
     this.calculation('θ', `${turn}*${flatAngle}/180-3.4*arctan(xθ/(-yθ))`)
     this.dial('φ')
@@ -120,6 +131,9 @@ export function nameAll(
   lines: readonly string[],
 ): void {
   const names = Object.keys(colourOf)
+  // How far from its corner the middle of a name stands, however large the solid is.
+  const pointMesure = s.pin(middle[0] + 16, middle[1])
+  s.add(CMesureX, { repereAssocie: s.rep, pointMesure, nomCalcul: 'away' })
   s.table(
     'points',
     names.map(nom => [`u${nom}`, `v${nom}`]),
@@ -143,7 +157,7 @@ export function nameAll(
   const turn = (k: string) => `(${k}*8*arctan(1)/${ways})`
   const [outX, outY] = ["points(i,1)-u'", "points(i,2)-v'"]
   const outwards = `cos${turn('j')}*part(${outX},${outY})+sin${turn('j')}*part(${outY},${outX})`
-  const [toX, toY] = [`points(i,1)+${away}*cos${turn('j')}`, `points(i,2)+${away}*sin${turn('j')}`]
+  const [toX, toY] = [`points(i,1)+away*cos${turn('j')}`, `points(i,2)+away*sin${turn('j')}`]
   const room = `(300/(10+crowd(${toX},${toY})))^80*exp(${outwards})`
   s.grid('room', room, [names.length, ways])
   const sum = (ratio: string) => `somme(room(i,m)*${ratio}${turn('m')},m,1,${ways},1)`
@@ -151,9 +165,9 @@ export function nameAll(
   s.grid('way', way, [names.length, 2])
   // Names that would lie on each other make way, to the sides if they are at the same place.
   const aside = '0.0001*i*(2*j-3)*part(way(i,3-j),way(i,j))'
-  const near = `points(i,j)+${away}*part(way(i,j),way(i,3-j))+${aside}`
+  const near = `points(i,j)+away*part(way(i,j),way(i,3-j))+${aside}`
   s.grid('near', near, [names.length, 2])
-  s.fonction('push', 'part(x,y)*max(0,0.42-sqrt(x^2+y^2))/2', 'x', 'y')
+  s.fonction('push', 'part(x,y)*max(0,0.95*away-sqrt(x^2+y^2))/2', 'x', 'y')
   const apart = 'push(near(i,j)-near(m,j),near(i,3-j)-near(m,3-j))'
   s.fonction('place', `near(i,j)+somme(${apart},m,1,${names.length},1)`, 'i', 'j')
   names.forEach((nom, k) => {

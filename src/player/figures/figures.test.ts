@@ -182,4 +182,10 @@ test.each([
       const behind = edges().filter(({ style }) => style.strokeWidth === 1)
       if (name === 'cubefr' && tilt % 1 !== 0) expect(behind.length).toBe(3)
     }
+  // It can be zoomed, too.
+  const width = () => Math.max(...edges().map(({ point1: a, point2: b }) => Math.abs(a.x - b.x)))
+  const before = width()
+  list.zoom(0, 0, 2)
+  compute()
+  expect(width() / before).toBeCloseTo(2)
 })
