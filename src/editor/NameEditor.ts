@@ -55,8 +55,11 @@ export class NameEditor {
 
   /** Offers a name to the first of some new objects that can have one, points before lines. */
   propose(objects: readonly CElementBase[]): void {
+    this.ask(objects.filter(canBeNamed))
+  }
+
+  private ask(named: readonly CElementGraphique[]): void {
     this.hide()
-    const named = objects.filter(canBeNamed)
     const points = named.filter(object => object.estDeNature(NTtPoint))
     // Where a named point stands already, a second name would hide it.
     const alone = points.filter(point => premierPointNommeProcheDe(point) === null)
@@ -119,8 +122,9 @@ export class NameEditor {
       return
     }
     const { next } = this
-    this.hide()
-    this.propose(next)
+    // The keyboard of a phone may cover them by now, but stays for them.
+    this.ask(next)
+    if (this.object !== null) input.focus()
   }
 
   /** Whether a key typed in the field is for the editor: all but those that edit a name. */

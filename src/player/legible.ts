@@ -20,9 +20,6 @@ export interface Box {
   readonly bottom: number
 }
 
-/** The next smaller size that is tried. */
-const step = 0.94
-
 const boxOf = ({ x, y, width, height }: Rect): Box => ({
   left: x,
   top: y,
@@ -59,13 +56,33 @@ function marksOf(object: CElementGraphique): readonly Box[] {
   return [{ left: x - half, top: y - half, right: x + half, bottom: y + half }, ...names]
 }
 
+const scaleOf = ({ fit }: CAffLiePt) => fit?.scale ?? 1
+
 /** Lines of a column and cells of a row, which are read as one. */
 function areAlike(a: CAffLiePt, b: CAffLiePt): boolean {
   const { taillePolice: size } = a
   const across = Math.abs(a.xNom + a.decX - b.xNom - b.decX)
   const down = Math.abs(a.yNom + a.decY - b.yNom - b.decY)
   if (size !== b.taillePolice) return false
-  return (across < 2 && down < 2 * size) || (down < size / 2 && across < 8 * size)
+  return (across < 2 && down < 2.5 * size) || (down < size / 2 && across < 8 * size)
+}
+
+/** Texts with all that are like them, and like those. */
+function groupsOf(texts: readonly CAffLiePt[]): readonly (readonly CAffLiePt[])[] {
+  const left = new Set(texts)
+  const groups: CAffLiePt[][] = []
+  for (const text of texts) {
+    if (!left.delete(text)) continue
+    const group = [text]
+    for (const member of group)
+      for (const other of left)
+        if (areAlike(member, other)) {
+          left.delete(other)
+          group.push(other)
+        }
+    groups.push(group)
+  }
+  return groups
 }
 
 /** All that can be seen, or will be when a button is pressed. */
@@ -95,39 +112,45 @@ export function enlargeTexts(
   )
   const marks = seen.flatMap(marksOf)
   const asked = new Set(objects)
-  const own = texts.map(boxAsMade)
-  const taken = texts.map((text, i) => (asked.has(text) ? own[i] : boxOf(text.emprise)))
-  /** The largest letters for a text, no larger than `most`. */
-  const fitOf = (text: CAffLiePt, i: number, most: number): Fit => {
-    const free = [...taken.toSpliced(i, 1), ...marks].filter(other => !overlap(own[i], other))
-    const [right, bottom] = [Math.max(own[i].right, dimf.x), Math.max(own[i].bottom, dimf.y)]
-    const isFree = (fit: Fit) => {
+  const made = new Map(texts.map(text => [text, boxAsMade(text)]))
+  const taken = new Map(texts.map(text => [text, boxOf(text.emprise)]))
+  const before = texts.map(({ fit }) => JSON.stringify(fit))
+  const give = (text: CAffLiePt, fit: Fit) => {
+    text.fit = fit
+    taken.set(text, boxOf(text.emprise))
+  }
+  /** Gives a text letters so many times as large, if there is room. */
+  const grows = (text: CAffLiePt, scale: number): boolean => {
+    const own = made.get(text) as Box
+    const others = texts.filter(other => other !== text).map(other => taken.get(other) as Box)
+    const free = [...others, ...marks].filter(other => !overlap(own, other))
+    const [right, bottom] = [Math.max(own.right, dimf.x), Math.max(own.bottom, dimf.y)]
+    const fits = [{ ...asMade, scale }]
+    // What has no room at the right edge goes to the left, or on in another line.
+    const width = (right - own.left) / scale
+    if (text instanceof CCommentaire && width < own.right - own.left) fits.push({ scale, width })
+    const found = fits.find(fit => {
       const box = boxWith(text, fit)
       const isInside = box.right <= right + 1 && box.bottom <= bottom + 1
       return isInside && !free.some(other => overlap(box, other))
-    }
-    for (let scale = most; scale > 1; scale *= step) {
-      const fits = [{ ...asMade, scale }]
-      // What has no room at the right edge goes to the left, or on in another line.
-      const width = (right - own[i].left) / scale
-      if (text instanceof CCommentaire && width < own[i].right - own[i].left)
-        fits.push({ scale, width })
-      const found = fits.find(isFree)
-      if (found) return found
-    }
-    return asMade
+    })
+    if (found) give(text, found)
+    return found !== undefined
   }
-  const before = texts.map(({ fit }) => JSON.stringify(fit))
-  const give = (text: CAffLiePt, i: number, most: number) => {
-    text.fit = fitOf(text, i, most)
-    taken[i] = boxOf(text.emprise)
-  }
-  const scaleOf = ({ fit }: CAffLiePt) => fit?.scale ?? 1
-  const order = texts.flatMap((text, i) => (asked.has(text) ? [[text, i] as const] : []))
-  for (const [text, i] of order) give(text, i, coefMult)
-  for (const [text, i] of [...order, ...order.toReversed()]) {
-    const least = Math.min(...texts.filter(other => areAlike(text, other)).map(scaleOf))
-    if (least < scaleOf(text)) give(text, i, least)
+  let growing = groupsOf(texts.filter(text => asked.has(text)))
+  for (const text of growing.flat()) give(text, asMade)
+  // All grow at the same pace, so that none takes the room of another.
+  for (let scale = 1; scale < coefMult && growing.length > 0; ) {
+    scale = Math.min(1.06 * scale, coefMult)
+    growing = growing.filter(group => {
+      const keepsSmall = (other: CAffLiePt) =>
+        !asked.has(other) && scaleOf(other) < scale && group.some(text => areAlike(text, other))
+      if (texts.some(keepsSmall)) return false
+      const fits = group.map(({ fit }) => fit ?? asMade)
+      const grow = group.every(text => grows(text, scale))
+      if (!grow) for (const [i, text] of group.entries()) give(text, fits[i])
+      return grow
+    })
   }
   const changed = texts.filter(({ fit }, i) => JSON.stringify(fit) !== before[i])
   if (changed.length > 0) redessine(list, changed)

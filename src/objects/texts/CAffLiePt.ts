@@ -402,9 +402,12 @@ export abstract class CAffLiePt extends CElementGraphique {
     return this.boite()
   }
 
-  /** The room that it takes about its place, in letters as they were made. */
+  /** The room that it takes about its place with its frame, in letters as they were made. */
   private etendue(): Rect {
-    const { x, y, width, height } = this.contenu()
+    const box = this.contenu()
+    const margin = this.estEncadre ? 3 : 0
+    const [x, y] = [box.x - margin, box.y - margin]
+    const [width, height] = [box.width + 2 * margin, box.height + 2 * margin]
     const angle = this.angText.rendValeurRadian()
     const [cos, sin] = [Math.cos(angle), Math.sin(angle)]
     const middle = new PlaneVector(0, 0, x + width / 2, y + height / 2)
@@ -510,9 +513,13 @@ export abstract class CAffLiePt extends CElementGraphique {
     if (fit === null && hasgElement && list.coefMult !== 1) hooks.textAppears(this)
   }
 
+  private get estEncadre(): boolean {
+    return this.encadrement !== FrameStyle.Sans || this.effacementFond
+  }
+
   protected dessineCadre(d: Drawing, box: Rect): void {
     const { encadrement, effacementFond, color, couleurFond, couleur } = this
-    if (encadrement === FrameStyle.Sans && !effacementFond) return
+    if (!this.estEncadre) return
     const [x, y, width, height] = [box.x - 3, box.y - 3, box.width + 7, box.height + 6]
     const fill = effacementFond
       ? `fill:${couleurFond.rgb()};fill-opacity:${couleur.opacity}`
