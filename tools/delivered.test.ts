@@ -198,8 +198,9 @@ async function use(page: Page, frame: Frame, id: string) {
   await page.keyboard.press('Enter')
   await svg.getByRole('button', { name: 'a +' }).click()
   const box = (await svg.boundingBox()) as { x: number; y: number; width: number; height: number }
-  const at = (x: number, y: number) =>
-    [box.x + (x * box.width) / 600, box.y + (y * box.height) / 400] as const
+  // Below a small figure, there can be more than that.
+  const at = (...place: [number, number]) =>
+    place.map((part, i) => [box.x, box.y][i] + (part * box.width) / 600) as [number, number]
   await page.mouse.click(...at(40, 30))
   await page.mouse.move(...at(100, 300))
   await page.mouse.down()

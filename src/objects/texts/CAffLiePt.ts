@@ -405,7 +405,7 @@ export abstract class CAffLiePt extends CElementGraphique {
   /** The room that it takes about its place with its frame, in letters as they were made. */
   private etendue(): Rect {
     const box = this.contenu()
-    const margin = this.estEncadre ? 3 : 0
+    const margin = this.encadrement === FrameStyle.Sans ? 0 : 3
     const [x, y] = [box.x - margin, box.y - margin]
     const [width, height] = [box.width + 2 * margin, box.height + 2 * margin]
     const angle = this.angText.rendValeurRadian()
@@ -513,13 +513,9 @@ export abstract class CAffLiePt extends CElementGraphique {
     if (fit === null && hasgElement && list.coefMult !== 1) hooks.textAppears(this)
   }
 
-  private get estEncadre(): boolean {
-    return this.encadrement !== FrameStyle.Sans || this.effacementFond
-  }
-
   protected dessineCadre(d: Drawing, box: Rect): void {
     const { encadrement, effacementFond, color, couleurFond, couleur } = this
-    if (!this.estEncadre) return
+    if (encadrement === FrameStyle.Sans && !effacementFond) return
     const [x, y, width, height] = [box.x - 3, box.y - 3, box.width + 7, box.height + 6]
     const fill = effacementFond
       ? `fill:${couleurFond.rgb()};fill-opacity:${couleur.opacity}`
