@@ -259,3 +259,14 @@ test('errors of what a program calls later are shown with its line', async () =>
   text?.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
   await vi.waitFor(() => expect(output()).toMatch(/TypeError.*line 3.*\n +a.nom/))
 })
+
+test('what follows an Arabic text in a program stays in its order', async () => {
+  const app = await open({ loadJavascript: true })
+  app.editor.setValue("addText('مرحبا', 11, 22)")
+  const place = container.querySelector('.kvxUiCommandsEditor > div')?.shadowRoot
+  const left = (word: string) =>
+    [...(place?.querySelectorAll('.cm-line span') ?? [])]
+      .find(({ textContent }) => textContent === word)
+      ?.getBoundingClientRect().left
+  await vi.waitFor(() => expect(left('11')).toBeLessThan(left('22') as number))
+})

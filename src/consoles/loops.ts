@@ -21,6 +21,14 @@ export function checkLoop(stop: (reason: string) => void): void {
   }
 }
 
+/** Asks the user for a text; nobody has to answer as fast as a loop. */
+export function ask(question: string): string {
+  const asked = performance.now()
+  const answer = prompt(question) ?? ''
+  if (since !== null) since += performance.now() - asked
+  return answer
+}
+
 /** The name under which programs find `countTurn`; in a condition or as a statement it is as long. */
 export const turnName = 'kvxTurn'
 const calls = { condition: `${turnName}(),`, statement: `${turnName}();` }

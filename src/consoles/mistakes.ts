@@ -99,7 +99,7 @@ function collect(node: Node & { [key: string]: unknown }, names: Names, isGiven 
     if (start.line <= names.first && names.first <= end.line) names.last = end.line
   }
   for (const [key, value] of Object.entries(node)) {
-    if (key === 'label' || (/^(key|property)$/.test(key) && !computed)) continue
+    if (key === 'label' || (/^(key|meta|property)$/.test(key) && !computed)) continue
     const gives = /^(id|params?)$/.test(key) || (key === 'left' && /^(Assi|For)/.test(type))
     for (const part of [value].flat() as (typeof node | null)[])
       if (typeof part?.type === 'string')
