@@ -28,6 +28,7 @@ const firstIn = (element: HTMLElement): HTMLElement =>
 interface FormOwner extends DialogOwner {
   readonly listePr: CListeObjets
   readonly exercise?: unknown
+  readonly options?: { readonly pointsAuto: boolean }
   isOwn?(object: CElementBase): boolean
 }
 
@@ -124,6 +125,7 @@ export async function ask<F extends Fields>(
     list: owner.listePr,
     object,
     inExercise: Boolean(owner.exercise),
+    makesPoints: owner.options?.pointsAuto,
     isOwn: object => owner.isOwn?.(object) !== false,
     ask: form => ask(owner, form, object),
   }

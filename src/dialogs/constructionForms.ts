@@ -5,7 +5,7 @@ import type { TextKey } from '../kernel/base/texts'
 import { CImplementationProto } from '../kernel/figure/CImplementationProto'
 import type { CPrototype } from '../kernel/figure/CPrototype'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
-import { choice, type Field, input, paragraph, type Subject, text } from './fields'
+import { type About, choice, type Field, input, paragraph, type Subject, text } from './fields'
 import { form } from './form'
 import { named, words } from './macroForms'
 
@@ -19,9 +19,9 @@ export const described = ({ commentaire }: CPrototype) => commentaire.split('#')
 /** Why a construction cannot be applied to a figure; null where it can. */
 export function obstacle(
   proto: CPrototype,
-  list: CListeObjets,
+  { list, makesPoints }: About,
 ): readonly [error: TextKey, more?: string] | null {
-  const missing = implementPossible(proto, list)
+  const missing = implementPossible(proto, list, makesPoints)
   const kinds = [...new Set(missing.split(','))]
   if (missing !== '') return ['ImpImposs', spelt(kinds.join(', '))]
   return list.pointeurLongueurUnite === null &&
@@ -43,8 +43,8 @@ export const choiceForm = (title: TextKey) => form({ title, ...chosen() })
 export const applyForm = form({
   title: 'ImpConstFig',
   ...chosen(),
-  verify({ proto }, { list }) {
-    const [error, more] = obstacle(proto, list) ?? []
+  verify({ proto }, about) {
+    const [error, more] = obstacle(proto, about) ?? []
     // One that measures a length gives the figure its unit.
     const bringsUnit = error === 'ErrLong' && premiereLongueur(proto) !== null
     return error === undefined || bringsUnit ? null : [error, 'proto', more]

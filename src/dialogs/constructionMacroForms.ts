@@ -55,8 +55,8 @@ export const iterationForm = macroForm(
     nbSourcesPourIter: reused,
     ...looks,
   },
-  ({ proto, nbIter, nbSourcesPourIter }, { list, object }) => {
-    const wrong = object === null ? obstacle(proto, list) : null
+  ({ proto, nbIter, nbSourcesPourIter }, about) => {
+    const wrong = about.object === null ? obstacle(proto, about) : null
     if (wrong) return [wrong[0], 'proto', wrong[1]]
     if (!estIterable(proto, nbSourcesPourIter)) return ['errIter', 'nbSourcesPourIter']
     return nombreObjets([{ proto, fois: nbIter }]) > nombreMaxObj ? ['errImpMax', 'nbIter'] : null
@@ -125,9 +125,9 @@ export const recursionForm = macroForm(
     creationNiveauMax: checkbox('MacRecDlg6'),
     ...looks,
   },
-  ({ tableProto, nbImp, pasRec, nbSourcesPourIter }, { list, object }) => {
-    for (const proto of object === null ? tableProto : []) {
-      const wrong = obstacle(proto, list)
+  ({ tableProto, nbImp, pasRec, nbSourcesPourIter }, about) => {
+    for (const proto of about.object === null ? tableProto : []) {
+      const wrong = obstacle(proto, about)
       if (wrong) return [wrong[0], 'tableProto', wrong[1]]
     }
     const [first, ...others] = tableProto

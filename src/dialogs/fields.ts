@@ -30,6 +30,8 @@ export interface Subject {
 export interface About extends Subject {
   /** The figure is an exercise, and the user solves it. */
   readonly inExercise?: boolean
+  /** Tools put a point where there is none to designate. */
+  readonly makesPoints?: boolean
   /** Whether the user may change an object: what an exercise gives stays as it is. */
   isOwn?(object: CElementBase): boolean
   /** Asks for something on the way, about the same object. */

@@ -76,8 +76,10 @@ test('a construction asks for its sources, in the words of its author or by thei
   proto.commentaire = ''
   expect(implementPossible(proto, r.list)).toBe('')
   // A number can be typed.
-  const missing = [getText('Variable'), getText('Point'), getText('PointLie')].join(',')
-  expect(implementPossible(proto, new CListeObjets())).toBe(missing)
+  const missing = [getText('Variable'), getText('Point'), getText('PointLie')]
+  expect(implementPossible(proto, new CListeObjets())).toBe(missing.join())
+  // Where tools make points, none must be there.
+  expect(implementPossible(proto, new CListeObjets(), true)).toBe(missing.toSpliced(1, 1).join())
   linked.masque = true
   expect(implementPossible(proto, r.list)).toBe(getText('PointLie'))
   const vector = r.add(CVecteur, { point1: a, point2: linked })

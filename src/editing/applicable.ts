@@ -15,6 +15,7 @@ import {
   generalizeCalcNature,
   generalizePointNature,
   NatureMask,
+  ObjectNatures,
 } from '../kernel/base/kinds'
 import type { CElementGenerique } from '../kernel/figure/CElementGenerique'
 import type { CPrototype } from '../kernel/figure/CPrototype'
@@ -70,12 +71,24 @@ export function candidates(slot: CElementGenerique, list: CListeObjets): readonl
   return found.filter(object => convient(slot, object))
 }
 
-/** The kinds of sources that a figure lacks, "" when the construction can be applied. */
-export function implementPossible(proto: CPrototype, list: CListeObjets): string {
+/** A point that can be put anywhere will do for a source. */
+export const takesNewPoint = ({ natureGraphique }: CElementGenerique): boolean =>
+  generalizePointNature(natureGraphique).equals(ObjectNatures.NTtPoint)
+
+/**
+ * The kinds of sources that a figure lacks, "" when the construction can be applied. Some users' tools
+ * make the points that are missing.
+ */
+export function implementPossible(
+  proto: CPrototype,
+  list: CListeObjets,
+  makesPoints = false,
+): string {
   // In the place of a number or a matrix a formula can be typed.
   const typed = NatureMask.or(NCalcRouC, NTteMatrice)
   const isThere = (slot: CElementGenerique) =>
-    (isNumeric(slot) && slot.natCal.isOfNature(typed)) || candidates(slot, list).length > 0
+    (isNumeric(slot) ? slot.natCal.isOfNature(typed) : makesPoints && takesNewPoint(slot)) ||
+    candidates(slot, list).length > 0
   return slotsOf(proto)
     .filter(slot => !isThere(slot))
     .map(kindText)

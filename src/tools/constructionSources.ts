@@ -2,7 +2,13 @@ import { genereNomPourCalcul } from '../calculation/language/names'
 import type { CCalculAncetre, CValDyn } from '../calculation/objects/CValDyn'
 import type { CValeur } from '../calculation/objects/CValeur'
 import { sourcesForm } from '../dialogs/sourcesForm'
-import { chIndSource, getCalcForImpProto, nbSrcCal, ownPrompt } from '../editing/applicable'
+import {
+  chIndSource,
+  getCalcForImpProto,
+  nbSrcCal,
+  ownPrompt,
+  takesNewPoint,
+} from '../editing/applicable'
 import { generalizePointNature, type NatureMask } from '../kernel/base/kinds'
 import type { CPrototype } from '../kernel/figure/CPrototype'
 import type { CElementBase } from '../kernel/model/CElementBase'
@@ -63,7 +69,7 @@ export async function sourcesFor(
     const { length } = sources
     if (length === slots.length) return null
     const mask = generalizePointNature(slots[length].natureGraphique)
-    const kind: Kind<never> = { mask, orNewPoint: mask.equals(aPoint.mask) }
+    const kind: Kind<never> = { mask, orNewPoint: takesNewPoint(slots[length]) }
     const accepts = (object: CElementBase) => convient(slots[length], object)
     return run.pick(kind, { ...question(proto, length, mask), accepts })
   })
