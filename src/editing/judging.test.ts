@@ -628,6 +628,14 @@ test('a wanted point can be chosen, and the rest is judged by that choice', () =
   expect(judge(free(300, 300), free(420, 210, byEye))).toBe(false)
   expect(judge(held(0.3), held(0.7))).toBe(true)
   expect(judge(held(0.3), free(420, 210))).toBe(false)
+
+  // The number of units in a length that nobody sees changes when the unit is dragged.
+  const measured: Build = (r, [o]) => {
+    const [point1, point2] = [r.point(300, 500, { nom: 'P' }), r.point(400, 500, { nom: 'Q' })]
+    r.add(CLongueur, { point1, point2 })
+    return r.add(CCercleOR, { o, r: r.value('PQ') })
+  }
+  expect(exercise(measured, (r, [o]) => instruments(r).radius(o, '2')).judge()).toBe(true)
 })
 
 /** Right answers of which something has vanished since they were constructed. */

@@ -58,10 +58,7 @@ function hasName(object: CElementBase, target: CElementBase): boolean {
 export const isByEye = (object: CElementBase): object is CPt =>
   object.estDeNature(NPointMobile) && !object.estDeNature(NPointBaseEnt)
 
-/**
- * Some objects with all that they are built on as drawings. What sets a number of the figure tells a value,
- * as the cursor of a slider does, and no place.
- */
+/** Some objects with all that they are built on as drawings, and not by a number of the figure that it sets. */
 function foundationsOf(objects: readonly CElementBase[]): ReadonlySet<CElementBase> {
   const found = new Set(objects)
   const isValue = (one: CElementBase) =>
@@ -154,7 +151,9 @@ class Answer {
     }
     this.chosen = this.iso
       ? []
-      : given.filter(isByEye).filter(one => foundations.has(one) && !leadsTo(one, told))
+      : given
+          .filter(isByEye)
+          .filter(one => !isNumber(one) && leadsTo(one, targets) && !leadsTo(one, told))
     this.followers = given.filter(one => this.chosen.some(point => one.depDe(point)))
     const own = list.col.slice(count).filter(isByEye)
     const others = given.filter(isMobile).filter(isTold)

@@ -645,8 +645,7 @@ export class KvxApp extends EditedFigure {
     const asked = this.exercise === null ? askedIn(this.listePr) : ''
     if (asked === this.asked) return
     this.asked = asked
-    const copy = () => this.lit(this.doc.getBytes()).listePr
-    if (asked !== '' && isSolvedByAny(copy, this.dimf)) warn(this, 'SolutionLibre')
+    if (asked !== '' && isSolvedByAny(() => this.copy(), this.dimf)) warn(this, 'SolutionLibre')
   }
 
   /** The room for the figure. */
@@ -881,14 +880,17 @@ export class KvxApp extends EditedFigure {
     return drawn.filter(object => this.isOwn(object)).length
   }
 
-  /** Whether the pupil has solved the exercise, by the figure as it would be saved. */
-  validateAnswer(): boolean {
-    const { exercise, dimf, isUnfinished, gestionnaire } = this
-    if (exercise === null) return false
+  /** What would be saved, with the random values that the figure shows. */
+  private copy(): CListeObjets {
+    const { dimf, isUnfinished, gestionnaire } = this
     const { listePr: copy } = this.lit(isUnfinished ? gestionnaire.etat : this.doc.getBytes())
-    // The pupil has answered to the random values that the figure shows.
     withDraws(gestionnaire.presentDraws(), () => copy.positionneFull(false, dimf))
-    return exercise.validateAnswer(copy, dimf)
+    return copy
+  }
+
+  /** Whether the pupil has solved the exercise. */
+  validateAnswer(): boolean {
+    return this.exercise?.validateAnswer(this.copy(), this.dimf) ?? false
   }
 
   /** The choices of the user that last longer than a figure. */
