@@ -44,6 +44,7 @@ test('a figure as commands, in the centimetres asked for', () => {
     "\\begin{tikzpicture}
     \\definecolor{ffhhhh}{rgb}{1,0,0}
     \\clip (12,0) rectangle (0,8);
+    \\let\\par\\relax
     \\fill[color=black] (2,2) circle (0.06);
     \\node at (1.86, 1.92) [align=left,inner sep = 0pt, outer sep = 0pt,below right,black,font= \\sf \\fontsize {0.3cm} {0.375cm} \\selectfont] {$\\text{A}_{1}$};
     \\fill[color=black] (4,2) circle (0.06);

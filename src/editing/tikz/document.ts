@@ -75,6 +75,10 @@ export function getTikzCodeOnly(
     `\\clip ${all};`,
     ...background.map(color => `\\fill[color=${colorName(color)}] ${all};`),
   ]
+  // Where a command lacks what should follow it, LaTeX ends a paragraph: that would end the formula too,
+  // and what stands behind would be read as TikZ commands, which can write files.
+  if (shown.some(object => object instanceof CAffLiePt && object.isLatex))
+    text.push('\\let\\par\\relax')
   const comments = withComments ? commentsOn(copy, shown) : []
   for (const [i, object] of shown.entries()) {
     const commands = [tikz(object, paper), tikzLabel(object, paper)].filter(part => part !== '')

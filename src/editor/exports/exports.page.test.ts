@@ -88,7 +88,7 @@ test('pictures need nothing from outside, and office programs know the drawing',
   expect(svg).not.toMatch(/url\((?!data:)|href="(?!data:|#)|kvxExportFrame/)
 
   // They have other letters, which take the same room.
-  expect(svg).toMatch(/font-family: Arial.*<text [^>]*textLength/s)
+  expect(svg).toMatch(/font-family="Arial.*<text [^>]*textLength/s)
 
   // They fill what doesn't say otherwise, even between lines.
   expect(svg).toMatch(/<path d="M[^"]*" style="[^"]*fill: ?none/)

@@ -13,11 +13,10 @@ import { CEditeurFormule } from '../../objects/texts/CEditeurFormule'
 /** Older programs know no other links to pictures. */
 const xlink = 'http://www.w3.org/1999/xlink'
 
-/**
- * Office programs look for the first font of a list alone, and never within the picture: Arial is nearly as
- * wide as Roboto. Browsers find Roboto in the picture under that name.
- */
-const common = 'Arial, "Noto Sans Arabic", Helvetica, sans-serif'
+/** Office programs look for the first font of a list alone: Arial is nearly as wide as Roboto. */
+const common = 'Arial, Helvetica, sans-serif'
+/** They pass over what stands in such braces, where browsers find the fonts within the picture. */
+const ownFonts = `@media all{.kvxPicture{font-family:${textFont.replace('sans-serif', common)}}}`
 
 /** A file as an address that holds it; "" for one that is not there. */
 export async function dataOf(address: string): Promise<string> {
@@ -36,8 +35,8 @@ async function faces(drawing: string): Promise<string> {
   const face = (family: string, style: string, data: string) =>
     `@font-face{font-family:"${family}";${style}src:url(${data})}`
   const more = [
-    ['Arial', 'roboto-latin-700-normal', 'font-weight:700;', /font-weight: ?bold/],
-    ['Arial', 'roboto-latin-400-italic', 'font-style:italic;', /font-style: ?italic/],
+    ['Roboto', 'roboto-latin-700-normal', 'font-weight:700;', /font-weight: ?bold/],
+    ['Roboto', 'roboto-latin-400-italic', 'font-style:italic;', /font-style: ?italic/],
     ['Noto Sans Arabic', 'noto-sans-arabic-arabic-400-normal', '', /[\u0600-\u06ff]/],
   ] as const
   const used = more
@@ -48,7 +47,7 @@ async function faces(drawing: string): Promise<string> {
         () => '',
       ),
     )
-  return [face('Arial', '', regular), ...(await Promise.all(used))].join('')
+  return [face('Roboto', '', regular), ...(await Promise.all(used)), ownFonts].join('')
 }
 
 /** A formula field with what stands in it: a picture has no page elements. */
@@ -199,12 +198,14 @@ export async function pictureSvg(
     partLines(layer)
     keepWidths(layer)
   }, doc.idDoc)
-  layer.style.fontFamily = common
+  layer.removeAttribute('style')
+  layer.setAttribute('font-family', common)
   for (const image of layer.querySelectorAll('image')) {
     image.setAttributeNS(xlink, 'xlink:href', image.getAttribute('href') ?? '')
     image.removeAttribute('href')
   }
   if (withFonts) {
+    layer.setAttribute('class', 'kvxPicture')
     const style = createSvgElement('style')
     style.textContent = await faces(layer.outerHTML)
     svg.append(style)
