@@ -6,8 +6,9 @@ import type { Position } from '../kernel/base/values'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { placeInElement } from '../player/figureView'
 
-/** How long an indication can be read, in milliseconds. */
+/** How long an indication can be read, in milliseconds, and how long each letter of a long one takes. */
 const life = 6000
+const lifeOfLetter = 80
 /** How long a finger rests on a button that it only asks about. */
 const hold = 500
 
@@ -45,7 +46,8 @@ export class Hints {
     // Emptied, it would be seen as a spot while it fades.
     if (text !== '') this.box.textContent = text
     this.box.classList.toggle('gone', text === '')
-    this.timer = window.setTimeout(() => this.box.classList.add('gone'), life)
+    const end = Math.max(life, lifeOfLetter * text.length)
+    this.timer = window.setTimeout(() => this.box.classList.add('gone'), end)
   }
 
   again(): void {

@@ -90,7 +90,7 @@ import { PointerInput } from './PointerInput'
 import { StylePanel } from './StylePanel'
 import { Styles } from './Styles'
 import { installShortcuts } from './shortcuts'
-import { partInSight, windowOf } from './sight'
+import { partInSight, smallTask, windowOf } from './sight'
 
 export { firstFigure } from './frameFigure'
 
@@ -483,6 +483,18 @@ export class KvxApp extends EditedFigure {
   indication(key: TextKey, title?: TextKey, words = ''): void {
     const text = getText(key) + words
     this.hints.show(title === undefined ? text : spelt(`${getTitle(title)}\u00a0: ${text}`))
+  }
+
+  /** What can be done without a tool, or what is asked for where that is too small to be read. */
+  saysWhatToDo(): void {
+    this.indication('indCapt')
+    const { exercise, run } = this
+    if (exercise === null) return
+    // How large it is shows when the figure is drawn.
+    addQueue(() => {
+      const task = smallTask(this.doc, exercise.nbObjInit)
+      if (task !== '' && this.run === run) this.hints.show(task)
+    }, this.id)
   }
 
   /** A button has been pressed, and what it does goes on. */

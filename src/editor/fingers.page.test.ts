@@ -69,6 +69,8 @@ function exercise(): string {
   const r = new Recipe()
   const [point1, point2] = [r.point(620, 420, { nom: 'A' }), r.point(980, 380, { nom: 'B' })]
   const target = r.add(CMilieu, { point1, point2, nom: 'M', masque: true })
+  // Only its ends say how far it goes.
+  r.segment(r.point(700, 500, { masque: true }), r.point(1040, 500, { masque: true }))
   const chaineCommentaire = 'Construct the point in the middle of [AB], and call it M.'
   r.add(CCommentaire, { chaineCommentaire, xNom: 560, yNom: 40 })
   r.add(CMacroApparition, { intitule: '#Solution#', listeAssociee: [target] })
@@ -90,6 +92,7 @@ test('a pupil with a phone sees and solves what was made at a desk, also when th
   await open(exercise(), 390, 700)
   const given = app.getBase64Code()
   expectInSight()
+  expect(app.dimf.x).toBeGreaterThan(1040)
   // A finger over what is asked for does not move it.
   await tap({ x: 600, y: 50 }, { x: 700, y: 250 })
   app.selectTool('Milieu')
@@ -114,6 +117,29 @@ test('a pupil with a phone sees and solves what was made at a desk, also when th
   expect(app.getResult().score).toBe(1)
   app.annule()
   expect(app.getBase64Code()).toBe(given)
+})
+
+test('what an exercise asks for at length can be read on a phone', async () => {
+  const chaineCommentaire =
+    'Construct the point in the middle of [AB], call it M, and drag A until M is on the circle.'
+  const letters = () => app.svg.querySelector('text')?.getBoundingClientRect().height
+  for (const below of [200, 36]) {
+    const r = new Recipe()
+    r.add(CCommentaire, { chaineCommentaire, xNom: 10, yNom: 10 })
+    const target = r.point(250, below, { nom: 'A', masque: true })
+    const hint =
+      'Begin with the segment [AB], which is as long as the radius of the circle here is.'
+    r.add(CCommentaire, { chaineCommentaire: hint, xNom: 10, yNom: below })
+    r.add(CMacroApparition, { intitule: '#Solution#', listeAssociee: [target] })
+    await open(r.code(), 390, 700)
+    const said = () => container.querySelector('.kvxHint')?.textContent
+    if (below === 200) {
+      expect(letters()).toBeGreaterThan(9)
+      expectInSight()
+      expect(said()).not.toBe(chaineCommentaire)
+      container.remove()
+    } else await expect.poll(said).toBe(chaineCommentaire)
+  }
 })
 
 test('an exercise that opens in a closed tab is in sight once the tab opens', async () => {

@@ -4,9 +4,12 @@ import { WindowSize } from '../kernel/base/values'
 import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
+import { CSegment } from '../objects/geometry/segments'
 import { CAffLiePt } from '../objects/texts/CAffLiePt'
+import { CCommentaire } from '../objects/texts/CCommentaire'
+import { parseMarkup } from '../objects/texts/markup'
 import { figurePosition, legibleAt } from '../player/figureView'
-import { type Box, boxAsMade } from '../player/legible'
+import { type Box, boxAsMade, leastRoom } from '../player/legible'
 
 const { NTtPoint, NPointMobile, NAffLieAPoint, NSegment, NVecteur } = ObjectNatures
 const { NTtCercle, NLigneOuPoly, NMarqueAngle, NMarqueSegment } = ObjectNatures
@@ -58,6 +61,12 @@ function boxesOf(object: CElementGraphique, coefMult: number): readonly Box[] {
     const [top, bottom] = [start.y, end.y].map(side => y + k * (side - y))
     return { left, top, right, bottom }
   })
+  // Drawn is only what lies in the present window.
+  if (object instanceof CSegment) {
+    const { x1, y1, x2, y2 } = object
+    boxes.push({ left: x1, top: y1, right: x1, bottom: y1 })
+    boxes.push({ left: x2, top: y2, right: x2, bottom: y2 })
+  }
   if (boxes.length > 0 || !object.estDeNature(withPlace)) return boxes
   return [{ left: x, top: y, right: x, bottom: y }]
 }
@@ -90,20 +99,25 @@ export function partInSight(
   covered: number,
   coefMult = 1,
 ): WindowSize | null {
-  const boxes = seen(list)
-    .flatMap(object => boxesOf(object, coefMult))
-    .filter(
-      ({ left, top, right, bottom }) =>
-        left <= window.x && top <= window.y && right >= window.left && bottom >= window.top,
+  const isInside = ({ left, top, right, bottom }: Box) =>
+    left <= window.x && top <= window.y && right >= window.left && bottom >= window.top
+  const objects = seen(list)
+  const made = objects.flatMap(object => boxesOf(object, coefMult)).filter(isInside)
+  const free = place.y - covered
+  if (made.every(({ right, bottom }) => right <= place.x && bottom <= free)) return null
+  // Long texts can go on in another line, where the figure is shown smaller.
+  const boxes = objects
+    .flatMap(object =>
+      object instanceof CAffLiePt ? [leastRoom(object)] : boxesOf(object, coefMult),
     )
+    .filter(isInside)
   const left = Math.max(window.left, Math.min(...boxes.map(box => box.left)))
   const top = Math.max(window.top, Math.min(...boxes.map(box => box.top)))
   const right = Math.min(window.x, Math.max(...boxes.map(box => box.right)))
   const bottom = Math.min(window.y, Math.max(...boxes.map(box => box.bottom)))
-  const free = place.y - covered
-  if (boxes.length === 0 || (right <= place.x && bottom <= free)) return null
+  const isBroken = made.some(box => box.right > right)
   const ratio = Math.max(
-    1,
+    isBroken ? 1.4 : 1,
     (right - left) / (place.x - 2 * margin),
     (bottom - top) / (free - 2 * margin),
   )
@@ -114,4 +128,22 @@ export function partInSight(
     high + margin * ratio <= room ? 0 : Math.max(0, Math.round((low + high - room) / 2))
   const [x, y] = [begin(left, right, ratio * place.x), begin(top, bottom, ratio * free)]
   return new WindowSize(x + ratio * place.x, y + ratio * place.y, x, y)
+}
+
+/** Smallest letters that can be read, in pixels of the screen. */
+const readable = 9
+
+/** What an exercise whose first objects were given asks for, if that is shown too small to be read. */
+export function smallTask({ listePr: list, svg }: CKorvantixDoc, given: number): string {
+  const texts = list.col
+    .slice(0, given)
+    .filter(object => object instanceof CCommentaire && !object.isLatex && object.hasg(true))
+  const [task] = (texts as CCommentaire[]).sort(
+    (a, b) => b.chaineAAfficher.length - a.chaineAAfficher.length,
+  )
+  if (!task || !svg) return ''
+  const shown = svg.width.baseVal.value / svg.viewBox.baseVal.width
+  if (shown * task.taillePolice * (task.fit?.scale ?? 1) >= readable) return ''
+  const lines = task.chaineAAfficher.split('\n').map(line => parseMarkup(line).spans)
+  return lines.map(spans => spans.map(({ text }) => text).join('')).join('\n')
 }

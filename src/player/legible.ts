@@ -85,6 +85,26 @@ function groupsOf(texts: readonly CAffLiePt[]): readonly (readonly CAffLiePt[])[
   return groups
 }
 
+/** A text of this width stays in one line. */
+const narrow = 200
+
+/** The room that a text needs at least, with its lines broken where this covers nothing else. */
+export function leastRoom(text: CAffLiePt): Box {
+  const made = boxAsMade(text)
+  if (!(text instanceof CCommentaire) || made.right - made.left < narrow) return made
+  const seen = seenIn(text.listeProprietaire).filter(object => object !== text)
+  const texts = seen.filter(object => object instanceof CAffLiePt)
+  const taken = [...texts.map(boxAsMade), ...seen.flatMap(marksOf)]
+  const free = taken.filter(other => !overlap(made, other))
+  let least = made
+  for (let width = made.right - made.left; width > narrow; width *= 0.9) {
+    const box = boxWith(text, { scale: 1, width })
+    if (free.some(other => overlap(box, other))) break
+    least = box
+  }
+  return least
+}
+
 /** All that can be seen, or will be when a button is pressed. */
 function seenIn(list: CListeObjets): readonly CElementGraphique[] {
   const buttons = list.col.filter(object => object instanceof CMacro)
@@ -105,7 +125,12 @@ export function enlargeTexts(
   objects: readonly CElementBase[] = list.col,
 ): void {
   const { coefMult } = list
-  if (coefMult === 1) return
+  if (coefMult === 1) {
+    const fitted = list.col.filter(object => object instanceof CAffLiePt && object.fit !== null)
+    for (const text of fitted as CAffLiePt[]) text.fit = null
+    if (fitted.length > 0) redessine(list, fitted)
+    return
+  }
   const seen = seenIn(list)
   const texts = seen.filter(
     (object): object is CAffLiePt => object instanceof CAffLiePt && !(object instanceof CImage),
@@ -124,7 +149,9 @@ export function enlargeTexts(
     const own = made.get(text) as Box
     const others = texts.filter(other => other !== text).map(other => taken.get(other) as Box)
     const free = [...others, ...marks].filter(other => !overlap(own, other))
-    const [right, bottom] = [Math.max(own.right, dimf.x), Math.max(own.bottom, dimf.y)]
+    // In a part of the figure a text can be wider than the window.
+    const right = text instanceof CCommentaire ? dimf.x : Math.max(own.right, dimf.x)
+    const bottom = Math.max(own.bottom, dimf.y)
     const fits = [{ ...asMade, scale }]
     // What has no room at the right edge goes to the left, or on in another line.
     const width = (right - own.left) / scale
@@ -139,6 +166,7 @@ export function enlargeTexts(
   }
   let growing = groupsOf(texts.filter(text => asked.has(text)))
   for (const text of growing.flat()) give(text, asMade)
+  for (const text of growing.flat()) grows(text, 1)
   // All grow at the same pace, so that none takes the room of another.
   for (let scale = 1; scale < coefMult && growing.length > 0; ) {
     scale = Math.min(1.06 * scale, coefMult)

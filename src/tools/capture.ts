@@ -210,7 +210,7 @@ export const capt: Tool = {
   at: ['side', 1],
   always: true,
   run(run) {
-    run.app.indication('indCapt')
+    run.app.saysWhatToDo()
     return run.hold(new CaptureMode(run.app))
   },
 }

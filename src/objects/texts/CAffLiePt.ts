@@ -373,9 +373,11 @@ export abstract class CAffLiePt extends CElementGraphique {
     return new Rect((-width * this.alignementHorizontal) / 2, top, width, height)
   }
 
-  /** Pictures of the figure have it as it was made. */
+  /** Pictures of the figure have it as it was made, in the lines for which there is room. */
   protected get shown(): Fit {
-    return this.listeProprietaire.coefMult === 1 ? asMade : (this.fit ?? asMade)
+    const { fit, listeProprietaire: list } = this
+    if (fit === null) return asMade
+    return list.coefMult === 1 ? { scale: 1, width: fit.scale * fit.width } : fit
   }
 
   /** Larger letters stay in the window as far as those of the figure's maker did. */
