@@ -1,6 +1,7 @@
 import { addQueue } from '../kernel/base/queue'
 import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import { redessine } from '../kernel/model/listDisplay'
 import { figurePosition } from './figureView'
 
 export type FigureListener = (event: Event, x?: number, y?: number) => void
@@ -30,7 +31,10 @@ export function listenToObject(
   ignoreObject(object, eventName)
   object.cbmap ??= new Map()
   object.cbmap.set(eventName, event => tell(callback, event, docOf(object)))
-  addQueue(() => object.resetEventListeners(), docOf(object).idDoc)
+  const { idDoc, isDisplayed } = docOf(object)
+  object.pointerevents = 'all'
+  if (isDisplayed) redessine(object.listeProprietaire, [object])
+  addQueue(() => object.resetEventListeners(), idDoc)
 }
 
 export function ignoreObject(object: CElementGraphique, eventName: string): boolean {

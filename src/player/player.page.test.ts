@@ -182,6 +182,24 @@ test('host pages move, hide, colour and name what is in a figure, or are refused
   expect(player.getSVGElement(id, key)?.childElementCount).toBe(0)
 })
 
+test('a formula that a page listens to is pressed wherever it is, not at its strokes only', async () => {
+  const recipe = new Recipe()
+  recipe.add(CLatex, { chaineCommentaire: '\\frac{1}{2}', tag: 'half', xNom: 50, yNom: 50 })
+  const player = await load('formula', '', { fig: recipe.code() })
+  player.addEventListener('svg-formula', '#half', 'click', () => {})
+  await player.ready()
+  const half = player.getSVGElement('svg-formula', '#half') as SVGElement
+  const { left, top, width, height } = half.getBoundingClientRect()
+  const isHit = ([x, y]: readonly number[]) =>
+    half.contains(document.elementFromPoint(left + x * width, top + y * height))
+  const places = [
+    [0.1, 0.1],
+    [0.9, 0.3],
+    [0.1, 0.9],
+  ]
+  expect(places.every(isHit)).toBe(true)
+})
+
 test('a callback gets the application or the error, and arguments are checked', async () => {
   const quiet = vi.spyOn(console, 'error').mockImplementation(() => {})
   const byCallback = (target: string | HTMLElement) =>

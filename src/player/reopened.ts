@@ -119,8 +119,9 @@ function reopen(doc: CKorvantixDoc): CKorvantixDoc {
   again.read(new BinaryInputStream(doc.getBytes()))
   for (const [i, object] of list.col.entries()) {
     if (!object.estDeNature(ObjectNatures.NTtObj)) continue
-    // What an exercise keeps from its pupil.
-    Object.assign(again.listePr.col[i], { secret: object.secret })
+    // What an exercise keeps from its pupil, and what the page listens to.
+    const { secret, pointerevents } = object
+    Object.assign(again.listePr.col[i], { secret, pointerevents })
   }
   return again
 }

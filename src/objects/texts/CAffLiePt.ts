@@ -517,7 +517,9 @@ export abstract class CAffLiePt extends CElementGraphique {
 
   protected dessineCadre(d: Drawing, box: Rect): void {
     const { encadrement, effacementFond, color, couleurFond, couleur } = this
-    if (encadrement === FrameStyle.Sans && !effacementFond) return
+    // Where a page listens, a press between the strokes of a formula is one on the formula.
+    const isHeard = this.pointerevents !== 'none'
+    if (encadrement === FrameStyle.Sans && !effacementFond && !isHeard) return
     const [x, y, width, height] = [box.x - 3, box.y - 3, box.width + 7, box.height + 6]
     const fill = effacementFond
       ? `fill:${couleurFond.rgb()};fill-opacity:${couleur.opacity}`
