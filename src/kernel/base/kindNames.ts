@@ -18,6 +18,7 @@ const drawn: readonly (readonly [NatureMask, TextKey])[] = [
   [O.NLigneBrisee, 'LigneBrisee'],
   [O.NLieu, 'LieuPt'],
   [O.NSurface, 'Surf'],
+  [O.NDemiPlan, 'DemiPlan'],
 ]
 
 const computed: readonly (readonly [NatureMask, TextKey])[] = [
