@@ -146,6 +146,7 @@ test.each([
     '\\sqrt{\\frac{\\alpha b}{dt}}',
   ],
   ['\\pmatrix{1&{2}\\cr 3&4}', '\\begin{pmatrix}1&{2}\\cr 3&4\\end{pmatrix}'],
+  ['\\colorbox{red}{$y$}\\\\[2pt] x\\\\ [AB]', '\\colorbox{red}{$y$}\\\\[2pt] x\\\\{} [AB]'],
   ['\\begin{array}{c}a\\\\\\left\\{b\\right.\\end{array}', null],
 ])('the formula %j stands alone, and runs nothing', (latex, written) => {
   expect(mathematics(latex)).toBe(`$${written ?? latex}$`)

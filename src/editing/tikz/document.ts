@@ -76,8 +76,9 @@ export function getTikzCodeOnly(
     ...background.map(color => `\\fill[color=${colorName(color)}] ${all};`),
   ]
   // Where a command lacks what should follow it, LaTeX ends a paragraph: that would end the formula too,
-  // and what stands behind would be read as TikZ commands, which can write files.
-  if (shown.some(object => object instanceof CAffLiePt && object.isLatex))
+  // and what stands behind would be read as TikZ commands, which can write files. What is hidden can have
+  // copies that are not.
+  if (copy.col.some(object => object instanceof CAffLiePt && object.isLatex))
     text.push('\\let\\par\\relax')
   const comments = withComments ? commentsOn(copy, shown) : []
   for (const [i, object] of shown.entries()) {

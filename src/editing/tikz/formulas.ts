@@ -39,9 +39,11 @@ const part = new RegExp(
   [
     /\\(?<edge>begin|end)\s*\{(?<environment>[A-Za-z]+\*?)\}/,
     /\\(?<old>p?matrix|cases|displaylines)\s*\{/,
-    /\\(?<box>text(?:rm|up|normal|it|bf|sf|tt)?|[fhm]box)\s*\{/,
+    /\\(?<box>text(?:rm|up|normal|it|bf|sf|tt)?|[fhm]box|f?colorbox(?:\[HTML\])?(?:\s*\{\w+\})+)\s*\{/,
     /\\verb\*?(?<mark>[^A-Za-z\s*])(?<verbatim>.*?)\k<mark>/,
     /\\(?<command>[A-Za-z]+)/,
+    // A line can begin with a bracket that gives no distance.
+    /(?<row>\\\\)(?=\s*\[(?!\s*-?[\d.]+\s*[a-z]{2}\s*\]))/,
     /\\(?:.|$)|[{}$#%`]/,
     /[À-ÖØ-öø-ſ€]+/,
   ]
@@ -88,7 +90,7 @@ export function mathematics(latex: string, before = ''): string {
     return group.written ?? end
   }
   const written = text.replace(part, (code, ...found) => {
-    const { edge, environment, old, box, mark, verbatim, command } = found.at(-1)
+    const { edge, environment, old, box, mark, verbatim, command, row } = found.at(-1)
     const group = groups[groups.length - 1]
     if (edge) {
       const bare = environment.replace('*', '')
@@ -103,6 +105,7 @@ export function mathematics(latex: string, before = ''): string {
       open('}', false, `\\end{${name}}`)
       return `\\begin{${name}}`
     }
+    if (row) return `${row}{}`
     if (mark) return `\\texttt{${literal(verbatim)}}`
     if (command) {
       if (!commands.has(command)) return words(code)

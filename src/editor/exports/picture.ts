@@ -1,7 +1,7 @@
 import { isRightToLeft } from '../../editing/sentence'
 import { assetUrl } from '../../kernel/base/assets'
 import { textFont } from '../../kernel/base/constants'
-import { createSvgElement, dataUrl, getSvgAux } from '../../kernel/base/dom'
+import { createSvgElement, dataUrl, getSvgAux, pageDocument } from '../../kernel/base/dom'
 import { ObjectNatures } from '../../kernel/base/kinds'
 import { addQueue } from '../../kernel/base/queue'
 import type { WindowSize } from '../../kernel/base/values'
@@ -37,6 +37,12 @@ async function faces(drawing: string): Promise<string> {
   const more = [
     ['Roboto', 'roboto-latin-700-normal', 'font-weight:700;', /font-weight: ?bold/],
     ['Roboto', 'roboto-latin-400-italic', 'font-style:italic;', /font-style: ?italic/],
+    [
+      'Roboto',
+      'roboto-latin-700-italic',
+      'font-weight:700;font-style:italic;',
+      /bold;[^"]*italic|italic;[^"]*bold/,
+    ],
     ['Noto Sans Arabic', 'noto-sans-arabic-arabic-400-normal', '', /[\u0600-\u06ff]/],
   ] as const
   const used = more
@@ -190,6 +196,10 @@ export async function pictureSvg(
   const svg = createSvgElement('svg', { width: width * coef, height: height * coef, viewBox })
   // Older programs know no other way to keep the blanks of texts.
   svg.setAttribute('xml:space', 'preserve')
+  // Texts are measured as they will be seen; a page can wait in vain for fonts of its own.
+  const { fonts } = pageDocument
+  if (fonts.status === 'loading')
+    await Promise.race([fonts.ready, new Promise(resolve => setTimeout(resolve, 3000))])
   const layer = doc.listePr.sansPassagers(() => draw(doc, scale))
   layer.style.fontFamily = textFont
   getSvgAux().append(layer)
