@@ -115,7 +115,7 @@ test('what is written in a formula stays inside it', () => {
     yNom: 100,
     chaineCommentaire: '50\\% % half\n\n\\frac{1}{2} \\\\% end',
   })
-  expect(pictureOf(r, 12)).toContain('{$\\displaystyle 50\\% \n\\frac{1}{2} \\\\$};')
+  expect(pictureOf(r, 12)).toContain('50\\% \n\\frac{1}{2} \\\\{}&\\end{aligned}$};')
 })
 
 test('no name that a file holds becomes a command', () => {
@@ -146,7 +146,14 @@ test.each([
     '\\sqrt{\\frac{\\alpha b}{dt}}',
   ],
   ['\\pmatrix{1&{2}\\cr 3&4}', '\\begin{pmatrix}1&{2}\\cr 3&4\\end{pmatrix}'],
-  ['\\colorbox{red}{$y$}\\\\[2pt] x\\\\ [AB]', '\\colorbox{red}{$y$}\\\\[2pt] x\\\\{} [AB]'],
+  [
+    '\\colorbox{red}{$y$}\\\\b\\\\[2pt]',
+    '\\begin{aligned}&\\colorbox{red}{$y$}\\\\{}&b\\\\[2pt]&\\end{aligned}',
+  ],
+  [
+    '\\begin{array}{c}x\\\\[2pt] y\\\\ [AB]\\end{array}',
+    '\\begin{array}{c}x\\\\[2pt] y\\\\{} [AB]\\end{array}',
+  ],
   ['\\begin{array}{c}a\\\\\\left\\{b\\right.\\end{array}', null],
 ])('the formula %j stands alone, and runs nothing', (latex, written) => {
   expect(mathematics(latex)).toBe(`$${written ?? latex}$`)

@@ -42,8 +42,9 @@ const part = new RegExp(
     /\\(?<box>text(?:rm|up|normal|it|bf|sf|tt)?|[fhm]box|f?colorbox(?:\[HTML\])?(?:\s*\{\w+\})+)\s*\{/,
     /\\verb\*?(?<mark>[^A-Za-z\s*])(?<verbatim>.*?)\k<mark>/,
     /\\(?<command>[A-Za-z]+)/,
+    /\\\\\s*\[\s*-?[\d.]+\s*[a-z]{2}\s*\]/,
     // A line can begin with a bracket that gives no distance.
-    /(?<row>\\\\)(?=\s*\[(?!\s*-?[\d.]+\s*[a-z]{2}\s*\]))/,
+    /(?<row>\\\\)(?=\s*\[)/,
     /\\(?:.|$)|[{}$#%`]/,
     /[À-ÖØ-öø-ſ€]+/,
   ]
@@ -80,6 +81,8 @@ export function mathematics(latex: string, before = ''): string {
   const groups: Group[] = [{ end: '', isText: false, hasFormula: false }]
   // What closes more than it opened would go on outside of the formula; the page shows no such formula.
   let isWhole = true
+  // LaTeX has several lines in environments alone.
+  let hasLines = false
   const open = (end: string, isText = false, written = end) => {
     groups.push({ end, isText, written, hasFormula: false })
   }
@@ -104,6 +107,10 @@ export function mathematics(latex: string, before = ''): string {
       const name = old === 'displaylines' ? 'gathered' : old
       open('}', false, `\\end{${name}}`)
       return `\\begin{${name}}`
+    }
+    if (groups.length === 1 && /^\\(?:\\|newline$)/.test(code)) {
+      hasLines = true
+      return code.endsWith(']') ? `${code}&` : '\\\\{}&'
     }
     if (row) return `${row}{}`
     if (mark) return `\\texttt{${literal(verbatim)}}`
@@ -131,5 +138,6 @@ export function mathematics(latex: string, before = ''): string {
   })
   if (!isWhole || groups.length > 1) return literal(latex)
   // LaTeX makes a sign of what follows two of them: of "^^5c", the one that begins commands.
-  return `$${written.replace(/\^(?=\^)/g, '^ ')}$`
+  const safe = written.replace(/\^(?=\^)/g, '^ ')
+  return hasLines ? `$\\begin{aligned}&${safe}\\end{aligned}$` : `$${safe}$`
 }
