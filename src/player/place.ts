@@ -40,23 +40,27 @@ export function fitToPlace(doc: CKorvantixDoc, signal: AbortSignal): (() => void
   const { svg, dimf, dimWork, listePr: list } = doc
   const place = svg?.parentElement
   if (!svg || !place || dimf !== dimWork) return undefined
-  const show = (width: number) => {
+  const show = (width: number, hasRoomBelow = true) => {
     const reduced = dimf.x / width
     // On a phone the panels of variables would cover half of the figure: they stand under it.
-    const panels = legibleAt(reduced) > 1 ? heightOfPanels(variablesWithPanel(list).length) : 0
+    const isBelow = hasRoomBelow && legibleAt(reduced) > 1
+    const panels = isBelow ? heightOfPanels(variablesWithPanel(list).length) : 0
     const height = dimf.y + reduced * panels
     svg.setAttribute('viewBox', `0 0 ${dimf.x} ${height}`)
+    svg.setAttribute('height', `${height}`)
     svg.style.width = `${width}px`
     svg.style.height = `${height / reduced}px`
   }
   const adapt = () => {
     // At its full size first: the place may be as wide as what it holds.
     show(dimf.x)
-    const { paddingLeft, paddingRight } = getComputedStyle(place)
+    const { paddingLeft, paddingRight, overflowY } = getComputedStyle(place)
     const room =
       place.clientWidth - Number.parseFloat(paddingLeft) - Number.parseFloat(paddingRight)
     const width = room > 0 && room < dimf.x ? room : dimf.x
     show(width)
+    // Some places have a height of their own, and cut off what goes beyond.
+    if (/hidden|clip/.test(overflowY) && place.scrollHeight > place.clientHeight) show(width, false)
     const { coefMult } = list
     tellReduced(doc, dimf.x / width)
     if (!doc.isDisplayed || list.coefMult === coefMult) return
@@ -69,7 +73,11 @@ export function fitToPlace(doc: CKorvantixDoc, signal: AbortSignal): (() => void
   const observer = new ResizeObserver(() => requestAnimationFrame(adapt))
   observer.observe(place)
   listenFor(adapt, window, 'resize', run, signal)
-  return () => observer.disconnect()
+  return () => {
+    observer.disconnect()
+    // Another figure in the same element has the size that the page gave.
+    svg.setAttribute('height', `${dimf.y}`)
+  }
 }
 
 /** Texts are measured: a font that comes late changes how they lie. */
