@@ -301,16 +301,30 @@ test('a page that the editor exports shows the figure from a disk, without the p
 test.each([
   ['JavaScript', { javascriptCode: "addFreePoint(100, 100, 'A')" }, /KvxApp|Console|python/i],
   ['Python', { pythonCode: "addFreePoint(100, 100, 'A')" }, /KvxApp|Console/i],
-])('a page’s %s program brings what it needs, and not the editor', async (_, code, others) => {
-  const options = JSON.stringify({ ...code, hideCommands: true, figRef: 'figVide' })
-  const body = `<div id="figure"></div><script src="dist/korvantix.classic.js"></script>
-    <script>const docs = 'of the page'; kvxLoad('figure', {}, ${options})</script>`
-  const page = await open('program.html', body)
-  await page.locator('#figure circle').first().waitFor({ state: 'attached' })
-  const loaded = await page.evaluate(() =>
-    performance.getEntriesByType('resource').map(({ name }) => name.split('/').pop() ?? ''),
-  )
-  expect(loaded).toContainEqual(expect.stringMatching(/^install-/))
-  expect(loaded.filter(name => others.test(name))).toEqual([])
-  await page.close()
-})
+  [
+    'other Python',
+    { pythonCode: "addFreePoint(100, 100, 'A')" },
+    /KvxApp|Console/i,
+    // The page teaches it, and has an interpreter of its own.
+    '<script src="dist/parts/python/interpreter.js"></script>',
+  ],
+])(
+  'a page’s %s program brings what it needs, and not the editor',
+  async (_, code, others, own = '') => {
+    const options = JSON.stringify({ ...code, hideCommands: true, figRef: 'figVide' })
+    const body = `<div id="figure"></div>${own}<script src="dist/korvantix.classic.js"></script>
+    <script>
+      const docs = 'of the page'
+      process = { env: {} }
+      kvxLoad('figure', {}, ${options})
+    </script>`
+    const page = await open('program.html', body)
+    await page.locator('#figure circle').first().waitFor({ state: 'attached' })
+    const loaded = await page.evaluate(() =>
+      performance.getEntriesByType('resource').map(({ name }) => name.split('/').pop() ?? ''),
+    )
+    expect(loaded).toContainEqual(expect.stringMatching(/^install-/))
+    expect(loaded.filter(name => others.test(name))).toEqual([])
+    await page.close()
+  },
+)
