@@ -166,11 +166,15 @@ test('a figure that a phone shows smaller than it was made can be read and press
   const listeAssociee = [target, r.add(CCommentaire, text)]
   r.add(CMacroApparition, { intitule: 'Show', xNom: 20, yNom: 200, listeAssociee })
   r.add(CVariableBornee, { nomCalcul: 'a', valeurMaxi: 5, dialogueAssocie: true })
+  r.calculation('b', '1')
+  r.add(CCommentaire, { chaineCommentaire: 'b is #Val(b,0)', xNom: 300, yNom: 500 })
+  r.add(CCommentaire, { chaineCommentaire: 'beside it', xNom: 420, yNom: 500 })
   await page.viewport(390, 700)
   container = document.createElement('div')
   document.body.append(container)
   const size = { width: 860, height: 600, idSvg: 'figure' }
-  const player = await kvxLoad(container, size, { isEditable: false, fig: r.code() })
+  const options = { isEditable: false, loadApi: true, fig: r.code() } as const
+  const player = await kvxLoad(container, size, options)
   await player?.ready()
 
   const place = container.getBoundingClientRect()
@@ -203,6 +207,22 @@ test('a figure that a phone shows smaller than it was made can be read and press
   await touch({ x: at.x, y }, { x: at.x - 150, y })
   await expect.poll(() => boxes()[3].left).toBeLessThan(at.x - 100)
   expect(boxes()[3].left).toBeGreaterThan(at.x - 152)
+
+  // A number that becomes long covers nothing.
+  const { height } = boxes()[6]
+  player?.giveFormula2('figure', 'b', '123456')
+  player?.updateFigure('figure')
+  await expect.poll(() => boxes()[6].height).toBeLessThan(height)
+  const [number, beside] = boxes().slice(6)
+  expect(number.right).toBeLessThan(beside.left)
+
+  // The panels of a program stand under the figure as well.
+  const { addVariable } = player as unknown as { addVariable(given: object): void }
+  addVariable({ nameCalc: 'c', val: 1, min: 0, max: 5, step: 1, dialog: true })
+  const panels = [...container.querySelectorAll('.kvxVariable')]
+  expect(panels).toHaveLength(2)
+  for (const each of panels)
+    expect(each.getBoundingClientRect().top).toBeGreaterThan((panel?.top ?? 0) - 1)
 })
 
 test('the touch that opens a dialog presses nothing in it', async () => {

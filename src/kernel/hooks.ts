@@ -17,6 +17,10 @@ export interface Hooks {
   editVariable(variable: CVariableBornee): boolean
   /** A text can be seen now in a figure that is shown smaller than it was made. */
   textAppears(text: CAffLiePt): void
+  /** Such a text has become wider. */
+  textGrows(text: CAffLiePt): void
+  /** Panels of variables are about to be placed anew: there may be more of them, or fewer. */
+  panelsChange(list: CListeObjets): void
 }
 
 function absent(module: string) {
@@ -29,6 +33,8 @@ export const hooks: Hooks = {
   createByClassName: absent('objects/registerAll'),
   editVariable: () => false,
   textAppears: () => {},
+  textGrows: () => {},
+  panelsChange: () => {},
 }
 
 export function installHooks(part: Partial<Hooks>): void {

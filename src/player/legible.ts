@@ -196,4 +196,16 @@ installHooks({
       text.fit ??= asMade
     }, list.id)
   },
+  textGrows(text) {
+    const { listeProprietaire: list } = text
+    addQueue(() => {
+      const doc = list.documentProprietaire
+      if (!doc || !list.contains(text)) return
+      const texts = list.col.filter(object => object instanceof CAffLiePt)
+      enlargeTexts(
+        doc,
+        groupsOf(texts).find(group => group.includes(text)),
+      )
+    }, list.id)
+  },
 })

@@ -2,6 +2,8 @@ import { heightOfPanels } from '../calculation/objects/variablePanel'
 import { asTyped, listenFor } from '../kernel/base/dom'
 import { addQueue } from '../kernel/base/queue'
 import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
+import { installHooks } from '../kernel/hooks'
+import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { update } from '../kernel/model/listDisplay'
 import { creePaneVariables, variablesWithPanel } from '../kernel/model/listFields'
 import { fontsChanged } from '../objects/texts/markup'
@@ -28,6 +30,11 @@ export function takePlace(place: HTMLElement | SVGElement): () => void {
   }
 }
 
+/** For each figure what gives it its size when it has got other panels. */
+const fitted = new WeakMap<CListeObjets, () => void>()
+
+installHooks({ panelsChange: list => fitted.get(list)?.() })
+
 /** Stands here, since a function keeps all in memory that is around it. */
 const run = (act: () => void) => act()
 
@@ -40,11 +47,13 @@ export function fitToPlace(doc: CKorvantixDoc, signal: AbortSignal): (() => void
   const { svg, dimf, dimWork, listePr: list } = doc
   const place = svg?.parentElement
   if (!svg || !place || dimf !== dimWork) return undefined
+  let count = 0
   const show = (width: number, hasRoomBelow = true) => {
     const reduced = dimf.x / width
     // On a phone the panels of variables would cover half of the figure: they stand under it.
     const isBelow = hasRoomBelow && legibleAt(reduced) > 1
-    const panels = isBelow ? heightOfPanels(variablesWithPanel(list).length) : 0
+    count = variablesWithPanel(list).length
+    const panels = isBelow ? heightOfPanels(count) : 0
     const height = dimf.y + reduced * panels
     svg.setAttribute('viewBox', `0 0 ${dimf.x} ${height}`)
     svg.setAttribute('height', `${height}`)
@@ -69,12 +78,16 @@ export function fitToPlace(doc: CKorvantixDoc, signal: AbortSignal): (() => void
     addQueue(() => enlargeTexts(doc), doc.idDoc)
   }
   adapt()
+  fitted.set(list, () => {
+    if (variablesWithPanel(list).length !== count) adapt()
+  })
   // A change within the observer's own turn could come back to it, which browsers report as an error.
   const observer = new ResizeObserver(() => requestAnimationFrame(adapt))
   observer.observe(place)
   listenFor(adapt, window, 'resize', run, signal)
   return () => {
     observer.disconnect()
+    fitted.delete(list)
     // Another figure in the same element has the size that the page gave.
     svg.setAttribute('height', `${dimf.y}`)
   }

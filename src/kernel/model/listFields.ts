@@ -1,4 +1,5 @@
 import { CalcNatures, ObjectNatures } from '../base/kinds'
+import { hooks } from '../hooks'
 import type { CElementBase } from './CElementBase'
 import type { CListeObjets } from './CListeObjets'
 
@@ -91,6 +92,7 @@ export function variablesWithPanel(list: CListeObjets): VariableWithPanel[] {
 }
 
 export function creePaneVariables(list: CListeObjets): void {
+  hooks.panelsChange(list)
   variablesWithPanel(list).forEach((variable, place) => {
     variable.deleteComponent()
     variable.creeDiv(place)

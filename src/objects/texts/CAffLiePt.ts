@@ -152,6 +152,8 @@ export abstract class CAffLiePt extends CElementGraphique {
   angText = new CValeurAngle(this.listeProprietaire, 0)
   /** How it can be read in a figure that is shown smaller than it was made; null until it has been seen there. */
   fit: Fit | null = null
+  /** How wide it has been with its present letters, in letters as they were made. */
+  private ajuste: { readonly fit: Fit | null; readonly width: number } = { fit: null, width: 0 }
   /** The point of the text was in the window when the text was last placed. */
   private pointVisible = true
   forceRightToLeft = false
@@ -512,7 +514,17 @@ export abstract class CAffLiePt extends CElementGraphique {
   /** Whatever brings a text into a figure that is shown smaller than it was made, it can be read there. */
   private chercheTaille(): void {
     const { fit, hasgElement, listeProprietaire: list } = this
-    if (fit === null && hasgElement && list.coefMult !== 1) hooks.textAppears(this)
+    if (!hasgElement || list.coefMult === 1) return
+    if (fit === null) {
+      hooks.textAppears(this)
+      return
+    }
+    const { width } = this.contenu()
+    const isNew = this.ajuste.fit !== fit
+    if (!isNew && width <= this.ajuste.width + 1) return
+    this.ajuste = { fit, width }
+    // Letters that had room for a short number would cover what is beside a long one.
+    if (!isNew && fit.scale > 1) hooks.textGrows(this)
   }
 
   protected dessineCadre(d: Drawing, box: Rect): void {
