@@ -1,3 +1,5 @@
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { hostname, tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -29,6 +31,9 @@ afterAll(() => rmSync(folder, { recursive: true, maxRetries: 10 }))
 const chosen: string[] = []
 const begun: string[] = []
 
+/** What the program's pages have asked for in vain. */
+const refused: string[] = []
+
 const runtime: Runtime = {
   ...chromiumRuntime(pages, { data, more: ['--headless=new', '--remote-debugging-port=0'] }),
   locale: 'en-GB',
@@ -56,6 +61,9 @@ async function run(...args: readonly string[]): Promise<Running> {
   const [page] = browser.contexts()[0].pages()
   // Dialogs are left to the program.
   page.on('dialog', () => {})
+  page.on('console', message => {
+    if (message.text().includes('Content Security Policy')) refused.push(message.text())
+  })
   await page.locator('.kvxEditor .figure svg :is(circle, text)').first().waitFor()
   return { window, browser, page }
 }
@@ -99,6 +107,8 @@ test('a figure is opened, changed, saved, closed and opened again, and nothing i
   const second = await run(file)
   const { page, window } = second
   await expect.poll(() => page.title()).toBe('Korvantix-fig.kvf')
+  // A mouse has a button that leads back: it must not lead out of the editor.
+  expect(await page.evaluate(() => history.length)).toBe(1)
   expect(await lens(second).getAttribute('aria-pressed')).toBe('true')
   await drag(page, [150, 240], [200, 200])
   window.close()
@@ -129,6 +139,12 @@ test('a figure is opened, changed, saved, closed and opened again, and nothing i
     [200, 200],
     [150, 240],
   ])
+
+  chosen.push(join(folder, 'picture'))
+  await page.getByRole('button', { name: 'Export the figure' }).click()
+  await page.getByRole('menuitem', { name: 'Export to PNG', exact: true }).click()
+  await expect.poll(() => existsSync(join(folder, 'picture.png')), { timeout: 10_000 }).toBe(true)
+  expect(refused).toEqual([])
 
   // Another window has saved there in the meantime.
   writeFileSync(copy, readFileSync(file))
@@ -224,6 +240,24 @@ test('a figure that can only be written over its old file is kept until it is th
   const broken = recent.hold('newer', () => Promise.reject(new Error('disk full')))
   await expect(broken).rejects.toThrow('disk full')
   expect(codes()).toEqual(['before'])
+})
+
+test('a program that is ended while its page is on its way closes its window', async () => {
+  const { window, end } = await start(runtime, [])
+  await new Promise(resolve => setTimeout(resolve, 60))
+  end()
+  await window.closed
+})
+
+test('a browser keeps its folder until it has ended, whatever becomes of its program', async () => {
+  const own = join(folder, 'profiles')
+  const browser = spawn(process.execPath, ['-e', 'setInterval(() => {}, 1000)'])
+  const first = takeProfile(own, 'chromium')
+  first.usedBy(browser.pid as number)
+  expect(takeProfile(own, 'chromium').path).not.toBe(first.path)
+  browser.kill()
+  await once(browser, 'exit')
+  expect(takeProfile(own, 'chromium').path).toBe(first.path)
 })
 
 test('a settings folder that takes nothing keeps no browser from starting', () => {

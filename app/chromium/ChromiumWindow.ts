@@ -50,6 +50,8 @@ export class ChromiumWindow implements EditorWindow {
   /** Where that page's own scripts run. */
   private context = 0
   private listener: WindowListener | null = null
+  /** The page has begun to speak. */
+  private isLoaded = false
   private state: 'open' | 'asking' | 'closing' = 'open'
   private fileDialog = new AbortController()
   private resizing: NodeJS.Timeout | undefined
@@ -71,6 +73,10 @@ export class ChromiumWindow implements EditorWindow {
     devTools.on<{ type: string }>('Page.javascriptDialogOpening', ({ type }) => {
       if (type === 'beforeunload') this.leave()
     })
+    // Keys and buttons of the mouse that lead back would leave the editor for the page before it.
+    devTools.on('Page.domContentEventFired', (_, session) =>
+      devTools.tell('Page.resetNavigationHistory', {}, session),
+    )
     devTools.on<Target>('Target.detachedFromTarget', ({ sessionId }) => {
       // Help windows go with the editor.
       if (sessionId === this.session) devTools.tell('Browser.close')
@@ -170,7 +176,10 @@ export class ChromiumWindow implements EditorWindow {
     if (executionContextId !== this.context) return
     const [channel, ...values] = JSON.parse(payload)
     if (channel === resized) this.keepSize()
-    else this.listener?.onMessage(channel, values)
+    else {
+      this.isLoaded = true
+      this.listener?.onMessage(channel, values)
+    }
   }
 
   /** The page is about to go: the browser's own question, never seen, gives way to the program's. */
@@ -273,6 +282,8 @@ export class ChromiumWindow implements EditorWindow {
   }
 
   close(): void {
-    this.devTools.tell('Page.close', {}, this.session)
+    // A page that is still on its way forgets that it was to close, and has nothing to lose.
+    if (this.isLoaded) this.devTools.tell('Page.close', {}, this.session)
+    else this.devTools.tell('Browser.close')
   }
 }

@@ -17,7 +17,7 @@ const types: Record<string, string> = {
 }
 
 const policy =
-  "default-src 'self'; style-src 'self' 'unsafe-inline' data:; img-src 'self' data: blob:"
+  "default-src 'self'; style-src 'self' 'unsafe-inline' data:; img-src 'self' data: blob:; font-src 'self' data:"
 
 export interface PausedRequest {
   readonly requestId: string

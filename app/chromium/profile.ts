@@ -49,7 +49,36 @@ function emptyFor(browser: string, path: string): void {
 
 interface Profile {
   readonly path: string
+  /**
+   * Says which browser has it. One can outlive a program that was killed, and would open the window of
+   * the next program itself.
+   */
+  usedBy(browser: number): void
   release(): void
+}
+
+/**
+ * Notes who has a folder, unless somebody has it. Of programs that start at once, as for several
+ * figures, only one looks: two would both find it free.
+ */
+function take(path: string, taken: string): boolean {
+  const door = `${path}.lock`
+  try {
+    mkdirSync(door)
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code === 'EEXIST') return false
+    throw error
+  }
+  try {
+    if (isRunning(taken)) return false
+    writeFileSync(taken, `${process.pid}`)
+    return true
+  } catch (error) {
+    rmSync(taken, { force: true })
+    throw error
+  } finally {
+    rmSync(door, { recursive: true, force: true })
+  }
 }
 
 /**
@@ -62,18 +91,19 @@ function takeKept(folder: string, browser: string): Profile {
     const path = join(folder, `profile-${hostname()}-${n}`)
     const taken = join(path, lock)
     mkdirSync(path, { recursive: true })
-    if (isRunning(taken)) continue
-    rmSync(taken, { force: true })
-    try {
-      writeFileSync(taken, `${process.pid}`, { flag: 'wx' })
-    } catch (error) {
-      // Another program that starts at this moment was faster.
-      if ((error as NodeJS.ErrnoException).code === 'EEXIST') continue
-      rmSync(taken, { force: true })
-      throw error
-    }
+    if (!take(path, taken)) continue
     emptyFor(browser, path)
-    return { path, release: () => rmSync(taken, { force: true }) }
+    return {
+      path,
+      usedBy(pid) {
+        try {
+          writeFileSync(taken, `${pid}`)
+        } catch (error) {
+          console.error(error)
+        }
+      },
+      release: () => rmSync(taken, { force: true }),
+    }
   }
 }
 
@@ -84,6 +114,10 @@ export function takeProfile(folder: string, browser: string): Profile {
   } catch (error) {
     console.error(error)
     const path = mkdtempSync(join(tmpdir(), 'korvantix-'))
-    return { path, release: () => rmSync(path, { recursive: true, force: true, maxRetries: 10 }) }
+    return {
+      path,
+      usedBy() {},
+      release: () => rmSync(path, { recursive: true, force: true, maxRetries: 10 }),
+    }
   }
 }

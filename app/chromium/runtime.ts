@@ -51,6 +51,7 @@ export function chromiumRuntime(
       // In a group of its own: Ctrl+C in a terminal is a wish to close, and must not end the browser.
       { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'], detached: true },
     )
+    if (child.pid !== undefined) profile.usedBy(child.pid)
     const closed = new Promise<void>(resolve => {
       child.on('exit', () => resolve())
       child.on('error', () => resolve())

@@ -41,6 +41,8 @@ export class Desktop implements Host {
         return base64Of(app.doc.getBlob(app.gestionnaire.etat))
       },
       async saved() {
+        // A dropped figure had the name of its own file, which can be another now.
+        app.fileName = ''
         // The user may have gone on in the meantime.
         if (written === app.gestionnaire.etat) app.doc.setDirty(true, false)
       },
