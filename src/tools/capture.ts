@@ -153,7 +153,10 @@ class CaptureMode implements PointerMode {
     if (!this.moves(object)) return
     this.drag = dragOf(object, pointer.at)
     this.held = object
-    if (this.pressed === null) this.magnify()
+    if (this.pressed !== null) return
+    // Another pointer has the browser style the whole figure: the first move has enough to do.
+    this.app.setCursor('grabbing')
+    this.magnify()
   }
 
   private magnify(): void {

@@ -8,10 +8,10 @@ const disc = (d: Drawing, cx: number) =>
 const line = (d: Drawing, x2: number) =>
   d.open('line').set('x1', 0).set('y1', 0).set('x2', x2).set('y2', 9).set('style', red).close()
 
-function drawn(describe: (d: Drawing) => void): string {
+function drawn(describe: (d: Drawing) => void, isOpaque = true): string {
   const d = new Drawing()
   d.open('g')
-  const joined = new JoinedDrawing(d)
+  const joined = new JoinedDrawing(d, isOpaque)
   describe(joined)
   joined.finish()
   d.close()
@@ -50,4 +50,21 @@ test('thousands of shapes are a few paths', () => {
     for (let x = 0; x < 5000; x++) disc(d, x)
   })
   expect(paths(html)).toBe(50)
+})
+
+test('columns that can be seen through are one path as far as none lies over another', () => {
+  const html = drawn(d => {
+    for (const x of [0, 2, 4, 3]) {
+      const points = `${x},0 ${x + 2},0 ${x + 2},9 ${x},9 `
+      d.open('polyline').set('points', points).set('style', 'stroke:none;fill:red').close()
+    }
+    disc(d, 1)
+    disc(d, 2)
+  }, false)
+  expect(html.match(/ d="[^"]*"|<circle/g)).toEqual([
+    ' d="M0 0 2 0 2 9 0 9M2 0 4 0 4 9 2 9M4 0 6 0 6 9 4 9"',
+    ' d="M3 0 5 0 5 9 3 9"',
+    '<circle',
+    '<circle',
+  ])
 })

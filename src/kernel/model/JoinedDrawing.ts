@@ -20,10 +20,14 @@ const outlines: Partial<Record<string, readonly [number, (shape: Attributes) => 
 /** These turn the same way round wherever they are: where they overlap, their fills leave no hole. */
 const fillable = new Set(['circle', 'rect'])
 
-/** The corners of a polygon that turns one way all round, so that it turns as those do; or null. */
-function clockwise(points: string): string | null {
-  const corners = points.split(/[ ,]+/)
-  const at = corners.map(Number)
+/**
+ * The corners of a polygon that turns one way all round, x and y in turn, so that it turns as those do; or
+ * null.
+ */
+function clockwise(points: string): number[] | null {
+  // To look at all corners of a curve takes longer than the page would.
+  if (points.length > 500) return null
+  const at = points.trimEnd().split(/[ ,]+/).map(Number)
   const count = at.length
   let way = 0
   for (let i = 0; i < count; i += 2) {
@@ -33,16 +37,16 @@ function clockwise(points: string): string | null {
     if (turn * way < 0) return null
     if (way === 0) way = Math.sign(turn)
   }
-  if (way >= 0) return points
+  if (way >= 0) return at
   // Backwards, the corners have their coordinates in the other order.
-  for (let i = 0; i < count; i += 2) corners.splice(i, 2, corners[i + 1], corners[i])
-  return corners.reverse().join(' ')
+  for (let i = 0; i < count; i += 2) [at[i], at[i + 1]] = [at[i + 1], at[i]]
+  return at.reverse()
 }
 
 /**
  * Passes a description on to another drawing, with shapes of one look as one path: a page shows them
- * ten times as fast. They must be opaque, or they would look different where they overlap. Groups
- * must have their attributes before their children.
+ * ten times as fast. Those that are not opaque would look different where they overlap: of them, only
+ * columns side by side are joined. Groups must have their attributes before their children.
  */
 export class JoinedDrawing extends Drawing {
   private readonly target: Drawing
@@ -54,10 +58,14 @@ export class JoinedDrawing extends Drawing {
   /** The open paths by their style. All have one colour: it can't be seen which lies above. */
   private readonly paths = new Map<string, { data: string; shapes: number }>()
   private colour = ''
+  private readonly isOpaque: boolean
+  /** From where to where the open paths go, as far as they can be seen through. */
+  private span: readonly [number, number] = [0, 0]
 
-  constructor(target: Drawing) {
+  constructor(target: Drawing, isOpaque = true) {
     super(target.number)
     this.target = target
+    this.isOpaque = isOpaque
   }
 
   override open(tag: string): this {
@@ -112,16 +120,33 @@ export class JoinedDrawing extends Drawing {
     const [attributes, outline] = outlines[tag] ?? []
     if (outline === undefined || Object.keys(shape).length !== attributes) return false
     const style = tag === 'line' ? `${shape.style}fill:none` : String(shape.style)
+    // Without a stroke, a line is as closed as a polygon.
+    const isSurface = 'points' in shape && style.startsWith('stroke:none')
+    if (!this.isOpaque && !isSurface) return false
     if (!fillable.has(tag) && !style.endsWith('fill:none')) {
-      const points = tag === 'polygon' ? clockwise(String(shape.points)) : null
-      if (points === null) return false
-      shape.points = points
+      const corners = isSurface || tag === 'polygon' ? clockwise(String(shape.points)) : null
+      if (corners === null) return false
+      shape.points = corners.join(' ')
+      if (!this.isOpaque) this.keepApart(corners)
     }
     const path = this.paths.get(style) ?? this.begin(style)
     if (path === null) return false
     path.data += outline(shape)
     if (++path.shapes === mostOutlines) this.end(style)
     return true
+  }
+
+  /** What can be seen through ends the paths that it would overlap. */
+  private keepApart(corners: readonly number[]): void {
+    const xs = corners.filter((_, k) => k % 2 === 0)
+    const [left, right] = [Math.min(...xs), Math.max(...xs)]
+    const [start, end] = this.span
+    if (this.paths.size > 0 && (left >= end || right <= start))
+      this.span = [Math.min(start, left), Math.max(end, right)]
+    else {
+      this.finish()
+      this.span = [left, right]
+    }
   }
 
   private begin(style: string): { data: string; shapes: number } | null {

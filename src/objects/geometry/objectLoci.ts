@@ -158,10 +158,10 @@ export abstract class CLieuObjetAncetre extends CElementGraphique {
     const [start, end] = this.partie ?? [0, this.copies.length]
     d.open('g')
     if (start > 0) d.keepChildren()
-    const joined = this.couleur.opacity === 1 ? new JoinedDrawing(d) : null
+    const joined = new JoinedDrawing(d, this.couleur.opacity === 1)
     for (const copy of this.copies.slice(start, end))
-      if (copy.hasg(false)) copy.dessine(joined ?? d, svg, couleurFond)
-    joined?.finish()
+      if (copy.hasg(false)) copy.dessine(joined, svg, couleurFond)
+    joined.finish()
     d.close()
   }
 

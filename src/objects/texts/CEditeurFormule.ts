@@ -64,6 +64,8 @@ export class CEditeurFormule extends CAffLiePt {
   /** The HTML input, in its SVG holder. */
   editeur: HTMLInputElement | null = null
   foreignElt: SVGForeignObjectElement | null = null
+  /** Where the input has been put, and the size of its letters. */
+  private situe = ''
   /** The formula beside the field. */
   latex: CLatex | null = null
   private latexMontre = false
@@ -232,6 +234,7 @@ export class CEditeurFormule extends CAffLiePt {
     svg.append(holder)
     this.editeur = input
     this.foreignElt = holder
+    this.situe = ''
     input.value = this.texteDonne ?? this.saisieConnue
     return holder
   }
@@ -282,12 +285,18 @@ export class CEditeurFormule extends CAffLiePt {
     this.nommeEditeur()
   }
 
+  /** Written anew, even the same place has the browser lay out and paint the field again. */
   private situeEditeur(): void {
     const { editeur, foreignElt, empriseChamp, tailleDonnee, taillePolice, shown } = this
     if (editeur === null || foreignElt === null) return
-    for (const name of ['x', 'y', 'width', 'height'] as const)
-      foreignElt.setAttribute(name, String(empriseChamp[name]))
-    editeur.style.fontSize = `${shown.scale * (tailleDonnee || taillePolice)}px`
+    const { x, y, width, height } = empriseChamp
+    const size = shown.scale * (tailleDonnee || taillePolice)
+    const situe = [x, y, width, height, size].join(' ')
+    if (situe === this.situe) return
+    this.situe = situe
+    for (const [name, value] of Object.entries({ x, y, width, height }))
+      foreignElt.setAttribute(name, String(value))
+    editeur.style.fontSize = `${size}px`
   }
 
   /** Gives the input another font size. */

@@ -49,7 +49,8 @@ export abstract class Framed extends Page {
     const shared = 'max(1,ln(max(abs(xmin),abs(xmax))/(xmax-xmin))/ln(10))'
     this.calculation('dx', `nice((xmax-xmin)/${parts.x}*${shared})`)
     this.calculation('dy', `nice((ymax-ymin)/${parts.y})`)
-    this.mark = this.running('mark', 0, 40)
+    // Rounded up, the steps are no more than the parts.
+    this.mark = this.running('mark', 0, Math.max(parts.x, parts.y))
     this.sample = this.running('sample', 0, this.samples)
     this.calculation('xs', xs)
   }

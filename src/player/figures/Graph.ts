@@ -124,7 +124,7 @@ export class Graph extends Framed {
     this.add(CLieuDiscretParVariable, {
       pointATracer: this.along(axis, `${value}/(${apart}${beside})`),
       variableGeneratrice: this.mark,
-      nombreDePoints: 41,
+      nombreDePoints: this.mark.valeurMaxi + 1,
       couleur: colours.ink,
       motif: PointMotifs.croix,
     })

@@ -119,14 +119,18 @@ export class Page extends Recipe {
     })
   }
 
-  /** Shows an object once for each value of a running number; the object alone is hidden. */
+  /**
+   * Shows an object once for each value of a running number, or as many times as a formula says; the object
+   * alone is hidden.
+   */
   repeat<T extends CElementGraphique>(
     variableGeneratrice: CVariableBornee,
     elementAssocie: T,
+    count?: string,
   ): CLieuObjetParVariable {
     elementAssocie.cache()
     const { valeurMini, valeurMaxi } = variableGeneratrice
-    const nombreTraces = this.value(String(valeurMaxi - valeurMini + 1))
+    const nombreTraces = this.value(count ?? String(valeurMaxi - valeurMini + 1))
     const { couleur } = elementAssocie
     return this.add(CLieuObjetParVariable, {
       elementAssocie,

@@ -33,12 +33,14 @@ function binomial(n: number, p: number) {
   c.calculation('mode', 'min(n,intgr((n+1)*p))')
   // Below 8 the numbers on the axis would not be whole.
   c.scale({ xmin: '-0.7', xmax: 'max(n,8)+0.7', ymax: '1.1*P(mode)' })
-  const k = c.running('k', 0, 100)
-  c.calculation('Pk', 'P(k)/(k<=n)')
+  // From 0 to `n` in as many steps: what lies beyond takes no time.
+  const part = c.running('part', 0, 1)
+  c.calculation('k', 'intgr(n*part+0.5)')
+  c.calculation('Pk', 'P(k)')
   /** The columns of the numbers that pass a test. */
   const bars = (test: string, width: number, couleur: RgbaColor) => {
     const [from, to] = ['-', '+'].map(sign => `k${sign}${width / 2}`)
-    c.repeat(k, c.bar(from, to, `Pk/(${test})`, couleur))
+    c.repeat(part, c.bar(from, to, `Pk/(${test})`, couleur), 'n+1')
   }
   /** Bounds `a` and `b` that are dragged along the axis, in any order. */
   const bounds = (low: number, high: number) => {
