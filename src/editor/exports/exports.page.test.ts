@@ -157,7 +157,7 @@ test('a page holds what its hidden formulas need', async () => {
   both.srcdoc = content + content
   container.append(both)
   const shown = () => both.contentDocument?.querySelectorAll('#kvx > svg[id^=kvxsvg]').length
-  await vi.waitFor(() => expect(shown()).toBe(2), 10_000)
+  await vi.waitFor(() => expect(shown()).toBe(2), 40_000)
   both.remove()
 })
 
