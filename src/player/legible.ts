@@ -64,7 +64,7 @@ function areAlike(a: CAffLiePt, b: CAffLiePt): boolean {
   const across = Math.abs(a.xNom + a.decX - b.xNom - b.decX)
   const down = Math.abs(a.yNom + a.decY - b.yNom - b.decY)
   if (size !== b.taillePolice) return false
-  return (across < 2 && down < 2.5 * size) || (down < size / 2 && across < 8 * size)
+  return (across < 2 && down < 2.5 * size) || (down < size / 2 && across < 10 * size)
 }
 
 /** Texts with all that are like them, and like those. */
