@@ -22,7 +22,7 @@ export function keepOpen(number: CElementBase, before: string): void {
         .join(`{${number.getNom()}}`)
 }
 
-/** The places of all numbers that can be read off what is given: in its texts, its panels, and its formula fields. */
+/** The places of all numbers that the given texts, panels and formula fields tell. */
 export function toldNumbers(given: readonly CElementBase[]): ReadonlySet<number> {
   const seen = given.filter(
     object => object.estDeNature(NAffLieAPoint) && !object.estDeNature(NMacro) && !object.masque,

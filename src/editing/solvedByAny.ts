@@ -71,7 +71,10 @@ scribble.for(CLigneBrisee, ({ colPoints }, pen) =>
   pen.add(CLigneBrisee, { colPoints: colPoints.map(point => pen.like(point)) }),
 )
 
-/** What decides that, as long as nothing new is built: what is asked for, and what is hidden; "" for no exercise. */
+/**
+ * What an exercise asks for and what is hidden, "" for no exercise: as long as these are the same, so is
+ * whether anything solves it.
+ */
 export function askedIn(list: CListeObjets): string {
   const solution = getMacroPourConst(list)
   if (solution === null) return ''

@@ -486,7 +486,7 @@ export class KvxApp extends EditedFigure {
   }
 
   /** What can be done without a tool, or what is asked for where that is too small to be read. */
-  saysWhatToDo(): void {
+  tellWhatToDo(): void {
     this.indication('indCapt')
     const { exercise, run } = this
     if (exercise === null) return

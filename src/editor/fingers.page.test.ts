@@ -125,12 +125,13 @@ test('what an exercise asks for at length can be read on a phone', async () => {
   const letters = () => app.svg.querySelector('text')?.getBoundingClientRect().height
   for (const below of [200, 36]) {
     const r = new Recipe()
-    r.add(CCommentaire, { chaineCommentaire, xNom: 10, yNom: 10 })
     const target = r.point(250, below, { nom: 'A', masque: true })
     const hint =
-      'Begin with the segment [AB], which is as long as the radius of the circle here is.'
+      'Begin with the segment [AB], which is just as long as the radius of the circle here is now.'
     r.add(CCommentaire, { chaineCommentaire: hint, xNom: 10, yNom: below })
-    r.add(CMacroApparition, { intitule: '#Solution#', listeAssociee: [target] })
+    r.add(CCommentaire, { chaineCommentaire, xNom: 10, yNom: 10 })
+    const commentaireMacro = '#Enonce'
+    r.add(CMacroApparition, { intitule: '#Solution#', commentaireMacro, listeAssociee: [target] })
     await open(r.code(), 390, 700)
     const said = () => container.querySelector('.kvxHint')?.textContent
     if (below === 200) {

@@ -1,4 +1,5 @@
 import { CAbsMaxRep, CAbsMinRep, COrdMaxRep, COrdMinRep } from '../calculation/objects/frameValues'
+import { getEnonce } from '../editing/solution'
 import { NatureMask, ObjectNatures } from '../kernel/base/kinds'
 import { WindowSize } from '../kernel/base/values'
 import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
@@ -135,12 +136,12 @@ const readable = 9
 
 /** What an exercise whose first objects were given asks for, if that is shown too small to be read. */
 export function smallTask({ listePr: list, svg }: CKorvantixDoc, given: number): string {
-  const texts = list.col
-    .slice(0, given)
+  const statement = getEnonce(list, given)
+  // Where the solution doesn't say which text it is, it is the longest.
+  const [task] = (statement ? [statement] : list.col.slice(0, given))
     .filter(object => object instanceof CCommentaire && !object.isLatex && object.hasg(true))
-  const [task] = (texts as CCommentaire[]).sort(
-    (a, b) => b.chaineAAfficher.length - a.chaineAAfficher.length,
-  )
+    .map(object => object as CCommentaire)
+    .sort((a, b) => b.chaineAAfficher.length - a.chaineAAfficher.length)
   if (!task || !svg) return ''
   const shown = svg.width.baseVal.value / svg.viewBox.baseVal.width
   if (shown * task.taillePolice * (task.fit?.scale ?? 1) >= readable) return ''

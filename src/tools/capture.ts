@@ -213,7 +213,7 @@ export const capt: Tool = {
   at: ['side', 1],
   always: true,
   run(run) {
-    run.app.saysWhatToDo()
+    run.app.tellWhatToDo()
     return run.hold(new CaptureMode(run.app))
   },
 }

@@ -163,7 +163,8 @@ export function createPanel(variable: CVariableBornee, k: number): void {
   const { x: left, y: top, width, height } = svg.viewBox.baseVal
   const reduced = width > 0 ? width / svg.width.baseVal.value : 1
   const below = width > 0 ? height - (doc.dimf.y - doc.dimf.top) : 0
-  // As large as the figure and what the page shows below it for panels, so that nothing has to be measured: the page may not show it yet.
+  // As large as the figure and what the page shows below it for panels, so that nothing has to be
+  // measured: the page may not show it yet.
   const holder = createSvgElement('foreignObject', {
     x: left,
     y: top,

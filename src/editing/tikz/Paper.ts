@@ -8,7 +8,7 @@ type Path = readonly number[]
 /** The largest length that the drawing package can compute with, with room to spare, in centimetres. */
 const mostCentimetres = 500
 
-/** Below this width, in centimetres, lines get thinner with the picture; on none are they wider than in the figure. */
+/** Below this width, in centimetres, lines get thinner; in no picture are they wider than in the figure. */
 const fullWidth = 12
 /** The width of lines in LaTeX, in points. */
 const usualLine = 0.4

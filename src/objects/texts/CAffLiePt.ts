@@ -150,7 +150,7 @@ export abstract class CAffLiePt extends CElementGraphique {
   alignementHorizontal = CAffLiePt.alignHorLeft
   alignementVertical = CAffLiePt.alignVerTop
   angText = new CValeurAngle(this.listeProprietaire, 0)
-  /** How it can be read in a figure that is shown smaller than it was made; null until it has been seen there. */
+  /** How it can be read in a figure that is shown smaller than it was made; null until it was seen there. */
   fit: Fit | null = null
   /** How wide it has been with its present letters, in letters as they were made. */
   private ajuste: { readonly fit: Fit | null; readonly width: number } = { fit: null, width: 0 }
