@@ -4,6 +4,7 @@ import { premierPointNommeProcheDe } from '../editing/coincidence'
 import { select } from '../editing/queries'
 import { createHtmlElement, takesEscape } from '../kernel/base/dom'
 import { ObjectNatures } from '../kernel/base/kinds'
+import { hasOnlyFingers } from '../kernel/base/pointer'
 import { mostLetters } from '../kernel/base/stream'
 import { getText, type TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
@@ -72,7 +73,7 @@ export class NameEditor {
     input.placeholder = getText('Nom')
     input.hidden = false
     this.place()
-    if (!matchMedia('(any-pointer: fine)').matches) return
+    if (hasOnlyFingers()) return
     const focus = () => input.focus({ preventScroll: true })
     focus()
     // The press that made the object takes the focus away again.

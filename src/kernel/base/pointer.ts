@@ -6,3 +6,8 @@ export function isTouchDevice(): boolean {
     'ontouchstart' in window
   )
 }
+
+/** Whether there is nothing else: a desktop seen from afar can report no pointer at all. */
+export function hasOnlyFingers(): boolean {
+  return matchMedia('(any-pointer: coarse) and (not (any-pointer: fine))').matches
+}
