@@ -118,7 +118,7 @@ function call(app: Host, name: string, operation: Operation, given: unknown[], w
   if (isEditor(app) && disturbing.test(name)) app.abandonne()
   const scene = new Scene(app, app.listApi)
   const result = operation.run(scene, given)
-  if (isEditor(app) && !name.startsWith('get')) app.recordSoon('apiCodeExec')
+  if (isEditor(app) && !name.startsWith('get')) app.gestionnaire.recordSoon('apiCodeExec')
   if (operation.gives !== 'drawn') return result
   const made = [result as CElementBase | readonly CElementBase[]].flat()
   const added = made.filter(object => !scene.list.contains(object))

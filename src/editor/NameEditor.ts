@@ -147,6 +147,6 @@ export class NameEditor {
     if (name === '' || !app.listePr.contains(object)) return
     if (nameError(app.listePr, object, name) !== null) return
     app.nomme(object, name)
-    app.recordBeside('Nommer')
+    app.gestionnaire.recordBeside('Nommer')
   }
 }

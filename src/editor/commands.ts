@@ -34,13 +34,13 @@ export const loadExports = () => import('./exports/exports')
 const zoom = (ratio: number) => (app: KvxApp) => {
   const change = (list: CListeObjets) => zoomFigure(list, ratio)
   change(app.listePr)
-  app.recordBeside('Zoom', 'Zoom', change)
+  app.gestionnaire.recordBeside('Zoom', 'Zoom', change)
 }
 
 /** Makes names and texts larger or smaller by one, as far as they can be read. */
 const resize = (name: 'TaillePlus' | 'TailleMoins') => (app: KvxApp) => {
   const change = (list: CListeObjets) => changeTailles(list, name === 'TaillePlus' ? 1 : -1)
-  if (change(app.listePr)) app.recordBeside(name, '', change)
+  if (change(app.listePr)) app.gestionnaire.recordBeside(name, '', change)
 }
 
 type Switch = 'pointsAuto' | 'autoComplete' | 'useLens'
@@ -80,7 +80,7 @@ const viewCommands: readonly Command[] = [
     act(app) {
       app.doc.modeTraceActive = !app.doc.modeTraceActive
       deleteTraces(app.listePr)
-      app.recordBeside('ModeTrace')
+      app.gestionnaire.recordBeside('ModeTrace')
     },
   },
   mode('ModePointsAuto', 33011, 1, 18, 'pointsAuto'),
@@ -94,7 +94,7 @@ const viewCommands: readonly Command[] = [
       deleteTraces(list)
       list.positionneFull(true, dimf)
       redessine(list, list.col)
-      app.recordBeside('Recalculer')
+      app.gestionnaire.recordBeside('Recalculer')
     },
   },
   mode('UseLens', 33012, 1, 20, 'useLens'),
@@ -110,7 +110,7 @@ const viewCommands: readonly Command[] = [
       )
       for (const object of pinned) object.fixed = false
       showToast(app, { title: pinned.length > 0 ? 'AvertTtDep' : 'AvertNoDep' })
-      if (pinned.length > 0) app.recordBeside('DepunaiserTout')
+      if (pinned.length > 0) app.gestionnaire.recordBeside('DepunaiserTout')
     },
   },
   {

@@ -117,7 +117,7 @@ test('a pupil constructs what the teacher has hidden, undoes, and goes on with t
   expect([app.objectConstructed(), app.getNbObjConst()]).toEqual([true, 1])
   expect(app.getResult().score).toBe(0)
   app.nomme(last(), 'M')
-  app.recordBeside('Nommer')
+  app.gestionnaire.recordBeside('Nommer')
   expect(app.getResult()).toMatchObject({ score: 1, nbObjInit })
   app.annule()
   app.annule()
@@ -130,7 +130,7 @@ test('a pupil constructs what the teacher has hidden, undoes, and goes on with t
   expect(app.getResult().score).toBe(0)
   await use('PtLib', middle)
   app.nomme(last(), 'M')
-  app.recordBeside('Nommer')
+  app.gestionnaire.recordBeside('Nommer')
   const byEye = app.getResult()
   expect(byEye.score).toBe(0)
 
@@ -204,7 +204,7 @@ test('a teacher makes an exercise with the tools alone; a pupil solves it and fi
   expect(app.annulationPossible()).toBe(false)
   await use('Milieu', a, b)
   app.nomme(last(), 'M')
-  app.recordBeside('Nommer')
+  app.gestionnaire.recordBeside('Nommer')
   const answer = app.getResult()
   expect(answer.score).toBe(1)
   await open({ fig: answer.fig, resultatContenu: answer })
@@ -267,7 +267,7 @@ test('pupils measure what the teacher has measured, and call a function as the t
   expect(app.genereNomPourPoint()).toBe('D')
   await use('Milieu', a, b)
   app.nomme(last(), 'C')
-  app.recordBeside('Nommer')
+  app.gestionnaire.recordBeside('Nommer')
   const enter = async (...values: readonly string[]) => {
     const fields = app.dialogs.querySelectorAll<HTMLInputElement>('.field:not([hidden]) input')
     values.forEach((value, i) => {

@@ -106,7 +106,7 @@ const fileName = /^[\w \-()]+$/
 export async function saveFigure(app: KvxApp): Promise<void> {
   const { functionOnSave, avertOnSave } = app.options
   app.nameEditor.hide()
-  app.recordWaiting()
+  app.gestionnaire.recordWaiting()
   try {
     if (app.options.preview && (await tellMissing(app))) return
     if (functionOnSave) {
@@ -170,7 +170,7 @@ export async function dropFile(app: KvxApp, file: File, at: Position): Promise<v
       alignementVertical: CImage.alignVerCent,
     })
     app.ajouteElement(picture)
-    app.recordBeside('Capt')
+    app.gestionnaire.recordBeside('Capt')
   } catch (error) {
     console.error(error)
     await warn(app, 'FichierErr')

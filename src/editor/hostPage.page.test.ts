@@ -114,7 +114,7 @@ test('a button of a script works on the figure that an undo has brought back', a
   const app = await open({ loadApi: true })
   app.addFreePoint(100, 100, 'K')
   app.addZoomButtons(2)
-  app.recordWaiting()
+  app.gestionnaire.recordWaiting()
   app.doc.texteFigure = 'changed again'
   app.gestionnaire.enregistreFigureEnCours('TextFig')
   app.annule()
@@ -145,7 +145,7 @@ test('an editor that the page shows later has its frame in the middle, with what
   document.body.append(tab)
   const app = await open({ fig: '', loadApi: true }, tab)
   app.addPointXY(2, 1, 'K')
-  app.recordWaiting()
+  app.gestionnaire.recordWaiting()
   tab.hidden = false
   const room = app.svg.parentElement as HTMLElement
   const middle = () => [room.clientWidth / 2, room.clientHeight / 2].map(Math.round)

@@ -32,16 +32,16 @@ interface Kind {
   make(app: KvxApp, unit: Unit): Promise<Bytes | null> | Bytes
 }
 
-const inMiddle = (app: KvxApp, { doc }: Recipe): Bytes => centre(doc, app.place).getBytes()
+const inMiddle = (app: KvxApp, { doc }: Recipe): Bytes => centre(doc, app.view.place).getBytes()
 
 const withFrame = (paper: boolean): Kind => ({
   inUnit: true,
   async make(app, unit) {
     const r = new Recipe(unit)
-    r.doc.dimf = app.place
+    r.doc.dimf = app.view.place
     r.list.decimalDot = app.options.decimalDot
     // Formulas can name what has a value.
-    r.list.positionneFull(false, app.place)
+    r.list.positionneFull(false, app.view.place)
     return (await askFrame(app, r, paper)) ? r.doc.getBytes() : null
   },
 })
@@ -77,7 +77,7 @@ const library = (words: string, advanced = false): Kind => {
       })
       if (values === null) return null
       const doc = app.lit(base64Decode(figures[inLibrary(values.name) as string]))
-      return centrePage(doc, app.place).getBytes()
+      return centrePage(doc, app.view.place).getBytes()
     },
   }
 }
@@ -86,10 +86,10 @@ const axis: Kind = {
   inUnit: true,
   make(app, unit) {
     const r = new Recipe(unit)
-    const { x, y } = app.place
+    const { x, y } = app.view.place
     const o = r.point(x / 2, y / 2, { nom: 'O', nomMasque: true, decX: -12 })
     o.motif = PointMotifs.croix
-    r.list.positionneFull(false, app.place)
+    r.list.positionneFull(false, app.view.place)
     const { header } = implemente(r.list, axeGradueHor.prototype(r.list), [o], 16)
     header.nomProto = 'axeHor'
     return r.doc.getBytes()

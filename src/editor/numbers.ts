@@ -29,7 +29,7 @@ async function change(
   if (!entered) return false
   app.modifie(object, entered as Partial<CElementBase>)
   tellAbsent(app, object)
-  app.recordBeside('ModifObj')
+  app.gestionnaire.recordBeside('ModifObj')
   return true
 }
 
@@ -146,7 +146,7 @@ export async function listNumbers(app: KvxApp): Promise<void> {
     act(object) {
       const moved = move(app.listePr, object)
       showToast(app, { title: moved ? done : 'AvertRecImp', type: moved ? 'success' : 'warning' })
-      if (moved) app.recordBeside(label)
+      if (moved) app.gestionnaire.recordBeside(label)
       return moved ? object : null
     },
   })
@@ -167,7 +167,7 @@ export async function listNumbers(app: KvxApp): Promise<void> {
           const gone = emportes(list, object).filter(other => !other.estElementIntermediaire())
           if (gone.length > 1 && !(await confirm(app, 'ch37'))) return null
           detruitDependants(list, object)
-          app.recordBeside('Supprimer')
+          app.gestionnaire.recordBeside('Supprimer')
           return object
         },
       },
@@ -211,7 +211,7 @@ export function renameNumbers(app: KvxApp): Promise<void> {
             return null
           }
           app.modifie(value, { nomCalcul })
-          app.recordBeside('RenommerCalcul')
+          app.gestionnaire.recordBeside('RenommerCalcul')
           return value
         },
       },

@@ -158,7 +158,7 @@ test('another language is no step of the figure, and what was undone can be done
   choose('Language', 'French (Français)')
   await accept()
   await until(() => title('Nouvelle figure'))
-  app.recordBeside('Zoom')
+  app.gestionnaire.recordBeside('Zoom')
   expect(app.gestionnaire.labels).toEqual({ undo: '', redo: 'TextFig' })
   expect(app.doc.language).toBe('fr')
 })

@@ -90,7 +90,7 @@ const figureText = (start: string): Field<string> => ({
 /** Records a change of the figure's own options, and shows the figure with it. */
 function changeFigure(app: KvxApp, label: TextKey, values: Partial<KvxApp['doc']>): void {
   Object.assign(app.doc, values)
-  app.recordBeside(label)
+  app.gestionnaire.recordBeside(label)
   app.gestionnaire.renouvelle()
 }
 

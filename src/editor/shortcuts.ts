@@ -136,7 +136,7 @@ export function installShortcuts(app: KvxApp): void {
     // The desktop program has taken each key from its browser before.
     const isTaken = event.defaultPrevented && app.desktop === null
     if (!found || isTaken || app.dlg.length > 0) return
-    if (editors().find(({ isShown, options }) => isShown && !options.noShortcuts) !== app) return
+    if (editors().find(({ options, view }) => view.isShown && !options.noShortcuts) !== app) return
     const [target] = event.composedPath()
     // The small field for names is the editor's.
     if (isTyping(target) && !app.nameEditor.passes(target, event.key)) return

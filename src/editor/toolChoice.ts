@@ -128,7 +128,7 @@ export async function chooseTools(app: KvxApp): Promise<void> {
   const { own, tools: chosen, kept } = values
   const none: Restriction = { itemsCochesInterdits: true, listeIdMenus: [] }
   Object.assign(app.doc, own ? chosen : none)
-  app.recordBeside('ChoixOutils')
+  app.gestionnaire.recordBeside('ChoixOutils')
   app.refreshTools()
   if (kept) app.keep('level', Object.assign(new CKorvantixDoc(''), chosen).getBase64Code())
 }

@@ -21,7 +21,7 @@ export let wanted: Language | undefined
 let withEditor = false
 
 /** Who fills in a dialog goes on in its language, and formulas in the words of that. */
-const isAsking = () => editors().some(({ dlg, isShown }) => dlg.length > 0 && isShown)
+const isAsking = () => editors().some(({ dlg, view }) => dlg.length > 0 && view.isShown)
 
 /**
  * Makes a language the page's, which all its editors speak. An older call that is slower changes nothing.

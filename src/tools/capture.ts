@@ -196,7 +196,7 @@ class CaptureMode implements PointerMode {
     if (this.drag === null) return
     this.drag = null
     this.app.setCursor('default')
-    this.app.recordBeside('Capt')
+    this.app.gestionnaire.recordBeside('Capt')
   }
 
   /** A button is not clicked by taking the pointer away from it. */
@@ -295,7 +295,7 @@ class CaptureNameMode implements PointerMode {
     this.lens = null
     if (this.object === null) return
     this.object = null
-    this.app.recordBeside('CaptNom')
+    this.app.gestionnaire.recordBeside('CaptNom')
   }
 
   leave(): void {

@@ -35,7 +35,7 @@ class MoveFigureMode implements PointerMode {
     if (this.drag === null) return
     this.drag = null
     this.app.setCursor('grab')
-    if (at.x !== from.x || at.y !== from.y) this.app.recordBeside('TranslationFigure')
+    if (at.x !== from.x || at.y !== from.y) this.app.gestionnaire.recordBeside('TranslationFigure')
   }
 }
 

@@ -1,0 +1,140 @@
+import { addQueue } from '../kernel/base/queue'
+import { WindowSize } from '../kernel/base/values'
+import { redessine } from '../kernel/model/listDisplay'
+import { creePaneVariables } from '../kernel/model/listFields'
+import { attachSvg } from '../player/figureView'
+import { enlargeTexts } from '../player/legible'
+import { installWheelZoom, removeWheelZoom } from '../player/wheelZoom'
+import { zoomFigure } from '../player/zoom'
+import { centre } from './centre'
+import type { KvxApp } from './KvxApp'
+import { partInSight, windowOf } from './sight'
+
+/** The place of the figure in the editor, and what is shown of the figure there. */
+export class View {
+  private readonly app: KvxApp
+  private readonly figure: HTMLElement
+  /** The window in which the figure was made, whatever more or less another place shows of it. */
+  private made: WindowSize
+  /** What is shown of the figure, where that begins elsewhere or is smaller than it was made. */
+  private part: WindowSize | null = null
+  /** The size of the figure's place when the page last showed it, until then that of the editor. */
+  private room: WindowSize
+  /**
+   * The figure has opened where the page does not show it yet. Then a new one is to come to the middle,
+   * and of any other is to be found what can be seen.
+   */
+  private awaited: 'centre' | 'sight' | null = null
+
+  constructor(app: KvxApp, figure: HTMLElement, size: WindowSize) {
+    this.app = app
+    this.figure = figure
+    this.room = size
+    this.made = size
+  }
+
+  /** The page shows it: it is not in a closed tab, or taken out. */
+  get isShown(): boolean {
+    return this.figure.clientWidth > 0
+  }
+
+  /** The room for the figure. */
+  get place(): WindowSize {
+    const { clientWidth, clientHeight } = this.figure
+    return new WindowSize(clientWidth, clientHeight)
+  }
+
+  /** Begins with a figure that has just opened; a new one can be brought to the middle. */
+  open(centred = false): void {
+    const { doc } = this.app
+    this.part = null
+    this.attach()
+    if (centred) centre(doc, doc.dimf)
+    this.made = doc.dimf
+    const awaited = centred ? 'centre' : 'sight'
+    this.awaited = this.isShown ? null : awaited
+  }
+
+  /**
+   * What to show of the figure, so that all is in sight that could be seen in a window. Whoever has a
+   * phone can't make a larger one; at a desk the figure stays as it was saved.
+   */
+  private partOf(window: WindowSize): WindowSize | null {
+    const { listePr, svg, root } = this.app
+    if (!matchMedia('(pointer: coarse), (width < 600px)').matches) return null
+    const { bottom } = svg.getBoundingClientRect()
+    const panels = [...svg.querySelectorAll('.kvxVariable')]
+    const covered = panels.map(panel => bottom - panel.getBoundingClientRect().top)
+    // Under the figure of a narrow editor the looks of the next tool take room.
+    const looks = root.clientWidth < 600 ? 70 : 0
+    return partInSight(listePr, window, this.place, Math.max(0, ...covered) + looks)
+  }
+
+  /** Brings in sight what is known by now of a figure that opens. */
+  lookAround(): void {
+    this.made = windowOf(this.app.listePr)
+    const part = this.place.x === 0 ? null : this.partOf(this.made)
+    if (JSON.stringify(part) === JSON.stringify(this.part)) return
+    this.part = part
+    this.attach()
+    this.redraw()
+  }
+
+  private redraw(): void {
+    const { doc, id } = this.app
+    const { listePr: list, dimf } = doc
+    list.positionneFull(false, dimf)
+    redessine(list, list.col)
+    addQueue(() => enlargeTexts(this.app.doc), id)
+    creePaneVariables(list)
+  }
+
+  /** Gives the figure its drawing on the page. */
+  attach(): void {
+    const { doc, svg, frame } = this.app
+    if (this.isShown) this.room = this.place
+    attachSvg(doc, svg, this.room, this.part)
+    frame.place()
+    this.followWheel()
+  }
+
+  /** Lets the wheel zoom where it may. */
+  followWheel(): void {
+    const { doc, options, gestionnaire } = this.app
+    removeWheelZoom(doc)
+    if (options.zoomOnWheel && doc.isActive)
+      installWheelZoom(doc, ratio =>
+        gestionnaire.recordBeside('Zoom', 'Zoom', list => zoomFigure(list, ratio)),
+      )
+  }
+
+  /** Gives the figure the size of its place, which the page may only have shown now. */
+  fillPlace(): void {
+    const { app, place, part, awaited } = this
+    const { dimWork, dimf } = app.doc
+    if (place.x === 0 || (place.x === dimWork?.x && place.y === dimWork.y)) return
+    if (place.x !== dimWork?.x) {
+      const isUnseen = awaited === 'sight'
+      this.part = isUnseen ? null : this.partOf(windowOf(app.listePr, this.made, dimf))
+      app.bars.fold()
+    } else if (part !== null) {
+      const { x, left, top } = part
+      this.part = new WindowSize(x, top + (place.y * (x - left)) / place.x, left, top)
+    }
+    this.attach()
+    this.awaited = null
+    if (awaited === 'centre') {
+      this.made = app.dimf
+      centre(app.doc, app.dimf)
+      // Neither this nor what scripts have drawn by then is a step of the user's.
+      app.gestionnaire.initialise()
+    }
+    this.redraw()
+    if (awaited === 'sight') {
+      this.lookAround()
+      addQueue(() => this.lookAround(), app.id)
+    }
+    // The keyboard that comes up for the name makes the page smaller.
+    app.nameEditor.place()
+  }
+}
