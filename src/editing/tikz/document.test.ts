@@ -12,7 +12,7 @@ import base from '../../texts/base/en'
 import editor from '../../texts/editor/en'
 import { answers } from '../answers'
 import { nommePourUnTemps } from '../names'
-import { getTikzCodeOnly } from './document'
+import { getTikz, getTikzCodeOnly } from './document'
 import { mathematics } from './formulas'
 import { tikz } from './shapes'
 import { latexOfText } from './texts'
@@ -97,15 +97,31 @@ test.each([
 test('signs that LaTeX does not know become commands, in texts and formulas', () => {
   const r = new Recipe()
   r.add(CLatex, { xNom: 300, yNom: 100, chaineCommentaire: 'x⁻¹²∈ℝ\\text{ où a₁ ∥ é أو ٣}' })
-  r.add(CCommentaire, { xNom: 300, yNom: 200, chaineCommentaire: '⅓ ① ☺\ufe0f ＼ж e\u0301' })
+  r.add(CCommentaire, {
+    xNom: 300,
+    yNom: 200,
+    chaineCommentaire: '⅓ ① ☂\ufe0f ＼ж e\u0301 2ᵉʳ ✗☑Τ',
+  })
   const picture = pictureOf(r, 12)
   expect(picture).toContain(
     '{$x\\ensuremath{^{-12}}\\ensuremath{\\in }\\ensuremath{\\mathbb{R} }' +
       '\\text{ où a\\ensuremath{_{1}} \\ensuremath{\\parallel } é \\AR{أو ٣}}$}',
   )
   expect(picture).toContain(
-    '{\\text{1⁄3} \\text{\\textcircled{1}} \\ensuremath{\\square }{} \\text{\\textbackslash{}}ж é}',
+    '{\\text{1⁄3} \\text{\\textcircled{1}} \\ensuremath{\\square }{} \\text{\\textbackslash{}}ж é ' +
+      '2\\ensuremath{^{\\text{er}}} \\text{\\usefont{U}{pzd}{m}{n}\\char55}' +
+      '\\ensuremath{\\rlap{$\\square$}\\checkmark }\\text{T}}',
   )
+})
+
+test('a picture brings its command for degrees, and a document the packages that it needs', () => {
+  const r = new Recipe()
+  r.add(CCommentaire, { xNom: 300, yNom: 200, chaineCommentaire: '60°, نعم' })
+  const columns = '\\begin{array}{c>{\\bf}c}1&2\\end{array}'
+  r.add(CLatex, { xNom: 300, yNom: 100, chaineCommentaire: columns })
+  expect(pictureOf(r, 12)).toMatch(/tikzpicture}\n\\providecommand{\\degres}.*60.*\\degres{}/s)
+  const options = { useFigUnity: false, infoLength: 12, withComments: false }
+  expect(getTikz(r.doc, options)).toMatch(/{arabic}{babel}.*{array}.*{fontspec}/s)
 })
 
 test('what is written in a formula stays inside it', () => {

@@ -88,6 +88,9 @@ export function getTikzCodeOnly(
     text.push(...commands.map(knownSigns))
   }
   text.push('\\end{tikzpicture}', '')
+  // Where a document is not in French, LaTeX has no such command.
+  if (text.some(line => line.includes('°')))
+    text.splice(1, 0, '\\providecommand{\\degres}{\\ensuremath{{}^\\circ}}')
   // Alone, the command for degrees would swallow a letter behind it. LaTeX has none for a capital chi.
   return text
     .join('\n')
@@ -97,6 +100,8 @@ export function getTikzCodeOnly(
 
 const packages = [
   '\\documentclass[10pt,a4paper]{article}',
+  // Lines as long as the widest picture that is proposed: printers leave out the edge of a sheet.
+  '\\usepackage[margin=2.5cm]{geometry}',
   '\\usepackage{tikz}',
   '\\usetikzlibrary{patterns}',
   '\\usepackage{amsfonts}',
@@ -107,37 +112,62 @@ const packages = [
   '\\usepackage[T1]{fontenc}',
   // Where these letters are missing, others of that encoding come in certain sizes only, and no PDF at all.
   '\\IfFileExists{lmodern.sty}{\\usepackage{lmodern}}{\\usepackage[OT1]{fontenc}}',
+  // Newer programs have the signs by their own numbers.
+  '\\ifdefined\\Umathchar\\usepackage[TU]{fontenc}\\fi',
   // Parentheses, sums and roots are else as large as in a text of ten points, whatever stands there.
   '\\usepackage{exscale}',
   '\\DeclareFontShape{OMX}{cmex}{m}{n}{<->cmex10}{}',
-  '\\usepackage[french]{babel}',
   // Texts have the blanks that were typed, in any language.
-  '\\frenchsetup{AutoSpacePunctuation=false}',
+  '\\IfFileExists{french.ldf}' +
+    '{\\usepackage[french]{babel}\\frenchsetup{AutoSpacePunctuation=false}}' +
+    '{\\usepackage[english]{babel}}',
   '\\usepackage{textcomp}',
+]
+
+/** Arabic is a language of older programs; newer ones lack nothing but letters and directions. */
+const arabic = [
+  '\\ifdefined\\Umathchar',
+  '\\usepackage[no-math]{fontspec}',
+  '\\newfontfamily\\arabicfont' +
+    '[Script=Arabic,Scale=1.15,Extension=.ttf,UprightFont=*-Regular,BoldFont=*-Bold]{Amiri}',
+  '\\ifdefined\\XeTeXversion',
+  '\\TeXXeTstate=1',
+  '\\newcommand{\\textRL}[1]{{\\beginR#1\\endR}}',
+  '\\newcommand{\\textLR}[1]{{\\beginL#1\\endL}}',
+  '\\else',
+  '\\newcommand{\\textRL}[1]{{\\textdir TRT#1}}',
+  '\\newcommand{\\textLR}[1]{{\\textdir TLT#1}}',
+  '\\fi',
+  '\\newcommand{\\AR}[1]{\\textRL{\\arabicfont#1}}',
+  '\\else',
+  // The letters that Arabic has by itself are bold everywhere but where they should be.
+  '\\DeclareFontFamily{LAE}{lmss}{}',
+  '\\DeclareFontShape{LAE}{lmss}{m}{n}{<->s*[1.1]aefurat}{}',
+  '\\DeclareFontShape{LAE}{lmss}{bx}{n}{<->s*[1.25]aealmohanadb}{}',
+  '\\fi',
 ]
 
 /** For commands that few texts use. */
 const rarePackages = [
   [/\\ce\b/, '\\usepackage[version=4]{mhchem}'],
   [/\\[bx]?cancel(to)?\b/, '\\usepackage{cancel}'],
+  // For columns that begin or end with something of their own, or have a width.
+  [/\\begin\{array\}(?:\[\w\])?\{(?:[^{}]|\{[^{}]*\})*[<>!mbwW]\{/, '\\usepackage{array}'],
   [/\\mathscr\b/, '\\usepackage{mathrsfs}'],
   [/\\([Bb]ra(ket)?|[Kk]et|[Ss]et)\b/, '\\usepackage{braket}'],
   [/\\(cell|column|row)color\b/, '\\usepackage{colortbl}'],
   [/\\hdashline\b/, '\\usepackage{arydshln}'],
-  // The letters that Arabic has by itself are bold everywhere but where they should be.
-  [
-    /\\AR\{/,
-    '\\DeclareFontFamily{LAE}{lmss}{}\n' +
-      '\\DeclareFontShape{LAE}{lmss}{m}{n}{<->s*[1.1]aefurat}{}\n' +
-      '\\DeclareFontShape{LAE}{lmss}{bx}{n}{<->s*[1.25]aealmohanadb}{}',
-  ],
+  [/\\AR\{/, arabic.join('\n')],
 ] as const
 
 /** The same as a whole LaTeX document. */
 export function getTikz(doc: CKorvantixDoc, options: TikzOptions, window?: WindowSize): string {
   const picture = getTikzCodeOnly(doc, options, window)
   const more = rarePackages.filter(([command]) => command.test(picture)).map(([, line]) => line)
-  const languages = picture.includes('\\AR{') ? '[arabic,french]' : '[french]'
-  const head = [...packages, ...more, '\\begin{document}'].join('\n')
-  return `${head.replace('[french]', languages)}\n${picture}\\end{document}\n`
+  // Besides the language of the document, which comes after it.
+  const before = picture.includes('\\AR{')
+    ? '\\ifdefined\\Umathchar\\else\\PassOptionsToPackage{arabic}{babel}\\fi\n'
+    : ''
+  const head = [...packages, ...more, '\\begin{document}', '\\noindent'].join('\n')
+  return `${before}${head}\n${picture}\\end{document}\n`
 }

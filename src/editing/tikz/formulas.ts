@@ -17,6 +17,9 @@ const signs: Readonly<Record<string, string>> = {
 export const literal = (text: string) =>
   text.replace(/[\\^~−<>|\r\n]|[&%$#_{}]/g, sign => signs[sign] ?? `\\${sign}`)
 
+/** Letters and punctuation that LaTeX has in texts without more packages, as a range of signs. */
+export const ofTexts = '¡-«®¯´¶¸º-ÖØ-öø-ſȘ-ț‐-―‘-‚“-„†‡…‰‹›⁄€℃№™'
+
 /**
  * What makes sense in pages alone: how and where an element shows goes, what is in it stays; a sign given
  * by its number is there itself, and LaTeX has colours by their numbers too.
@@ -46,7 +49,7 @@ const part = new RegExp(
     // A line can begin with a bracket that gives no distance.
     /(?<row>\\\\)(?=\s*\[)/,
     /\\(?:.|$)|[{}$#%`]/,
-    /[À-ÖØ-öø-ſ€]+/,
+    new RegExp(`(?<sign>[${ofTexts}]+)`),
   ]
     .map(({ source }) => source)
     .join('|'),
@@ -93,7 +96,7 @@ export function mathematics(latex: string, before = ''): string {
     return group.written ?? end
   }
   const written = text.replace(part, (code, ...found) => {
-    const { edge, environment, old, box, mark, verbatim, command, row } = found.at(-1)
+    const { edge, environment, old, box, mark, verbatim, command, row, sign } = found.at(-1)
     const group = groups[groups.length - 1]
     if (edge) {
       const bare = environment.replace('*', '')
@@ -132,8 +135,7 @@ export function mathematics(latex: string, before = ''): string {
     if (/^[#%]$/.test(code)) return `\\${code}`
     // Before a brace it would make a number of it.
     if (code === '`') return '\\text{\\textquoteleft}'
-    // Formulas have these letters in their texts alone.
-    if (/[À-ſ€]/.test(code) && (!group.isText || group.hasFormula)) return `\\text{${code}}`
+    if (sign && (!group.isText || group.hasFormula)) return `\\text{${code}}`
     return code === '\\' ? '\\ ' : code
   })
   if (!isWhole || groups.length > 1) return literal(latex)

@@ -1,5 +1,5 @@
 import { TextTools } from '../../kernel/base/symbols'
-import { literal } from './formulas'
+import { literal, ofTexts } from './formulas'
 
 const { grec, grecLatex, math, mathLatex, arrows, arrowsLatex } = TextTools
 
@@ -14,7 +14,11 @@ const others = `
   ∄nexists ∤nmid ⊢vdash ⊨models ∙bullet ●bullet ○bigcirc ■blacksquare ▪blacksquare □square ◆blacklozenge
   ◊lozenge ◇lozenge ★bigstar ☆star ▲blacktriangle ▼blacktriangledown ▶blacktriangleright
   ◀blacktriangleleft ▷triangleright ◁triangleleft ▽triangledown ♠spadesuit ♥heartsuit ♦diamondsuit
-  ♣clubsuit ✔checkmark ⌀varnothing ∬iint ∮oint ℵaleph ℏhbar
+  ♣clubsuit ✔checkmark ⌀varnothing ∬iint ∮oint ℵaleph ℏhbar ¬neg •bullet
+  ‣blacktriangleright ►blacktriangleright ☐square ☑rlap{$\\square$}\\checkmark ☒boxtimes ✅checkmark ❌times
+  ☺ddot\\smile ☹ddot\\frown ↖nwarrow ↙swarrow ⇑Uparrow ⇓Downarrow ⇌rightleftharpoons ⇄rightleftarrows
+  ⋂bigcap ⋃bigcup ⋆star ∗ast ⊈nsubseteq ⊉nsupseteq ⊖ominus ⊘oslash ∢sphericalangle ∟llcorner
+  ⌒frown ≜triangleq ∶colon ∛sqrt[3]{}
 `
 
 const written = new Map([
@@ -33,17 +37,24 @@ const written = new Map([
   ['\u202F', '\\,'],
 ])
 
-const above = '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁼⁽⁾ⁿ'
-const below = '₀₁₂₃₄₅₆₇₈₉₊₋₌₍₎ₙ'
-const onLine = '0123456789+-=()n'
-const raised = new RegExp(`[${above}]+|[${below}]+`, 'g')
+const raised = /[¹²³ʰ-ʸᴬ-ᵡᶛ-ᶿ⁰-ⁿ]+|[ᵢ-ᵪ₀-ₜⱼ]+/g
+
+/** Signs above or below the line; one letter stands for a number there, several are a word. */
+function onLine(signs: string): string {
+  const written = signs
+    .normalize('NFKD')
+    .replaceAll('−', '-')
+    .replace(/\p{L}{2,}/gu, '\\text{$&}')
+  return `\\ensuremath{${/[ᵢ-ᵪ₀-ₜⱼ]/.test(signs) ? '_' : '^'}{${written}}}`
+}
 
 /** Words in Arabic, which have a command and a package of their own. */
 const arabic = /[\u0600-\u06ff]+(?: +[\u0600-\u06ff]+)*/g
 
-/** Letters and punctuation that LaTeX has without more packages. */
-const ofLatex =
-  /^[\xa0-\u017f\u0218-\u021b\u200c\u2010-\u2026\u2030\u2039\u203a\u2044\u20ac\u2103\u2116\u2122]$/
+/** Greek capitals without a command look like these. */
+const alike = new Map([...'ΑΒΕΖΗΙΚΜΝΟΡΤΥο'].map((sign, i) => [sign, 'ABEZHIKMNOPTYo'[i]]))
+
+const ofLatex = new RegExp(`^[\\xa0\\u200c°${ofTexts}]$`)
 
 function command(sign: string): string {
   const known = written.get(sign)
@@ -51,20 +62,22 @@ function command(sign: string): string {
   if (ofLatex.test(sign)) return sign
   // What cannot be seen, such as the choice between a sign and its picture.
   if (/\p{DI}/u.test(sign)) return '{}'
-  const parts = sign.normalize('NFKD')
+  const parts = alike.get(sign) ?? sign.normalize('NFKD')
   if (/[①-⑨]/.test(sign)) return `\\text{\\textcircled{${parts}}}`
   if (/^[\x20-\x7e\u2044]+$/.test(parts)) return `\\text{${literal(parts)}}`
+  // Dingbats have a font of their own, which lacks those that pages always show as pictures.
+  if (/[✁-❞❡-➾]/.test(sign) && !/[\p{P}\p{Emoji_Presentation}]/u.test(sign)) {
+    const number = sign.charCodeAt(0) - (sign < '❡' ? 0x26e0 : 0x26c0)
+    return `\\text{\\usefont{U}{pzd}{m}{n}\\char${number}}`
+  }
   // What other alphabets have is for the user's own packages.
-  return /\p{S}/u.test(sign) ? '\\ensuremath{\\square }' : sign
+  return /[\p{S}\u2000-\u2bff]/u.test(sign) ? '\\ensuremath{\\square }' : sign
 }
 
 /** LaTeX stops at signs that it does not know: each becomes a command, which texts and formulas have. */
 export const knownSigns = (latex: string): string =>
   latex
     .normalize('NFC')
-    .replace(raised, run => {
-      const [place, signs] = above.includes(run[0]) ? ['^', above] : ['_', below]
-      return `\\ensuremath{${place}{${[...run].map(sign => onLine[signs.indexOf(sign)]).join('')}}}`
-    })
+    .replace(raised, onLine)
     .replace(arabic, '\\AR{$&}')
     .replace(/[^\p{ASCII}]/gu, command)

@@ -67,6 +67,12 @@ test('what the frame bounds becomes a picture', async () => {
     const larger = await createImageBitmap(await saving('lesson.png'))
     expect(larger.width).toBe(Math.round((400 / 40) * 2 * (96 / 2.54)))
   }, 10_000)
+
+  await choose('Export to PNG at a chosen scale')
+  vi.spyOn(console, 'error').mockImplementationOnce(() => {})
+  await page.getByRole('textbox').fill('100')
+  await page.getByRole('button', { name: 'OK', exact: true }).click()
+  await expect.element(page.getByText('The picture would be too large.')).toBeVisible()
   await page.getByRole('button', { name: 'Export area' }).click()
 })
 
@@ -140,6 +146,12 @@ test('texts in Arabic are in the first picture, and in their order for every pro
   expect(svg).toContain('\u202A= 3,5\u202C')
   // On the other side of them; no program has to find that out.
   expect(svg).toContain('\u202Bسم\u202C')
+
+  // Without the page's letters there is still room for the blanks.
+  await choose('Export to ODG (LibreOffice Draw)')
+  const files = unzipSync(new Uint8Array(await (await saving('lesson.odg')).arrayBuffer()))
+  const drawing = new TextDecoder().decode(files['Pictures/figure.svg'])
+  expect(drawing).toMatch(/transform="scale\([\d.]+ 1\)"><tspan[^>]*>\u202Bسم/)
 })
 
 test('a page holds what its hidden formulas need', async () => {

@@ -85,12 +85,15 @@ async function handOver(
 /** The clipboard is asked within the press; the picture can come later. */
 async function copyPicture(app: KvxApp, picture: Promise<Blob>): Promise<void> {
   // A clipboard that refuses has no use for what becomes of it.
-  picture.catch(() => {})
+  let message = ''
+  picture.catch(error => {
+    message = error.message
+  })
   try {
     await navigator.clipboard.write([new ClipboardItem({ 'image/png': picture })])
     showToast(app, { title: 'CopyOk' })
   } catch {
-    showToast(app, { title: 'CopyKo', type: 'error' })
+    showToast(app, { title: 'CopyKo', message, type: 'error' })
   }
 }
 
@@ -129,27 +132,28 @@ const usualWidth = 12
 const paper = { x: 16, y: 20 }
 const unitBounds = { min: 0.1, max: 10 }
 
+/** The widest that a picture can be on a page, and how wide it reads well: large windows need all of that. */
+function tikzWidths({ frame }: KvxApp) {
+  const { x, y } = frame.bounds
+  const most = Math.min(paper.x, (paper.y * x) / y)
+  return { most, usual: Math.min(most, Math.max(usualWidth, x / 64)) }
+}
+
 /**
  * Centimetres for the unit length: one, where the picture then fits on a page and can be read; null where
  * none that can be given does that.
  */
 function tikzUnit(app: KvxApp): number | null {
   if (!hasUnit(app)) return null
-  const { x, y } = app.frame.bounds
-  const width = x / unitOf(app)
-  const most = Math.min(paper.x, (paper.y * x) / y)
+  const { most, usual } = tikzWidths(app)
+  const width = app.frame.bounds.x / unitOf(app)
   if (width >= Math.min(10, most) && width <= most) return 1
-  // The letters of a wide window need all of the page.
-  const wanted = Math.min(most, Math.max(usualWidth, x / 64))
-  const unit = Math.round((100 * wanted) / width) / 100
+  const unit = Math.round((100 * usual) / width) / 100
   return unit >= unitBounds.min && unit <= unitBounds.max ? unit : null
 }
 
-/** Centimetres for the width of a picture, where that says more: an upright one fits on a page too. */
-function tikzWidth({ frame }: KvxApp): number {
-  const { x, y } = frame.bounds
-  return Math.max(1, Math.floor(Math.min(usualWidth, (paper.y * x) / y)))
-}
+/** Centimetres for the width of a picture, where that says more. */
+const tikzWidth = (app: KvxApp) => Math.max(1, Math.floor(tikzWidths(app).usual))
 
 const tikzForm = (app: KvxApp) =>
   form({

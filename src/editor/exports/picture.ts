@@ -4,6 +4,7 @@ import { textFont } from '../../kernel/base/constants'
 import { createSvgElement, dataUrl, getSvgAux, pageDocument } from '../../kernel/base/dom'
 import { ObjectNatures } from '../../kernel/base/kinds'
 import { addQueue } from '../../kernel/base/queue'
+import { getText } from '../../kernel/base/texts'
 import type { WindowSize } from '../../kernel/base/values'
 import type { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
 import { Drawing } from '../../kernel/model/Drawing'
@@ -154,6 +155,29 @@ function keepWidths(layer: SVGElement): void {
       part.setAttribute('textLength', `${part.getComputedTextLength()}`)
 }
 
+/**
+ * Arabic letters of other fonts, and bold ones above all, would take the blanks around their words. They
+ * become as narrow as those of the page; usual ones, twice and a little apart, stand for bold ones.
+ */
+function narrowArabic(layer: SVGElement): void {
+  const parts = [...layer.querySelectorAll('tspan')].filter(part => arabic.test(part.textContent))
+  const widths = parts.map(part => part.getComputedTextLength())
+  layer.style.fontFamily = common
+  parts.forEach((part, i) => {
+    const isBold = part.style.fontWeight === 'bold'
+    part.style.fontWeight = ''
+    const ratio = widths[i] / part.getComputedTextLength() || 1
+    const text = part.closest('text') as SVGTextElement
+    const x = Number(text.getAttribute('x')) / ratio
+    text.setAttribute('transform', `scale(${ratio} 1)`)
+    text.setAttribute('x', `${x}`)
+    if (!isBold) return
+    const again = text.cloneNode(true) as SVGTextElement
+    again.setAttribute('x', `${x + Number.parseFloat(part.style.fontSize) / 20}`)
+    text.after(again)
+  })
+}
+
 /** Everything that the figure shows, anew, in front of a copy of its background and traces. */
 function draw(doc: CKorvantixDoc, scale: number): SVGElement {
   const { svg: live, listePr: list, couleurFond } = doc
@@ -207,6 +231,7 @@ export async function pictureSvg(
   await addQueue(() => {
     partLines(layer)
     keepWidths(layer)
+    if (!withFonts) narrowArabic(layer)
   }, doc.idDoc)
   layer.removeAttribute('style')
   layer.setAttribute('font-family', common)
@@ -262,7 +287,9 @@ export async function raster(svg: string, type: string, scale = 1): Promise<Blob
     )
     const canvas = new OffscreenCanvas(width, height)
     canvas.getContext('2d')?.drawImage(image, 0, 0, width, height)
-    return await canvas.convertToBlob({ type })
+    return await canvas.convertToBlob({ type }).catch(cause => {
+      throw new Error(getText('PictureTooLarge'), { cause })
+    })
   } finally {
     URL.revokeObjectURL(address)
   }

@@ -95,6 +95,7 @@ const texts: Record<keyof typeof french, string> = {
   CopyKo: 'فشل نسخ الشكل إلى الحافظة',
   CopyCanceled: 'تم إلغاء النسخ',
   ImageConversionError: 'فشل تحويل الشكل إلى صورة',
+  PictureTooLarge: 'ستكون الصورة كبيرة جدًا. اختر سلمًا أصغر.',
   CopyCodeOk: 'تم نسخ شيفرة الشكل إلى الحافظة',
   CopyCodeKo: 'فشل نسخ شيفرة الشكل إلى الحافظة',
   PermanentUrlCopyOk: 'تم نسخ العنوان الدائم إلى الحافظة',

@@ -102,6 +102,7 @@ const texts: Record<keyof typeof french, string> = {
   CopyKo: 'Die Figur ließ sich nicht in die Zwischenablage kopieren',
   CopyCanceled: 'Kopieren abgebrochen',
   ImageConversionError: 'Die Figur ließ sich nicht in ein Bild umwandeln',
+  PictureTooLarge: 'Das Bild würde zu groß. Wählen Sie einen kleineren Maßstab.',
   CopyCodeOk: 'Der Code der Figur wurde in die Zwischenablage kopiert',
   CopyCodeKo: 'Der Code der Figur ließ sich nicht in die Zwischenablage kopieren',
   PermanentUrlCopyOk: 'Die dauerhafte Adresse wurde in die Zwischenablage kopiert',

@@ -98,6 +98,7 @@ const texts: Record<keyof typeof french, string> = {
   CopyKo: 'Copying figure to clipboard failed',
   CopyCanceled: 'Copy canceled',
   ImageConversionError: 'Figure conversion to image failed',
+  PictureTooLarge: 'The picture would be too large. Choose a smaller scale.',
   CopyCodeOk: 'The figure code has been copied to clipboard',
   CopyCodeKo: 'Copying figure code to clipboard failed',
   PermanentUrlCopyOk: 'Permanent url copied into clipboard',

@@ -96,6 +96,7 @@ const texts: Record<keyof typeof french, string> = {
   CopyKo: 'No se ha podido copiar la figura en el portapapeles',
   CopyCanceled: 'Copia cancelada',
   ImageConversionError: 'No se ha podido convertir la figura en imagen',
+  PictureTooLarge: 'La imagen sería demasiado grande. Elija una escala menor.',
   CopyCodeOk: 'El código de la figura se ha copiado en el portapapeles',
   CopyCodeKo: 'No se ha podido copiar el código de la figura en el portapapeles',
   PermanentUrlCopyOk: 'El enlace permanente se ha copiado en el portapapeles',

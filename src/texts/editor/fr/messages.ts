@@ -97,6 +97,7 @@ const texts = {
   CopyKo: 'La copie de la figure dans le presse-papiers a échoué',
   CopyCanceled: 'Copie annulée',
   ImageConversionError: 'La conversion de la figure en image a échoué',
+  PictureTooLarge: 'L’image serait trop grande. Choisissez une échelle plus petite.',
   CopyCodeOk: 'Le code de la figure a été copié dans le presse-papiers',
   CopyCodeKo: 'La copie du code de la figure dans le presse-papiers a échoué',
   PermanentUrlCopyOk: 'L’adresse permanente a été copiée dans le presse-papiers',
