@@ -188,13 +188,17 @@ export class FigureFiles {
       const path = await this.choose({ title, filters: this.filters(figures), saves: false })
       if (path === null) return
       const content = await readFile(path, 'base64')
-      if (await this.window.call('openFig', content)) this.attach(path, content)
+      if (await this.window.call('openFig', content, false)) this.attach(path, content)
     })
   }
 
-  /** Has the editor start, with the figure of a file where one is named. */
-  start(path: string | null, settings: Omit<StartSettings, 'fig'>): Promise<void> {
+  /**
+   * Has the editor start, with the figure of a file where one is named. A page that is loaded again, as
+   * after a crash, goes on with what it had: `unsaved`, or else the present file.
+   */
+  start(path: string | null, settings: Omit<StartSettings, 'fig'>, unsaved: string): Promise<void> {
     return this.next('ErrOpen', async () => {
+      const before = { path: this.filePath, known: this.known }
       let fig = ''
       let failure: unknown = null
       if (path !== null)
@@ -207,6 +211,10 @@ export class FigureFiles {
       else this.attach('')
       // There is an editor to say it in now.
       if (failure !== null) throw failure
+      if (path !== null || (unsaved === '' && before.path === '')) return
+      const again = unsaved || (await readFile(before.path, 'base64'))
+      if (await this.window.call('openFig', again, unsaved !== ''))
+        this.attach(before.path, unsaved === '' ? again : before.known)
     })
   }
 }

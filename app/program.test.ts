@@ -1,6 +1,15 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import {
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs'
 import { hostname, tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { type Browser, chromium, type Page } from 'playwright-core'
@@ -53,11 +62,15 @@ interface Running {
   readonly page: Page
 }
 
+function attached(): Promise<Browser> {
+  const [port] = readFileSync(join(profile, 'DevToolsActivePort'), 'utf8').split('\n')
+  return chromium.connectOverCDP(`http://127.0.0.1:${port}`)
+}
+
 /** Starts the program, and takes hold of its page as a user would. */
 async function run(...args: readonly string[]): Promise<Running> {
   const { window } = await start(runtime, args)
-  const [port] = readFileSync(join(profile, 'DevToolsActivePort'), 'utf8').split('\n')
-  const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`)
+  const browser = await attached()
   const [page] = browser.contexts()[0].pages()
   // Dialogs are left to the program.
   page.on('dialog', () => {})
@@ -140,11 +153,16 @@ test('a figure is opened, changed, saved, closed and opened again, and nothing i
     [150, 240],
   ])
 
+  // A new build has given the parts of the program other names.
+  for (const part of readdirSync(join(pages, 'parts')).filter(name => name.endsWith('.js')))
+    renameSync(join(pages, 'parts', part), join(pages, 'parts', `new-${part}`))
   chosen.push(join(folder, 'picture'))
   await page.getByRole('button', { name: 'Export the figure' }).click()
   await page.getByRole('menuitem', { name: 'Export to PNG', exact: true }).click()
   await expect.poll(() => existsSync(join(folder, 'picture.png')), { timeout: 10_000 }).toBe(true)
   expect(refused).toEqual([])
+  for (const part of readdirSync(join(pages, 'parts')).filter(name => name.startsWith('new-')))
+    renameSync(join(pages, 'parts', part), join(pages, 'parts', part.slice(4)))
 
   // Another window has saved there in the meantime.
   writeFileSync(copy, readFileSync(file))
@@ -218,6 +236,40 @@ test('what nobody could save is offered by the next window', async () => {
   const [{ code }] = JSON.parse(readFileSync(recent, 'utf8'))
   writeFileSync(file, base64Decode(code))
   expect(placeIn(file)).toEqual([300, 200])
+})
+
+test('a page that has crashed goes on with its figure when it is loaded again', async () => {
+  const recipe = new Recipe()
+  recipe.point(100, 300, { tag: 'P' })
+  writeFileSync(file, recipe.doc.getBytes())
+  const { browser, page, window } = await run(file)
+  await drag(page, [100, 300], [300, 200])
+  await page.waitForTimeout(1500)
+  const session = await browser.newBrowserCDPSession()
+  const { targetInfos } = await session.send('Target.getTargets')
+  const { targetId = '' } = targetInfos.find(({ type }) => type === 'page') ?? {}
+  const { sessionId } = await session.send('Target.attachToTarget', { targetId })
+  const tell = (method: string) =>
+    session.send('Target.sendMessageToTarget', {
+      sessionId,
+      message: JSON.stringify({ id: 1, method }),
+    })
+  const crashed = page.waitForEvent('crash')
+  await tell('Page.crash')
+  await crashed
+  await tell('Page.reload')
+  const [again] = (await attached()).contexts()[0].pages()
+  await expect.poll(() => again.title(), { timeout: 20_000 }).toBe('Korvantix-fig.kvf')
+  writeFileSync(file, base64Decode(await window.call('save')))
+  expect(placeIn(file)).toEqual([300, 200])
+  window.close()
+  // It is in no file still. The page goes while it is being clicked.
+  await again
+    .getByRole('dialog')
+    .getByRole('button', { name: 'Yes' })
+    .click()
+    .catch(() => {})
+  await window.closed
 })
 
 test('windows that end together each put their figure away', async () => {

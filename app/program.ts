@@ -84,8 +84,14 @@ export async function start(
       bmayClose = values[0] !== true
       if (bmayClose) unsaved = ''
     } else if (channel === 'jsLoaded') {
-      files.start(asked, { ...data, language: language(), recentFigures: recent.read() })
+      const [path, lost] = [asked, unsaved]
       asked = null
+      // The page can have crashed over that very figure.
+      putAway()
+      recent.idle.then(() => {
+        const settings = { ...data, language: language(), recentFigures: recent.read() }
+        files.start(path, settings, lost)
+      })
     }
   }
 

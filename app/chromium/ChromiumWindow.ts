@@ -5,7 +5,7 @@ import { bridge, resized } from './bridge'
 import type { DevTools } from './DevTools'
 import { chooseFile } from './fileDialogs'
 import { openOutside } from './openOutside'
-import { answer, origin, type PausedRequest } from './pages'
+import { answer, origin, Pages, type PausedRequest } from './pages'
 
 const post = 'kvxPost'
 
@@ -41,8 +41,7 @@ interface Result {
 export class ChromiumWindow implements EditorWindow {
   readonly closed: Promise<void>
   private readonly devTools: DevTools
-  /** Where the program's pages are. */
-  private readonly folder: string
+  private readonly pages: Pages
   private readonly least: Size
   /** The editor's page. Others are help pages, and have no say. */
   private session = ''
@@ -59,7 +58,7 @@ export class ChromiumWindow implements EditorWindow {
   private constructor(devTools: DevTools, closed: Promise<void>, folder: string, least: Size) {
     this.devTools = devTools
     this.closed = closed
-    this.folder = folder
+    this.pages = new Pages(folder)
     this.least = least
     devTools.on<PausedRequest>('Fetch.requestPaused', (paused, session) =>
       this.answer(paused, session),
@@ -164,8 +163,8 @@ export class ChromiumWindow implements EditorWindow {
   }
 
   private async answer(paused: PausedRequest, session: string): Promise<void> {
-    const { devTools, folder } = this
-    if (await answer(devTools, folder, paused, session)) return
+    const { devTools, pages } = this
+    if (await answer(devTools, pages, paused, session)) return
     const { request, resourceType } = paused
     if (resourceType !== 'Document' || request.url.startsWith(`${origin}/`)) return
     openOutside(request.url)
@@ -177,6 +176,9 @@ export class ChromiumWindow implements EditorWindow {
     const [channel, ...values] = JSON.parse(payload)
     if (channel === resized) this.keepSize()
     else {
+      // The button that loads a crashed page again would keep the keyboard.
+      if (this.isLoaded && channel === 'jsLoaded')
+        this.devTools.tell('Page.bringToFront', {}, this.session)
       this.isLoaded = true
       this.listener?.onMessage(channel, values)
     }

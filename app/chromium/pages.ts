@@ -1,4 +1,4 @@
-import { readFile } from 'node:fs/promises'
+import { readdir, readFile } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import type { DevTools } from './DevTools'
 
@@ -25,10 +25,37 @@ export interface PausedRequest {
   readonly resourceType: string
 }
 
+/** The files of the program. Its parts are held as they are at its start: the next build renames them. */
+export class Pages {
+  private readonly folder: string
+  private readonly parts: Promise<ReadonlyMap<string, string>>
+
+  constructor(folder: string) {
+    this.folder = folder
+    this.parts = this.readParts()
+  }
+
+  private async readParts(): Promise<ReadonlyMap<string, string>> {
+    const names = await readdir(join(this.folder, 'parts'))
+    const paths = names.filter(name => extname(name) === '.js').map(name => `/parts/${name}`)
+    return new Map(
+      await Promise.all(paths.map(async path => [path, await this.file(path)] as const)),
+    )
+  }
+
+  private file(path: string): Promise<string> {
+    return readFile(join(this.folder, path), 'base64')
+  }
+
+  async read(path: string): Promise<string> {
+    return (await this.parts).get(path) ?? this.file(path)
+  }
+}
+
 /** Answers a request with a file of the program; false when it has none: nothing comes from elsewhere. */
 export async function answer(
   devTools: DevTools,
-  folder: string,
+  pages: Pages,
   { requestId, request }: PausedRequest,
   sessionId: string,
 ): Promise<boolean> {
@@ -36,7 +63,7 @@ export async function answer(
     const { origin: asked, pathname } = new URL(request.url)
     if (asked !== origin) throw new Error(`${request.url} is no page of the program`)
     // As it stands: a decoded one could lead out of the folder.
-    const body = await readFile(join(folder, pathname), 'base64')
+    const body = await pages.read(pathname)
     const type = types[extname(pathname).toLowerCase()] ?? 'application/octet-stream'
     const headers = { 'Content-Type': type, 'Content-Security-Policy': policy }
     const responseHeaders = Object.entries(headers).map(([name, value]) => ({ name, value }))

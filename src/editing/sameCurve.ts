@@ -88,7 +88,7 @@ class Course {
     const parts = Math.ceil(this.samples * Math.min((to - from) / (greatest - least), 3))
     const driver: Driver = { ...this.driver, range: () => [from, to], closed: () => false }
     const found: Sample[] = []
-    parcourt(driver, this.chain, parts + 1, false, this.dimf, k => {
+    parcourt(driver, this.chain, parts + 1, this.dimf, k => {
       found.push({ value: from + (k * (to - from)) / parts, at: this.place() })
     })
     return found

@@ -1,10 +1,11 @@
 import { chooseAnswer, openWaiting, warn } from '../dialogs/Dialog'
 import { dataUrl } from '../kernel/base/dom'
 import { base64Decode } from '../kernel/base/figureCode'
+import { type RecentFigure, withRecent } from '../kernel/base/recentFigures'
 import type { Host } from './exports/host'
 import { openFile } from './files'
 import type { KvxApp } from './KvxApp'
-import type { Bridge, Messages, PageFunctions } from './messages'
+import type { Bridge, Messages, PageFunctions, Program } from './messages'
 import type { Settings } from './options'
 
 /** What the program writes for the editor, by the suffix of the name. */
@@ -29,13 +30,20 @@ const quietAfter = 1000
 export class Desktop implements Host {
   readonly asksName = true
   readonly send: Bridge['send']
+  /** Figures that were replaced unsaved, however large. */
+  recentFigures: readonly RecentFigure[]
 
-  constructor(app: KvxApp, bridge: Bridge) {
-    this.send = bridge.send
+  constructor(app: KvxApp, program: Program) {
+    this.send = program.send
+    this.recentFigures = program.recentFigures
     let written: Uint8Array | null = null
     let waiting = new AbortController()
     const functions: Omit<PageFunctions, 'start'> = {
-      openFig: fig => openFile(app, new File([base64Decode(fig)], '')),
+      async openFig(fig, isUnsaved) {
+        const isRead = await openFile(app, new File([base64Decode(fig)], ''))
+        if (isRead && isUnsaved) app.doc.setDirty(true, true)
+        return isRead
+      },
       save() {
         written = app.gestionnaire.etat
         return base64Of(app.doc.getBlob(app.gestionnaire.etat))
@@ -57,10 +65,10 @@ export class Desktop implements Host {
     }
     let pause = 0
     const setDocumentDirty = (isDirty: boolean) => {
-      bridge.send('setdocumentdirty', isDirty)
+      this.send('setdocumentdirty', isDirty)
       clearTimeout(pause)
       if (isDirty)
-        pause = window.setTimeout(() => bridge.send('unsaved', app.getBase64Code()), quietAfter)
+        pause = window.setTimeout(() => this.send('unsaved', app.getBase64Code()), quietAfter)
     }
     Object.assign(globalThis, functions, { setDocumentDirty })
   }
@@ -69,6 +77,12 @@ export class Desktop implements Host {
   keep<K extends keyof Settings>(name: K, value: Settings[K]): void {
     const channel = (settingChannels as Partial<Record<keyof Settings, string>>)[name] ?? name
     this.send(channel as keyof Messages, ...([value] as never))
+  }
+
+  /** Keeps a figure that is being replaced. */
+  putAway(code: string): void {
+    this.recentFigures = withRecent(code, this.recentFigures)
+    this.send('recentFigure', code)
   }
 
   async save(name: string, content: Blob): Promise<void> {

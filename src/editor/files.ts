@@ -28,8 +28,8 @@ function replaceFigure(app: KvxApp, bytes: Uint8Array, name: string): void {
   app.lit(bytes).getBytes()
   if (app.doc.isDirty) {
     const code = app.getBase64Code()
-    storeRecentFigure(code)
-    app.desktop?.send('recentFigure', code)
+    if (app.desktop) app.desktop.putAway(code)
+    else storeRecentFigure(code)
   }
   app.ouvre(bytes)
   app.fileName = name

@@ -1,4 +1,3 @@
-import { keepRecentFigures } from '../kernel/base/recentFigures'
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
 import { readAddress } from './address'
 import type { Bridge, PageFunctions } from './messages'
@@ -31,8 +30,7 @@ function waitFor(desktop: Bridge): void {
     // Each of several windows has a browser's memory of its own, which can be older.
     keepSetting('startFig', startFig)
     keepSetting('dys', dys)
-    keepRecentFigures(recentFigures)
-    const app = await load({ ...settings, ...figure, dys, desktop })
+    const app = await load({ ...settings, ...figure, dys, desktop: { ...desktop, recentFigures } })
     return app?.hasUnread === false
   }
   Object.assign(globalThis, { start })

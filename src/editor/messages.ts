@@ -61,8 +61,8 @@ export interface StartSettings {
 export interface PageFunctions {
   /** Starts the editor. False when the figure could not be read, and another stands in its place. */
   start(settings: StartSettings): Promise<boolean>
-  /** Shows the figure of a file; false when there is none in it. */
-  openFig(fig: string): Promise<boolean>
+  /** Shows the figure of a file, or one that is in none as it is; false when it cannot be read. */
+  openFig(fig: string, isUnsaved: boolean): Promise<boolean>
   /** The figure as it is to be written. */
   save(): Promise<string>
   /** That figure is in its file now. */
@@ -79,3 +79,6 @@ export interface PageFunctions {
 export interface Bridge {
   send<K extends keyof Messages>(channel: K, ...values: Messages[K]): void
 }
+
+/** What the editor has of the program. */
+export interface Program extends Bridge, Pick<StartSettings, 'recentFigures'> {}

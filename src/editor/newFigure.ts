@@ -158,9 +158,9 @@ const kinds: readonly (readonly [TextKey, Kind])[] = [
 ]
 
 /** Figures that were replaced unsaved. */
-function lastUsed(): readonly (readonly [Kind, string])[] {
+function lastUsed({ desktop }: KvxApp): readonly (readonly [Kind, string])[] {
   const time = new Intl.DateTimeFormat(getUiLanguage(), { dateStyle: 'full', timeStyle: 'short' })
-  return recentFigures().map(({ code, time: at }) => [
+  return (desktop?.recentFigures ?? recentFigures()).map(({ code, time: at }) => [
     { make: () => base64Decode(code), isUnsaved: true },
     `${getText('FigOf')} ${at === 0 ? '???' : time.format(at)}`,
   ])
@@ -176,7 +176,7 @@ async function chooseFigure(app: KvxApp): Promise<Chosen | null> {
   const present = ({ names }: Kind) =>
     names === undefined || names.some(name => inLibrary(name) !== undefined)
   const offered = kinds.filter(([, kind]) => present(kind) && !(isMiddle && kind.advanced))
-  const options = [...offered.map(([key, kind]) => [kind, getText(key)] as const), ...lastUsed()]
+  const options = [...offered.map(([key, kind]) => [kind, getText(key)] as const), ...lastUsed(app)]
   const units = [
     ['degree', getText('Degre')],
     ['radian', getText('Radian')],

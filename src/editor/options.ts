@@ -1,4 +1,4 @@
-import type { Bridge } from './messages'
+import type { Program } from './messages'
 
 export interface EditorOptions {
   /** Tools put a free point where there is nothing to designate. */
@@ -21,7 +21,7 @@ export interface EditorOptions {
   /** The page is the editor's own: it keeps what the user chooses. */
   pwa: boolean
   /** Leads to the desktop program, where the page is shown by it. */
-  desktop: Bridge | null
+  desktop: Program | null
   /** The figure can be left for a new one; in an exercise only where this says so. */
   newFig?: boolean
   open: boolean

@@ -71,6 +71,10 @@ abstract class ValeurParFormule extends COb implements EmbeddedValue {
     return this.calcul.dependDePourBoucle(element)
   }
 
+  tireAuSort(): void {
+    this.calcul.tireAuSort()
+  }
+
   protected abstract memeValeur(other: this): boolean
 
   /** Whether both are the same constant. */

@@ -13,7 +13,7 @@ import { fields } from '../../kernel/model/record'
 import { type FormulaLanguage, MatrixCalcParser } from '../language/CalcParser'
 import type { CCb, MatrixValue } from '../tree/CCb'
 import { countTerms, mostTerms } from '../tree/matrixArithmetic'
-import { beforeDraw, termByTerm } from '../tree/randomDraws'
+import { termByTerm } from '../tree/randomDraws'
 import { CCalcul } from './CCalcul'
 import { CCalculAncetre, type CValDyn } from './CValDyn'
 import { CValeur } from './CValeur'
@@ -202,10 +202,6 @@ export class CMatriceAleat extends MatriceBase {
   }
 
   private tire(low: number, high: number): void {
-    const { mat } = this
-    beforeDraw(this, () => {
-      this.mat = mat
-    })
     let pool: number[] = []
     const draw = () => {
       if (pool.length === 0) pool = Array.from({ length: high - low + 1 }, (_, k) => low + k)

@@ -302,14 +302,20 @@ test('a test of formulas follows the functions that they call and the values tha
 test('each term of a sum has a random number of its own, until new ones are drawn', () => {
   const draws = vi.spyOn(Math, 'random').mockReturnValue(0.99)
   const mean = calcul('m', 'somme(somme(rand(0),j,1,10,1),k,1,10,1)/100')
-  const before = mean.valeur
-  expect(before).toBeGreaterThan(0.4)
-  expect(before).toBeLessThan(0.6)
+  const indice = variable('k')
+  const terme = calcul('r', 'rand(0)+0*k')
+  const range = { indiceMin: value('1'), indiceMax: value('100') }
+  add(CSomme, { nomCalcul: 's', indice, terme, ...range })
+  const total = calcul('t', 's/100')
+  const before = [mean.valeur, total.valeur]
+  for (const value of before) expect(Math.abs(value - 0.5)).toBeLessThan(0.1)
   compute()
-  expect([mean.valeur, shown(reopened()[1])]).toEqual([before, before])
+  expect([mean.valeur, total.valeur]).toEqual(before)
+  expect([1, 5].map(k => shown(reopened()[k]))).toEqual(before)
   draws.mockReturnValue(0.01)
   compute(true)
-  expect(mean.valeur).not.toBe(before)
+  expect(before).not.toContain(mean.valeur)
+  expect(before).not.toContain(total.valeur)
   draws.mockRestore()
 })
 

@@ -7,6 +7,7 @@ import { Operators } from '../tree/codes'
 import { echec } from '../tree/failure'
 import { CConstante, CVariableFormelle } from '../tree/leaves'
 import { COperation } from '../tree/operators'
+import { inState } from '../tree/randomDraws'
 import type { CFonc } from './CCalcul'
 import { CCalculAncetre } from './CValDyn'
 import { CValeur } from './CValeur'
@@ -21,11 +22,11 @@ abstract class Recherche extends CCalculAncetre {
   /** What is searched; failures and non-finite results count as none. */
   protected abstract cherche(f: (x: number) => number): number | null
 
-  protected abstract fonction(infoRandom: boolean): ((x: number) => number) | null
+  protected abstract fonction(): ((x: number) => number) | null
 
   override positionne(infoRandom: boolean): void {
     for (const value of this.valeurs()) value.positionne(infoRandom)
-    const f = this.fonction(infoRandom)
+    const f = this.fonction()
     this.existe = f !== null && this.valeurs().every(value => value.existe)
     if (!this.existe || f === null) return
     const list = this.listeProprietaire
@@ -37,7 +38,7 @@ abstract class Recherche extends CCalculAncetre {
       return Number.isFinite(y) ? y : echec()
     }
     try {
-      const found = this.cherche(at)
+      const found = inState(() => this.cherche(at))
       this.existe = found !== null && Number.isFinite(found)
       if (this.existe) this.valeur = found as number
     } catch {
@@ -76,9 +77,9 @@ export class CMaxFonc extends Recherche {
     return [this.a, this.b, this.incertitude]
   }
 
-  protected override fonction(infoRandom: boolean) {
+  protected override fonction() {
     const f = this.fonctionAssociee
-    return f.existe ? (x: number) => f.rendValeurFonction(infoRandom, x) : null
+    return f.existe ? (x: number) => f.rendValeurFonction(false, x) : null
   }
 
   protected signe(): number {
@@ -145,9 +146,9 @@ export class CIntegrale extends Recherche {
     return [this.a, this.b, this.n]
   }
 
-  protected override fonction(infoRandom: boolean) {
+  protected override fonction() {
     const f = this.fonctionAssociee
-    return f.existe ? (x: number) => f.rendValeurFonction(infoRandom, x) : null
+    return f.existe ? (x: number) => f.rendValeurFonction(false, x) : null
   }
 
   protected override cherche(f: (x: number) => number): number | null {
@@ -155,7 +156,7 @@ export class CIntegrale extends Recherche {
     if (a === b) return 0
     const count = Math.round(this.n.rendValeur())
     if (count < 1 || count > mostIntervals) return null
-    return integrale((_draw, [x]) => f(x), false, [0], a, b, count)
+    return integrale((_draw, [x]) => f(x), [0], a, b, count)
   }
 }
 
@@ -227,13 +228,13 @@ export class CSolutionEquation extends Recherche {
     return [this.a, this.b, this.incertitude]
   }
 
-  protected override fonction(infoRandom: boolean) {
+  protected override fonction() {
     if (!this.equation.existePourFonc()) return null
     const sides = difference(this.equation)
     const values = [0]
     return (x: number) => {
       values[0] = x
-      return sides.resultatFonction(infoRandom, values)
+      return sides.resultatFonction(false, values)
     }
   }
 

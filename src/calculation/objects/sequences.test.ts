@@ -17,6 +17,7 @@ import {
   CFoncNVar,
 } from './CCalcul'
 import { CValeur, CValeurComp } from './CValeur'
+import { CVariableBornee } from './CVariableBornee'
 import {
   CSuiteRec,
   CSuiteRec2,
@@ -44,6 +45,28 @@ function add<T extends CElementBase>(type: ClassOf<T>, definition: object): T {
 const value = (text: string) => new CValeur(doc.listePr, CalcParser.parse(text, doc.listePr))
 const affix = (text: string) =>
   new CValeurComp(doc.listePr, ComplexCalcParser.parse(text, doc.listePr))
+
+test('random terms stay until drawn anew, and two walks by one function are not the same', () => {
+  const fonctionAssociee = add(CFonc, { nomCalcul: 'f', chaineCalcul: 'x+rand(0)' })
+  const walk = (nomCalcul: string) =>
+    add(CSuiteRec, {
+      nomCalcul,
+      fonctionAssociee,
+      nombreTermes: value('n'),
+      premierTerme: value('0'),
+    })
+  const n = add(CVariableBornee, { nomCalcul: 'n', valeur: 20 })
+  const walks = [walk('u'), walk('v')]
+  const terms = () => walks.flatMap(({ valeurs }) => valeurs.slice(1, 20))
+  const steps = new Set(terms().map((term, k, all) => term - (k % 19 === 0 ? 0 : all[k - 1])))
+  expect(steps.size).toBe(38)
+  const before = terms()
+  n.donneValeur(30)
+  doc.listePr.positionne(false, doc.dimf)
+  expect(terms()).toEqual(before)
+  doc.listePr.positionne(true, doc.dimf)
+  expect(terms().filter(term => before.includes(term))).toEqual([])
+})
 
 test('terms follow from those before, as far as they can be computed', () => {
   const cases: [ClassOf<CSuiteRec>, string, string, string[], number[] | null][] = [

@@ -4,6 +4,7 @@ import { fields } from '../../kernel/model/record'
 import { type CCb, complexWork } from '../tree/CCb'
 import { ComplexNumber } from '../tree/ComplexNumber'
 import { calculationFailure } from '../tree/failure'
+import { inState } from '../tree/randomDraws'
 import type { CFonc } from './CCalcul'
 import { CCalculAncetre } from './CValDyn'
 import { CValeur, CValeurComp } from './CValeur'
@@ -53,12 +54,28 @@ abstract class Suite<Term> extends CCalculAncetre {
     if (!this.existe || calcul === null) return
     const terms = given.map((_, k) => this.initial(k))
     this.valeurs = terms
+    inState(() => this.continue(calcul, terms, count), this.rang())
+  }
+
+  /** The place among the sequences of the same function: two random walks are not the same one. */
+  private rang(): number {
+    const { fonctionAssociee, index, listeProprietaire: list } = this
+    return list.col.filter(
+      other =>
+        other instanceof Suite &&
+        other.fonctionAssociee === fonctionAssociee &&
+        other.index < index,
+    ).length
+  }
+
+  /** Adds the terms that follow from those given. */
+  private continue(calcul: CCb, terms: Term[], count: number): void {
     const list = this.listeProprietaire
     list.initialiseNombreIterations()
     try {
-      for (let k = given.length; k < count; k++) {
+      for (let k = terms.length; k < count; k++) {
         list.nombreIterations = 0
-        const term = this.suivant(calcul, k, terms)
+        const term = inState(() => this.suivant(calcul, k, terms), k)
         if (term === null) return
         terms.push(term)
       }
@@ -111,7 +128,7 @@ export class CSuiteRec extends Suite<number> {
   }
 
   protected override suivant(calcul: CCb, k: number, terms: readonly number[]): number | null {
-    const term = calcul.resultatFonction(true, this.precedents(k, terms))
+    const term = calcul.resultatFonction(false, this.precedents(k, terms))
     return Number.isFinite(term) ? term : null
   }
 
@@ -201,7 +218,7 @@ export class CSuiteRecComplexe extends Suite<ComplexNumber> {
   ): ComplexNumber | null {
     const term = new ComplexNumber()
     calcul.compte(complexWork)
-    calcul.resultatFonctionComplexe(true, this.precedents(k, terms), term)
+    calcul.resultatFonctionComplexe(false, this.precedents(k, terms), term)
     return term.isNanOrInfinite() ? null : term
   }
 

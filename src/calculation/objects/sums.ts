@@ -4,7 +4,7 @@ import type { WindowSize } from '../../kernel/base/values'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import { fields } from '../../kernel/model/record'
 import { asOneRecomputation, canDisturb, spendStep } from '../../kernel/model/work'
-import { keepingDraws } from '../tree/randomDraws'
+import { inState } from '../tree/randomDraws'
 import { CCalculAncetre, type CValDyn } from './CValDyn'
 import { CValeur } from './CValeur'
 import type { CVariableBornee } from './CVariableBornee'
@@ -72,12 +72,12 @@ export class CSomme extends CCalculAncetre {
       const through = () => {
         for (let k = first; k <= last && this.existe && spendStep(chain); k++) {
           indice.valeur = k
-          list.recalcule(chain, infoRandom, true, dimf)
+          inState(() => list.recalcule(chain, false, true, dimf), k - first)
           this.existe = terme.existe
           result = this.joint(result, terme.rendValeur())
         }
       }
-      keepingDraws(() => asOneRecomputation(through))
+      asOneRecomputation(through)
     } finally {
       indice.valeur = kept
       for (const object of chain) object.metAJour()

@@ -245,6 +245,11 @@ export class CCb extends COb {
     return this.operandes().every(operande => operande.deriveePossible(index))
   }
 
+  /** Draws the random numbers of the formula anew, also those that it does not need at present. */
+  tireAuSort(): void {
+    for (const operande of this.operandes()) operande.tireAuSort()
+  }
+
   // Copies
 
   getClone(source: CListeObjets, target: CListeObjets): this {

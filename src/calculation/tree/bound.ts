@@ -35,10 +35,9 @@ function extended(values: Values): number[] {
   return inner
 }
 
-/** Composite Simpson rule; the variable is the last of the values. */
+/** Composite Simpson rule; the variable is the last of the values. Random numbers are the same all along. */
 export function integrale(
   f: Evaluator,
-  draw: boolean,
   values: number[],
   a: number,
   b: number,
@@ -49,7 +48,7 @@ export function integrale(
   const last = values.length - 1
   const at = (x: number) => {
     values[last] = x
-    return f(draw, values)
+    return f(false, values)
   }
   const ends = at(a) + at(b)
   let inner = 0
@@ -124,8 +123,8 @@ export class CIntegraleDansFormule extends CCb {
   }
 
   /** The value between two bounds; `values` has the slot of the variable at its end. */
-  protected entre(draw: boolean, values: number[], a: number, b: number): number {
-    return integrale(this.calculASommer.evaluateur, draw, values, a, b)
+  protected entre(values: number[], a: number, b: number): number {
+    return integrale(this.calculASommer.evaluateur, values, a, b)
   }
 
   protected cout(): number {
@@ -147,7 +146,7 @@ export class CIntegraleDansFormule extends CCb {
     const b = this.borneb.evaluateur
     return (draw, values) => {
       this.commence()
-      return this.entre(draw, extended(values), a(draw, values), b(draw, values))
+      return this.entre(extended(values), a(draw, values), b(draw, values))
     }
   }
 
@@ -160,7 +159,7 @@ export class CIntegraleDansFormule extends CCb {
     const alone = () => {
       this.commence()
       const a = realPart(this.bornea, random)
-      return this.entre(random, [0], a, realPart(this.borneb, random))
+      return this.entre([0], a, realPart(this.borneb, random))
     }
     out.set(this.valeurReelle(random, values, alone), 0)
   }
@@ -214,13 +213,13 @@ export class CPrimitive extends CIntegraleDansFormule {
     return 2
   }
 
-  protected override entre(draw: boolean, values: number[], a: number, b: number): number {
+  protected override entre(values: number[], a: number, b: number): number {
     const f = this.calculASommer.evaluateur
     const last = values.length - 1
     values[last] = b
-    const upper = f(draw, values)
+    const upper = f(false, values)
     values[last] = a
-    return upper - f(draw, values)
+    return upper - f(false, values)
   }
 
   override chaineLatex(names: Names = null, small = false): string {

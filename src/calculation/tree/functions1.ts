@@ -18,7 +18,7 @@ import {
 } from './functionTable'
 import { determinant } from './matrixArithmetic'
 import { avantSigneLatex, type COperation, mapMatrix } from './operators'
-import { beforeDraw, draw, noteDraw, presentSum, valueInTerm } from './randomDraws'
+import { draw, isInStates, noteUnwritten, presentSum, valueInTerm } from './randomDraws'
 import { cosinus, sinus, tangente } from './trigonometry'
 
 /** The value for a real argument, in a figure's angle unit. */
@@ -216,17 +216,26 @@ export class CFonction extends CAppelPredefini<Function1> {
 
   /** The sum for which the last number was drawn: it serves all terms. */
   private somme = 0
+  /** A curve or a sequence shows the last number: whoever else calls the function leaves it there. */
+  private retenu = false
+
+  override tireAuSort(): void {
+    super.tireAuSort()
+    if (!this.estRand()) return
+    this.valeurDejaPrise = draw(!this.complexe)
+    this.dejaPositionne = true
+    this.retenu = false
+  }
 
   private tire(anew: boolean): number {
     const somme = presentSum()
-    if (!this.dejaPositionne || (anew && (somme === 0 || this.somme !== somme))) {
-      const { valeurDejaPrise, dejaPositionne } = this
-      beforeDraw(this, () => Object.assign(this, { valeurDejaPrise, dejaPositionne }))
-      this.valeurDejaPrise = draw()
-      this.dejaPositionne = true
+    const isAnew = anew && !this.retenu && (somme === 0 || this.somme !== somme)
+    if (!this.dejaPositionne || isAnew) {
+      this.tireAuSort()
       this.somme = somme
     }
-    noteDraw(this, this.valeurDejaPrise)
+    if (isInStates()) this.retenu = true
+    if (this.complexe) noteUnwritten(this, this.valeurDejaPrise)
     return valueInTerm(this.valeurDejaPrise)
   }
 

@@ -1,30 +1,9 @@
-/**
- * Some objects run the figure through many states to see what comes out. What was drawn at random
- * on the way must not stay: the figure has to look as it did before.
- */
-let journal: Map<object, () => void> | null = null
-
-/** To be called by whoever is about to replace its random values; `restore` puts them back. */
-export function beforeDraw(owner: object, restore: () => void): void {
-  if (journal !== null && !journal.has(owner)) journal.set(owner, restore)
-}
-
-/** Runs something and then takes back all that was drawn at random meanwhile. */
-export function keepingDraws<T>(run: () => T): T {
-  const outer = journal
-  journal = new Map()
-  try {
-    return run()
-  } finally {
-    for (const restore of journal.values()) restore()
-    journal = outer
-  }
-}
-
 let sums = 0
-/** The outermost sum that is being worked out, 0 for none, and the place of the present term. */
+/** The outermost sum that is being worked out, 0 for none. */
 let sum = 0
+/** What tells apart the terms and states that have random values of their own; 0 has those drawn. */
 let term = 0
+let inStates = false
 
 /** First and last index of a sum, and the step from one to the next. */
 export type Indices = readonly [start: number, end: number, step: number]
@@ -32,6 +11,7 @@ export type Indices = readonly [start: number, end: number, step: number]
 /** Works out the terms of a sum, each with random values of its own. */
 export function termByTerm([start, end, step]: Indices, work: (index: number) => void): void {
   const isWithin = sum !== 0
+  const outer = term
   if (!isWithin) sum = ++sums
   try {
     for (let k = start; k <= end; k += step) {
@@ -41,7 +21,7 @@ export function termByTerm([start, end, step]: Indices, work: (index: number) =>
   } finally {
     if (!isWithin) {
       sum = 0
-      term = 0
+      term = outer
     }
   }
 }
@@ -49,9 +29,26 @@ export function termByTerm([start, end, step]: Indices, work: (index: number) =>
 export const presentSum = () => sum
 
 /**
- * What the present term makes of a random value: each has another one, and the sum of some dice stays
- * the same until they are thrown again.
+ * Computes something for one of many states that are seen together: a term of a sequence, a sample of a
+ * locus. Those with a number have random values of their own, all others those of the figure. They
+ * follow from what was drawn, so that all stays as it is until the figure draws anew.
  */
+export function inState<T>(compute: () => T, number?: number): T {
+  const [outer, wasInStates] = [term, inStates]
+  if (number !== undefined)
+    term = (Math.imul(term, 0x2c1b3c6d) + Math.imul(number + 1, 0x297a2d39)) | 0
+  inStates = true
+  try {
+    return compute()
+  } finally {
+    term = outer
+    inStates = wasInStates
+  }
+}
+
+export const isInStates = () => inStates
+
+/** What the present term or state makes of a random value. */
 export function valueInTerm(value: number): number {
   if (term === 0) return value
   let x = Math.trunc(value * 2 ** 32) + Math.imul(term, 0x6d2b79f5)
@@ -65,18 +62,18 @@ let given: number[] = []
 /** Some formula of the page draws random values: others need no bookkeeping. */
 let used = false
 
-/** A new random value for an owner. */
-export function draw(): number {
+/** A new random value, for an owner that is written with it or not. */
+export function draw(isWritten: boolean): number {
   used = true
-  return given.shift() ?? Math.random()
+  return (isWritten ? undefined : given.shift()) ?? Math.random()
 }
 
-/** To be called by whoever gives out a random value, new or not. */
-export function noteDraw(owner: object, value: number): void {
+/** To be called by an owner that is written without its random value and gives it out, new or not. */
+export function noteUnwritten(owner: object, value: number): void {
   if (noted !== null && !noted.has(owner)) noted.set(owner, value)
 }
 
-/** The random values that a computation rests on, in the order in which it asks for them. */
+/** The unwritten random values that a computation rests on, in the order in which it asks for them. */
 export function drawsOf(compute: () => void): readonly number[] {
   if (!used) return []
   noted = new Map()

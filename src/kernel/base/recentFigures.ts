@@ -7,30 +7,38 @@ export interface RecentFigure {
 const slots = 6
 const keyOf = (slot: number) => `kvxFig${slot}`
 
-/** The kept figures once another is put away. */
+/** The kept figures once another is put away; the same one takes no second place. */
 export const withRecent = (code: string, before: readonly RecentFigure[]): RecentFigure[] =>
-  [{ code, time: Date.now() }, ...before].slice(0, slots)
+  [{ code, time: Date.now() }, ...before.filter(figure => figure.code !== code)].slice(0, slots)
 
-/** Fills the slots as far as there is room. */
-export function keepRecentFigures(figures: readonly RecentFigure[]): void {
+/** Whether the browser has done it: it can be short of room, or keep nothing at all. */
+function succeeds(act: () => void): boolean {
   try {
-    for (let slot = 1; slot <= slots; slot++) localStorage.removeItem(keyOf(slot))
-    figures.forEach((figure, i) => {
-      localStorage.setItem(`${keyOf(i + 1)}ts`, String(figure.time))
-      localStorage.setItem(keyOf(i + 1), figure.code)
-    })
+    act()
+    return true
   } catch (error) {
     console.error(error)
+    return false
   }
 }
 
 /** Keeps the code of a figure that the user replaced, the latest in slot 1; the oldest make room. */
 export function storeRecentFigure(code: string | null | undefined): void {
   if (!code || code === 'null') return
-  const before = recentFigures()
-  keepRecentFigures(withRecent(code, before))
-  // One that is larger than all the room does not cost the others theirs.
-  if (recentFigures().length === 0) keepRecentFigures(before)
+  const figures = withRecent(code, recentFigures())
+  const isFree = succeeds(() => {
+    for (let slot = 1; slot <= slots; slot++) localStorage.removeItem(keyOf(slot))
+  })
+  if (!isFree) return
+  let slot = 1
+  for (const figure of figures) {
+    const isKept = succeeds(() => {
+      localStorage.setItem(`${keyOf(slot)}ts`, String(figure.time))
+      localStorage.setItem(keyOf(slot), figure.code)
+    })
+    // One that is too large leaves its place to the next.
+    if (isKept) slot++
+  }
 }
 
 /** The kept figures, the latest first, with the time at which they were put away. */

@@ -9,7 +9,13 @@ import type { Drawing } from '../../kernel/model/Drawing'
 import { JoinedDrawing } from '../../kernel/model/JoinedDrawing'
 import { fields } from '../../kernel/model/record'
 import { spendWork } from '../../kernel/model/work'
-import { Chain, type Driver, parcourt, pointDriver, variableDriver } from '../geometry/generatorRun'
+import {
+  Chain,
+  type Driver,
+  parcourtSepares,
+  pointDriver,
+  variableDriver,
+} from '../geometry/generatorRun'
 import type { CPointLie } from '../geometry/linkedPoints'
 import { type CPt, dessinePoint } from '../geometry/points'
 import { mostSamples } from './loci'
@@ -40,13 +46,13 @@ export abstract class CLieuDiscretDeBase extends CElementGraphique {
     return this.chain.of(this.generateur(), this.pointATracer)
   }
 
-  override positionne(infoRandom: boolean, dimf: WindowSize): void {
+  override positionne(_infoRandom: boolean, dimf: WindowSize): void {
     const driver = this.generateur()
     const { nombreDePoints: count, pointATracer: point } = this
     this.existe = driver.range() !== null && count >= 2 && count <= mostSamples && spendWork(count)
     if (!this.existe) return
     const positions: number[] = []
-    parcourt(driver, this.elementsAncetres(), count, infoRandom, dimf, () => {
+    parcourtSepares(driver, this.elementsAncetres(), count, dimf, () => {
       if (point.existe && inShortRange(point.x, point.y)) positions.push(point.x, point.y)
     })
     this.positions = positions

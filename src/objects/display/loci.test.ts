@@ -1,4 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
+import { CFonc } from '../../calculation/objects/CCalcul'
 import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { setBaseTexts } from '../../kernel/base/texts'
 import { WindowSize } from '../../kernel/base/values'
@@ -74,6 +75,35 @@ test('sampling leaves the figure as it was, random values included', () => {
     locus.positionne(true, dimf)
     expect([locus.existe, ...state()]).toEqual([true, ...before])
   }
+})
+
+test('throws along a locus have a value each, a curve has one, and both stay until drawn anew', () => {
+  const { r, traced } = curve('0')
+  const rep = r.list.getByTag('rep') as CRepere
+  r.add(CFonc, { nomCalcul: 'f', calcul: r.formula('si(x<2,rand(0)*x,rand(0))', ['x']) })
+  const [onCurve, thrown] = [r.at(rep, 't', 'f(t)'), r.at(rep, 't', 'rand(0)')]
+  const line = r.add(CLieuParVariable, { ...traced, pointATracer: onCurve })
+  const throws = r.add(CLieuDiscretParVariable, { ...traced, pointATracer: thrown })
+  // Whoever calls the function next must not pull it from under its curve.
+  const value = r.calculation('v', 'f(1)')
+  const heights = () => {
+    const at = (y: number) => (rep.o.y - y) / (rep.o.y - rep.j.y)
+    return {
+      line: [...line.ordPoints.slice(0, 5)].map(at),
+      throws: throws.positions.filter((_, k) => k % 2 === 1).map(at),
+    }
+  }
+  const seen = [true, true].map(random => {
+    r.list.positionne(random, dimf)
+    const drawn = heights()
+    expect(value.valeur).toBeCloseTo(drawn.line[1])
+    expect(new Set(drawn.line.slice(2)).size).toBe(1)
+    expect(new Set(drawn.throws).size).toBe(5)
+    r.list.positionne(false, dimf)
+    expect(heights()).toEqual(drawn)
+    return [...drawn.line.slice(1), ...drawn.throws]
+  })
+  expect(seen[0].filter(height => seen[1].includes(height))).toEqual([])
 })
 
 test('a curve stays while the point that draws it is dragged', () => {

@@ -76,7 +76,7 @@ export abstract class CLieuDeBase extends CElementLigne {
     return this.chain.of(this.generateur(), this.pointATracer)
   }
 
-  override positionne(infoRandom: boolean, dimf: WindowSize): void {
+  override positionne(_infoRandom: boolean, dimf: WindowSize): void {
     const driver = this.generateur()
     const count = this.nombreDePoints
     this.existe = driver.range() !== null && count >= 2 && count <= mostSamples && spendWork(count)
@@ -129,7 +129,7 @@ export abstract class CLieuDeBase extends CElementLigne {
       return found
     }
     let before = 0
-    parcourt(driver, this.elementsAncetres(), count, infoRandom, dimf, (k, value, show) => {
+    parcourt(driver, this.elementsAncetres(), count, dimf, (k, value, show) => {
       const { x, y } = point
       if (open !== null && goesOn(absPoints[n - 1], ordPoints[n - 1])) add(value, x, y)
       else {

@@ -1,5 +1,5 @@
 import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
-import { keepingDraws } from '../../calculation/tree/randomDraws'
+import { inState } from '../../calculation/tree/randomDraws'
 import { epoch } from '../../kernel/base/dependencyStamp'
 import type { WindowSize } from '../../kernel/base/values'
 import type { CElementBase } from '../../kernel/model/CElementBase'
@@ -86,41 +86,43 @@ function run(
   driver: Driver,
   chain: readonly CElementBase[],
   values: ArrayLike<number>,
-  infoRandom: boolean,
   dimf: WindowSize,
   look: Look,
+  areSeparate = false,
 ): void {
   if (!canDisturb(chain)) return
   const kept = driver.read()
-  const show = (value: number, random = false) => {
+  const show = (value: number) => {
     if (!spendStep(chain)) return false
     driver.give(value)
-    for (let k = 0; k < chain.length; k++) chain[k].positionne(random, dimf)
+    for (let k = 0; k < chain.length; k++) chain[k].positionne(false, dimf)
     return true
   }
+  const showState = (k: number) => inState(() => show(values[k]), areSeparate ? k : undefined)
   try {
-    const through = () => {
-      for (let k = 0; k < values.length && show(values[k], infoRandom); k++)
-        look(k, values[k], show)
-    }
-    keepingDraws(() => asOneRecomputation(through))
+    asOneRecomputation(() => {
+      for (let k = 0; k < values.length && showState(k); k++) look(k, values[k], show)
+    })
   } finally {
     driver.give(kept)
     driver.element.listeProprietaire.retablit(chain, dimf)
   }
 }
 
-/** Shows an element in `count` states of its driver, one after the other. */
+/** Shows an element in `count` states of its driver, one after the other: the samples of one curve. */
 export function parcourt(
   driver: Driver,
   chain: readonly CElementBase[],
   count: number,
-  infoRandom: boolean,
   dimf: WindowSize,
   look: Look,
 ): void {
-  run(driver, chain, samples(driver, count), infoRandom, dimf, look)
+  run(driver, chain, samples(driver, count), dimf, look)
 }
+
+/** The same where each state is seen for itself, with random values of its own. */
+export const parcourtSepares: typeof parcourt = (driver, chain, count, dimf, look) =>
+  run(driver, chain, samples(driver, count), dimf, look, true)
 
 /** Shows an element in one other state. */
 export function parcourtUneValeur(
@@ -130,5 +132,5 @@ export function parcourtUneValeur(
   dimf: WindowSize,
   look: () => void,
 ): void {
-  run(driver, chain, [value], false, dimf, look)
+  run(driver, chain, [value], dimf, look)
 }

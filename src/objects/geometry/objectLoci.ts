@@ -11,7 +11,7 @@ import type { Drawing } from '../../kernel/model/Drawing'
 import { JoinedDrawing } from '../../kernel/model/JoinedDrawing'
 import { fields } from '../../kernel/model/record'
 import { copyWork, spendWork } from '../../kernel/model/work'
-import { Chain, type Driver, parcourt, pointDriver, variableDriver } from './generatorRun'
+import { Chain, type Driver, parcourtSepares, pointDriver, variableDriver } from './generatorRun'
 import type { CPointLie } from './linkedPoints'
 
 /** Most drawn copies, those of loci within loci included. */
@@ -116,7 +116,7 @@ export abstract class CLieuObjetAncetre extends CElementGraphique {
     this.existe = false
     element.montre()
     try {
-      parcourt(driver, chain, count, infoRandom, dimf, k => {
+      parcourtSepares(driver, chain, count, dimf, k => {
         this.existe ||= element.existe
         if (!isCounted && !spendWork(element.travailCopie(isOpaque))) return
         this.prepare(k + 1)
