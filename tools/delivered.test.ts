@@ -298,8 +298,31 @@ test('a page that the editor exports shows the figure from a disk, without the p
   rmSync(alone, { recursive: true })
 })
 
+/** A page with a program, and something of its own before it. */
+const withProgram = (code: object, own = '') => {
+  const options = JSON.stringify({ ...code, hideCommands: true, figRef: 'figVideUnite' })
+  return `<div id="figure"></div>${own}<script src="dist/korvantix.classic.js"></script>
+    <script>
+      const docs = 'of the page'
+      process = { env: {} }
+      kvxLoad('figure', {}, ${options})
+    </script>`
+}
+
+/** What Chrome 109 lacks, which is the last one for many school computers. */
+const olderBrowser = `<script>
+  for (const name of ['toReversed', 'toSorted', 'toSpliced', 'with']) delete Array.prototype[name]
+  for (const name of Object.getOwnPropertyNames(Set.prototype))
+    if (/^(difference|intersection|union|symmetric|is)/.test(name)) delete Set.prototype[name]
+  delete URL.canParse
+</script>`
+
 test.each([
-  ['JavaScript', { javascriptCode: "addFreePoint(100, 100, 'A')" }, /KvxApp|Console|python/i],
+  [
+    'JavaScript',
+    { javascriptCode: "addFreePoint(100, 100, 'A').setColor('red')" },
+    /KvxApp|Console|python/i,
+  ],
   ['Python', { pythonCode: "addFreePoint(100, 100, 'A')" }, /KvxApp|Console/i],
   [
     'other Python',
@@ -308,18 +331,17 @@ test.each([
     // The page teaches it, and has an interpreter of its own.
     '<script src="dist/parts/python/interpreter.js"></script>',
   ],
+  [
+    'Python in an older browser',
+    { pythonCode: "import random\naddFreePoint(100, 100, 'A')" },
+    /KvxApp|Console/i,
+    olderBrowser,
+  ],
 ])(
-  'a page’s %s program brings what it needs, and not the editor',
+  'a page’s program brings what it needs, and not the editor: %s',
   async (_, code, others, own = '') => {
-    const options = JSON.stringify({ ...code, hideCommands: true, figRef: 'figVide' })
-    const body = `<div id="figure"></div>${own}<script src="dist/korvantix.classic.js"></script>
-    <script>
-      const docs = 'of the page'
-      process = { env: {} }
-      kvxLoad('figure', {}, ${options})
-    </script>`
-    const page = await open('program.html', body)
-    await page.locator('#figure circle').first().waitFor({ state: 'attached' })
+    const page = await open('program.html', withProgram(code, own))
+    await page.locator('#figure text', { hasText: 'A' }).waitFor({ state: 'attached' })
     const loaded = await page.evaluate(() =>
       performance.getEntriesByType('resource').map(({ name }) => name.split('/').pop() ?? ''),
     )
@@ -328,3 +350,11 @@ test.each([
     await page.close()
   },
 )
+
+test('where the page’s Python is of another version, the figure is there and the console says why', async () => {
+  const other = '<script>__BRYTHON__ = { use_VFS: true }</script>'
+  const page = await open('program.html', withProgram({ pythonCode: 'print(1)' }, other))
+  await page.locator('#figure circle').first().waitFor()
+  await expect.poll(() => failed.splice(0).join()).toContain('d’une autre version')
+  await page.close()
+})

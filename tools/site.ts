@@ -33,7 +33,8 @@ export async function serve(folder: string) {
     const type = types[extname(file)] ?? 'application/octet-stream'
     const isText = type.startsWith('text/')
     const content = packed.get(file) ?? (isText ? gzipSync(readFileSync(file)) : readFileSync(file))
-    packed.set(file, content)
+    // Tests write one page after another under the same name.
+    if (extname(file) !== '.html') packed.set(file, content)
     response.setHeader('Content-Type', type)
     response.setHeader('Content-Length', content.length)
     if (isText) response.setHeader('Content-Encoding', 'gzip')

@@ -1,7 +1,9 @@
 import type { KvxApp } from '../editor/KvxApp'
 import { createSvgElement, pageDocument } from '../kernel/base/dom'
 import { base64Decode } from '../kernel/base/figureCode'
+import { installHooks } from '../kernel/hooks'
 import type { CElementBase } from '../kernel/model/CElementBase'
+import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { eraseDrawings } from '../kernel/model/listDisplay'
 import { frameFigures } from '../player/figures/frames'
 import { displayFigure } from '../player/figureView'
@@ -103,6 +105,17 @@ function stopTimer(app: Scripted): void {
   app.timerKvxApi = null
 }
 
+/** Who drives a figure. */
+const hosts = new WeakMap<CListeObjets, Host>()
+
+installHooks({
+  callOperation(name, object, ...given) {
+    const app = hosts.get(object.listeProprietaire) as ScriptedApp | undefined
+    if (!app) throw new TypeError(`Write: ${name}(object, …)`)
+    app[name as keyof typeof operations](object, ...given)
+  },
+})
+
 /** What would pull the ground from under a tool that has begun something. */
 const disturbing = /^(delete|reclass|setLinkPoint|removePointLink)/
 
@@ -114,6 +127,7 @@ function call(app: Host, name: string, operation: Operation, given: unknown[], w
       'You must call setApiDoc(idDoc) before using the api methods on a KvxApp player',
     )
   }
+  hosts.set(app.listApi, app)
   operation.needs?.(app.listApi)
   if (isEditor(app) && disturbing.test(name)) app.abandonne()
   const scene = new Scene(app, app.listApi)

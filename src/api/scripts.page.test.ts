@@ -181,6 +181,33 @@ test('every operation leaves a figure that can be saved, opened, undone and redo
   expect(app.doc.getBase64Code()).toBe(after)
 })
 
+test('objects do what scripts ask of them as of an operation, in a step that can be undone', async () => {
+  await open()
+  const [a, b] = [app.addFreePoint(1, 1, 'A'), app.addFreePoint(4, 1, 'B')]
+  const segment = app.addSegment(a, b)
+  await app.ready()
+  a.setColor('red')
+  segment.setLineStyle('--')
+  await app.ready()
+  expect([a.g.style.fill, segment.g.style.strokeDasharray]).toEqual(['rgb(255, 0, 0)', '10, 10'])
+  expect(() => a.setColor(255, 0, 0)).toThrow('not a string')
+  const code = app.doc.getBase64Code()
+  app.annule()
+  expect(app.doc.getBase64Code()).not.toBe(code)
+  app.refait()
+  expect(app.doc.getBase64Code()).toBe(code)
+})
+
+test('a curve that cannot be shown is refused, and the reason told', async () => {
+  await open()
+  const size = app.listePr.longueur()
+  app.addFunc('heavy', 'sum(sin(k*x),k,1,100000,1)')
+  app.addFunc('high', 'x+100')
+  expect(() => app.addCurve('heavy', 500)).toThrow('takes too long')
+  expect(() => app.addCurve('high', 500)).toThrow('outside the figure')
+  expect(app.listePr.longueur()).toBe(size + 2)
+})
+
 test('thousands of points made in a loop are there soon, and are one step', async () => {
   await open()
   const start = performance.now()

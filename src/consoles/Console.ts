@@ -179,6 +179,11 @@ export async function openConsole(
       throw error
     }
   }
+  const tryToRun = () =>
+    run().catch(error => {
+      console.error(error)
+      addText(output, 'p', String(error), true)
+    })
   const replaceBy = (text: string, question: TextKey) => () => {
     if (confirm(getText(question))) editor.setValue(text)
   }
@@ -201,12 +206,7 @@ export async function openConsole(
     // Until then a timer of the last run can have written.
     output.replaceChildren()
     output.ariaBusy = 'false'
-    try {
-      await run()
-    } catch (error) {
-      console.error(error)
-      addText(output, 'p', String(error), true)
-    }
+    await tryToRun()
   })
   execute.classList.add('kvxRun')
 
@@ -221,14 +221,16 @@ export async function openConsole(
     try {
       await language.prepare()
     } catch (error) {
-      // It is tried again when the program is run.
+      // It is tried again when the user runs the program.
       console.error(error)
       addText(output, 'p', String(error), true)
+      return
+    } finally {
+      parts.showFig()
     }
-    parts.showFig()
   }
   // A program that the user has changed may be one that never ends: it is shown, and not run.
   if (given === null || found !== null) return
   await app.ready()
-  await run()
+  await tryToRun()
 }

@@ -119,6 +119,19 @@ test.each([
   expect(again.editor.getValue()).toBe(Object.values(code)[0])
 })
 
+test('the figure is in sight beside its program, and stays where it is while that prints', async () => {
+  const app = await open({ loadJavascript: true, figRef: 'figRepOrthonorm' })
+  const place = () => JSON.stringify(app.docs[0].svg?.getBoundingClientRect())
+  await execute()
+  const before = place()
+  const { bottom, left } = JSON.parse(before)
+  expect(bottom).toBeLessThan(innerHeight)
+  expect(left).toBeGreaterThan(400)
+  app.editor.setValue('for (let i = 0; i < 50; i++) console.log(i)')
+  await execute()
+  expect(place()).toBe(before)
+})
+
 test('figures come in and go out by their codes', async () => {
   const app = await open({
     loadJavascript: true,

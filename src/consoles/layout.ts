@@ -172,6 +172,8 @@ export async function buildCommandConsole(
   const { id, frame: divFig } = await figureOf(app, container, resetFigure)
 
   const reset = async (fig: string) => {
+    // A new figure is first as large as it was made: what stands beside it must not follow.
+    divFig.style.height = `${divFig.offsetHeight}px`
     try {
       await app.setFig({ id, fig })
       resetFigure = fig
@@ -180,6 +182,8 @@ export async function buildCommandConsole(
     } catch (error) {
       console.error(error)
       return false
+    } finally {
+      divFig.style.height = ''
     }
   }
   const replace = (fig: string) => {
@@ -189,6 +193,7 @@ export async function buildCommandConsole(
   const divFigRmq = appendNewElement(container, 'p', { class: 'kvxRmq' }, getText('apiStartFig'))
   divFig.classList.add('kvxFigCommanded')
   container.append(divFig)
+  container.style.setProperty('--kvxFigureWidth', `${app.docs[0].dimf.x}px`)
   const divFigActions = appendNewElement(container, 'div', { class: 'kvxActions' })
   const showChoice = addChoices(divFigActions, list, replace)
   showChoice(resetFigure)

@@ -1,4 +1,5 @@
 import { type Node, type Options, parse, tokenizer } from 'acorn'
+import { asCall } from './reference'
 
 export const language: Options = { ecmaVersion: 'latest', allowReturnOutsideFunction: true }
 
@@ -94,6 +95,12 @@ function collect(node: Node & { [key: string]: unknown }, names: Names, isGiven 
     if (isGiven) names.given.add(name)
     else names.read.push({ name, line: loc?.start.line ?? 0 })
   }
+  if (type === 'MemberExpression' && !computed) {
+    const [{ name: object }, { name }] = [node.object, node.property] as { name?: string }[]
+    // Of these the language has its own spelling.
+    if (object === 'Math')
+      names.read.push({ name: `${object}.${name}`, line: loc?.start.line ?? 0 })
+  }
   if (/^(Expression|Return|Variable)/.test(type) && loc) {
     const { start, end } = loc
     if (start.line <= names.first && names.first <= end.line) names.last = end.line
@@ -118,9 +125,8 @@ function namesIn(code: string, line: number): Names {
   }
 }
 
-const methods = [Math, Array.prototype, String.prototype, console].flatMap(
-  Object.getOwnPropertyNames,
-)
+const ofMath = Object.getOwnPropertyNames(Math).map(name => `Math.${name}`)
+const methods = [Array.prototype, String.prototype, console].flatMap(Object.getOwnPropertyNames)
 
 /**
  * What an error does not say of the line in which it arose: names that nobody has given a value read as
@@ -132,14 +138,19 @@ export function hint(
   at: number,
   known: readonly string[],
 ): string {
-  const [, wrong] = /([\w$]+) is not a function/.exec(message) ?? []
+  const [, object, wrong] = /(?:([\w$.[\]]+)\.)?([\w$]+) is not a function/.exec(message) ?? []
   const { given, read, last } = namesIn(code, at)
-  const names = [...known, ...given]
+  const names = [...known, ...given, ...ofMath]
   const missing = read.filter(
     ({ name, line }) => at <= line && line <= last && !names.includes(name),
   )
+  const isCalled = (name: string) => name === wrong || name === `${object}.${wrong}`
   const told = [...new Set(missing.map(({ name }) => name))].map(
-    name => `${name === wrong ? '' : `. ${name} is not defined`}${suggestion(name, names)}`,
+    name => `${isCalled(name) ? '' : `. ${name} is not defined`}${suggestion(name, names)}`,
   )
-  return told.join('').replaceAll('?.', '?') || (wrong ? suggestion(wrong, methods) : '')
+  return (
+    told.join('').replaceAll('?.', '?') ||
+    (object ? asCall(object, wrong) : '') ||
+    (wrong ? suggestion(wrong, methods) : '')
+  )
 }

@@ -29,6 +29,15 @@ function argumentsOf(name: string): string {
   return all.replace('callBack', `callBack(${name.endsWith('Listener') ? 'event, x?, y?' : ''})`)
 }
 
+/** What operations call an object that they are given. */
+const anObject = /^(a|o|d|c|elt|poly|edge|calc|transf|obj|mat)\b/
+
+/** How a program writes what it has taken for a method of an object; "" where no operation has the name. */
+export function asCall(object: string, name: string): string {
+  if (!(apiMethodNames as readonly string[]).includes(name)) return ''
+  return `. Write: ${name}(${argumentsOf(name).replace(anObject, () => object)})`
+}
+
 /** The words that an option knows; those that mean the same stand together. */
 function wordsOf(names: Readonly<Record<string, number>>): string {
   const same = (value: number) => Object.keys(names).filter(name => names[name] === value)

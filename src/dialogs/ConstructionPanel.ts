@@ -5,6 +5,7 @@ import { createHtmlElement } from '../kernel/base/dom'
 import { getText, getTitle, type TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { dragBy } from './moving'
+import { withAt, without } from './OrderedList'
 
 /** What a construction is made from, and what it gives. */
 export type Part = 'sources' | 'results'
@@ -79,10 +80,10 @@ export class ConstructionPanel {
       return made
     }
     const acts = createHtmlElement('div', { class: 'acts' })
-    const others = list.toSpliced(i, 1)
+    const others = without(list, i)
     // Numbers stay before all else, and results in the order of the figure.
     if (part === 'sources' && i > 0 && isNumeric(list[i]) === isNumeric(list[i - 1]))
-      acts.append(button('↑', 'Monter', others.toSpliced(i - 1, 0, list[i])))
+      acts.append(button('↑', 'Monter', withAt(others, i - 1, list[i])))
     acts.append(button('×', 'Ret', others))
     row.append(acts)
     return row

@@ -29,6 +29,14 @@ class Rows<T> {
 /** Texts over the values that there are, over those in their order, and for none of them. */
 type Texts = readonly [available: TextKey, chosen: TextKey, ifEmpty: TextKey]
 
+// Browsers from before 2023 have no `toSpliced`.
+export const without = <T>(list: readonly T[], at: number): T[] => list.filter((_, i) => i !== at)
+export const withAt = <T>(list: readonly T[], at: number, added: T): T[] => [
+  ...list.slice(0, at),
+  added,
+  ...list.slice(at),
+]
+
 /** Has the user put values into an order, each as often as wanted; `now` are those to begin with. */
 export function orderedList<T>(
   [availableTitle, chosenTitle, ifEmpty]: Texts,
@@ -47,16 +55,16 @@ export function orderedList<T>(
     if (row === undefined) return
     const at = place()
     const { at: selected } = chosen
-    become(chosen.rows.toSpliced(at, 0, row), follow ? at : selected + 1)
+    become(withAt(chosen.rows, at, row), follow ? at : selected + 1)
   }
   const atEnd = add(() => chosen.rows.length, true)
   const move = (by: number) => () => {
     const { at, rows } = chosen
     const to = at + by
-    if (at !== -1 && to in rows) become(rows.toSpliced(at, 1).toSpliced(to, 0, rows[at]), to)
+    if (at !== -1 && to in rows) become(withAt(without(rows, at), to, rows[at]), to)
   }
   const remove = () => {
-    if (chosen.at !== -1) become(chosen.rows.toSpliced(chosen.at, 1), chosen.at)
+    if (chosen.at !== -1) become(without(chosen.rows, chosen.at), chosen.at)
   }
   available.element.addEventListener('dblclick', atEnd)
 

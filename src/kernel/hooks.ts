@@ -1,5 +1,6 @@
 import type { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import type { CAffLiePt } from '../objects/texts/CAffLiePt'
+import type { CElementGraphique } from './model/CElementGraphique'
 import type { CListeObjets } from './model/CListeObjets'
 import type { COb } from './model/COb'
 
@@ -21,6 +22,8 @@ export interface Hooks {
   textGrows(text: CAffLiePt): void
   /** Panels of variables are about to be placed anew: there may be more of them, or fewer. */
   panelsChange(list: CListeObjets): void
+  /** A script calls a method of an object as it would the operation of that name: `a.setColor('red')`. */
+  callOperation(name: string, object: CElementGraphique, ...given: unknown[]): void
 }
 
 function absent(module: string) {
@@ -35,6 +38,7 @@ export const hooks: Hooks = {
   textAppears: () => {},
   textGrows: () => {},
   panelsChange: () => {},
+  callOperation: absent('api/install'),
 }
 
 export function installHooks(part: Partial<Hooks>): void {

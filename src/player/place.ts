@@ -61,8 +61,8 @@ export function fitToPlace(doc: CKorvantixDoc, signal: AbortSignal): (() => void
     svg.style.height = `${height / reduced}px`
   }
   const adapt = () => {
-    // At its full size first: the place may be as wide as what it holds.
-    show(dimf.x)
+    // At its full width first: the place may be as wide as what it holds.
+    svg.style.width = `${dimf.x}px`
     const { paddingLeft, paddingRight, overflowY } = getComputedStyle(place)
     const room =
       place.clientWidth - Number.parseFloat(paddingLeft) - Number.parseFloat(paddingRight)

@@ -43,7 +43,7 @@ async function chooseList(
       chosen = now
       // A construction has its results in the order of the figure.
       const list =
-        part === 'sources' ? dansLOrdreDesSources(now) : now.toSorted((a, b) => a.index - b.index)
+        part === 'sources' ? dansLOrdreDesSources(now) : [...now].sort((a, b) => a.index - b.index)
       panel.show({
         part,
         list,

@@ -160,9 +160,9 @@ export const curveOperations = {
         noms: names,
         nombreDePoints,
       })
-      curve.positionne(false, getDimf(list))
+      const added = list.col.slice(start)
+      list.recalcule(added, false)
       if (!curve.existe || !curve.dansFen(getDimf(list))) {
-        const added = list.col.slice(start)
         const reason = added.some(isTooHeavy)
           ? 'takes too long to compute'
           : 'lies outside the figure'
@@ -170,7 +170,7 @@ export const curveOperations = {
         throw new Error(`Error in addCurve: the curve ${reason}`)
       }
       Object.assign(curve, { tag, masque })
-      scene.show(list.col.slice(start))
+      scene.show(added)
       return curve
     },
     { frame: 'needed' },

@@ -8,6 +8,7 @@ import {
   type ValueRef,
   type WindowSize,
 } from '../../kernel/base/values'
+import { hooks } from '../../kernel/hooks'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import type { Drawing } from '../../kernel/model/Drawing'
@@ -56,6 +57,10 @@ export class CElementLigne extends CElementGraphique {
   }
 
   setLineStyle(style: StrokeStyle, display: boolean): void {
+    if (!(style instanceof StrokeStyle)) {
+      hooks.callOperation('setLineStyle', this, style)
+      return
+    }
     this.donneStyle(style)
     lookChanged(this, display)
   }

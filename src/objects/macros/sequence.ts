@@ -136,9 +136,13 @@ export class CMacroPause extends CMacro {
 function soundAddress(path: string, extension: string): string | null {
   // In a path these signs belong to a name; in an address they would end the path.
   const file = path.replace(/\.[^./\\]*$/, '').replace(/[?#]/g, encodeURIComponent) + extension
-  if (!URL.canParse(file, document.baseURI)) return null
-  const [address, page] = [new URL(file, document.baseURI), new URL(document.baseURI)]
-  return address.protocol === page.protocol && address.host === page.host ? address.href : null
+  const page = new URL(document.baseURI)
+  try {
+    const address = new URL(file, page)
+    return address.protocol === page.protocol && address.host === page.host ? address.href : null
+  } catch {
+    return null
+  }
 }
 
 export class CMacroJouantSon extends CMacro {
