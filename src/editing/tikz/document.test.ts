@@ -155,6 +155,8 @@ test.each([
   ['\\unicode{x5c}input{x}\\in\\style{}put{x}', '\\text{\\textbackslash{}input}{x}'.repeat(2)],
   ['3€\\text{ d’été}', '3\\text{€}\\text{ d’été}'],
   ['#Val(b) \\#', '\\#Val(b) \\#'],
+  ['\\char"41 \\text{"a"}', '\\char"41 \\text{\\char34{}a\\char34{}}'],
+  ['30^{°}+\\frac1π\\hatθ', '30^{\\circ }+\\frac1{π}\\hat{θ}'],
   ['\\color{#00ff7f}{x}', '\\color[HTML]{00FF7F}{x}'],
   ['\\def\\R{\\mathbb R}\\text{si $x^{2}$}\\in\\R', '\\text{si $x^{2}$}\\in\\mathbb R'],
   [

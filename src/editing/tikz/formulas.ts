@@ -9,13 +9,15 @@ const signs: Readonly<Record<string, string>> = {
   '<': '\\textless{}',
   '>': '\\textgreater{}',
   '|': '\\textbar{}',
+  // In German and Spanish documents it begins a command: "A is Ä there.
+  '"': '\\char34{}',
   '\r': ' ',
   '\n': ' ',
 }
 
 /** Characters that mean something in LaTeX, as themselves. */
 export const literal = (text: string) =>
-  text.replace(/[\\^~−<>|\r\n]|[&%$#_{}]/g, sign => signs[sign] ?? `\\${sign}`)
+  text.replace(/[\\^~−<>|"\r\n]|[&%$#_{}]/g, sign => signs[sign] ?? `\\${sign}`)
 
 /** Letters and punctuation that LaTeX has in texts without more packages, as a range of signs. */
 export const ofTexts = '¡-«®¯´¶¸º-ÖØ-öø-ſȘ-ț‐-―‘-‚“-„†‡…‰‹›⁄€℃№™'
@@ -37,6 +39,8 @@ const forPaper = (latex: string) =>
       /(\\(?:text)?color(?:box)?)\s*\{#([\da-f]{6})\}/gi,
       (_, command, code) => `${command}[HTML]{${code.toUpperCase()}}`,
     )
+    // Raised already: the command for degrees would raise it again.
+    .replace(/\^\s*({\s*)?°/g, '^$1\\circ ')
 
 const part = new RegExp(
   [
@@ -48,13 +52,16 @@ const part = new RegExp(
     /\\\\\s*\[\s*-?[\d.]+\s*[a-z]{2}\s*\]/,
     // A line can begin with a bracket that gives no distance.
     /(?<row>\\\\)(?=\s*\[)/,
-    /\\(?:.|$)|[{}$#%`]/,
+    /\\(?:.|$)|[{}$#%`]|(?<!\\char\s*)"/,
     new RegExp(`(?<sign>[${ofTexts}]+)`),
   ]
     .map(({ source }) => source)
     .join('|'),
   'gs',
 )
+
+/** Signs that become commands with braces, where a fraction or an accent takes them as they stand: \frac1π. */
+const bare = /(?<=[\^_]\s*|\\[A-Za-z]+\s*|\\[cdt]?frac\s*\S)[¼-¾\u0370-\u03ff\u2100-\u214f⅐-⅞]/g
 
 const words = (code: string) => `\\text{${literal(code)}}`
 
@@ -95,7 +102,7 @@ export function mathematics(latex: string, before = ''): string {
     if (groups.length > 1) groups.pop()
     return group.written ?? end
   }
-  const written = text.replace(part, (code, ...found) => {
+  const written = text.replace(bare, '{$&}').replace(part, (code, ...found) => {
     const { edge, environment, old, box, mark, verbatim, command, row, sign } = found.at(-1)
     const group = groups[groups.length - 1]
     if (edge) {
@@ -132,7 +139,7 @@ export function mathematics(latex: string, before = ''): string {
       group.hasFormula = !group.hasFormula
       return '$'
     }
-    if (/^[#%]$/.test(code)) return `\\${code}`
+    if (/^[#%"]$/.test(code)) return literal(code)
     // Before a brace it would make a number of it.
     if (code === '`') return '\\text{\\textquoteleft}'
     if (sign && (!group.isText || group.hasFormula)) return `\\text{${code}}`

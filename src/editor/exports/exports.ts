@@ -148,7 +148,7 @@ function tikzUnit(app: KvxApp): number | null {
   const { most, usual } = tikzWidths(app)
   const width = app.frame.bounds.x / unitOf(app)
   if (width >= Math.min(10, most) && width <= most) return 1
-  const unit = Math.round((100 * usual) / width) / 100
+  const unit = Math.floor((100 * usual) / width) / 100
   return unit >= unitBounds.min && unit <= unitBounds.max ? unit : null
 }
 
