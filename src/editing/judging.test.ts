@@ -536,6 +536,19 @@ const others = {
       alsoWrong: (t, { rep, axis }) => t.curve(rep, axis, 'u', '1.01/u'),
     },
   ),
+  'the curve of (x; e^x), which leaves the largest numbers behind': on(
+    t => {
+      const rep = t.frame()
+      return { rep, axis: t.line(rep.o, rep.i) }
+    },
+    {
+      wanted: (t, { rep, axis }) => t.curve(rep, axis, 'x', 'exp(x)'),
+      right: (t, { rep, axis }) => t.curve(rep, axis, 'u', 'exp(u/2)^2'),
+      alsoRight: (t, { rep, axis }) => t.curve(rep, axis, '-u', 'exp(-u)'),
+      wrong: (t, { rep, axis }) => t.curve(rep, axis, 'u', 'exp(-u)'),
+      alsoWrong: (t, { rep, axis }) => t.curve(rep, axis, 'u', '1.01*exp(u)'),
+    },
+  ),
   'the highest point of a curve': on(
     t => {
       const calcul = t.r.formula('4-(x-1)^2', ['x'])

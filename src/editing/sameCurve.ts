@@ -13,6 +13,8 @@ const compared = 60
 /** Steps as short as this are straight, and as near to a place the curve runs through it, in pixels. */
 const straight = 0.05
 const exact = 1e-3
+/** Places further away count as none, in pixels: the square of the largest numbers is none. */
+const farthest = 1e9
 
 /** Where the point of a curve is for a value of what draws it; nowhere, where it does not exist. */
 interface Sample {
@@ -80,7 +82,7 @@ class Course {
 
   private place(): Position | null {
     const { existe, x, y } = this.curve.pointATracer
-    return existe ? { x, y } : null
+    return existe && Math.abs(x) < farthest && Math.abs(y) < farthest ? { x, y } : null
   }
 
   private between(from: number, to: number): readonly Step[] {

@@ -14,9 +14,8 @@ export class ExportFrame {
     y: 2,
     rx: 4,
     ry: 4,
-    fill: 'none',
-    stroke: 'lightgrey',
-    'stroke-width': 4,
+    // Attributes would yield to what keeps a page's rules away from figures.
+    style: 'fill:none;stroke:lightgrey;stroke-width:4px',
   })
   private chosen: WindowSize | null = null
   visible = false

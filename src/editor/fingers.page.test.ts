@@ -1,9 +1,14 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { cdp, page } from 'vitest/browser'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
-import type { Position } from '../kernel/base/values'
+import { type Position, WindowSize } from '../kernel/base/values'
+import type { CElementBase } from '../kernel/model/CElementBase'
+import { CLieuDePoints } from '../objects/display/loci'
 import { CMilieu } from '../objects/geometry/derivedPoints'
+import { CRepere } from '../objects/geometry/frame'
+import { CDroiteAB } from '../objects/geometry/lines'
 import type { CPt } from '../objects/geometry/points'
+import { CSegment } from '../objects/geometry/segments'
 import { CMacroApparition } from '../objects/macros/showMacros'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { frameFigures } from '../player/figures/frames'
@@ -117,6 +122,58 @@ test('a pupil with a phone sees and solves what was made at a desk, also when th
   expect(app.getResult().score).toBe(1)
   app.annule()
   expect(app.getBase64Code()).toBe(given)
+})
+
+const hidden = { masque: true, nomMasque: true }
+
+/** What exercises are about besides points: a figure, its answer, and places that a phone must show. */
+const subjects: Record<string, (r: Recipe) => readonly [CElementBase, ...Position[]]> = {
+  'a reflection in a line through hidden points'(r) {
+    const corners = [r.point(200, 250), r.point(300, 400), r.point(120, 380)]
+    const axis = r.add(CDroiteAB, { a: r.point(560, 90, hidden), b: r.point(600, 600, hidden) })
+    const images = corners.map(corner => r.reflected(corner, axis, hidden))
+    return [r.polygon(...images), { x: 565, y: 150 }, ...images]
+  },
+  'lines that cross beyond all points'(r) {
+    const line = (x1: number, y1: number, x2: number, y2: number) =>
+      r.add(CDroiteAB, { a: r.point(x1, y1, hidden), b: r.point(x2, y2, hidden) })
+    line(500, 300, 900, 300)
+    line(700, 100, 700, 600)
+    return [line(600, 200, 800, 400), { x: 700, y: 300 }]
+  },
+  'a frame with its origin in the middle of a desk'(r) {
+    const [o, i] = [r.point(590, 350), r.point(630, 350)]
+    const rep = r.add(CRepere, { o, i, j: r.turned(i, o, '90') })
+    return [r.at(rep, '-3', '2'), { x: 400, y: 350 }, { x: 780, y: 350 }]
+  },
+  'a curve that ends'(r) {
+    const line = r.add(CSegment, {
+      point1: r.point(100, 500, hidden),
+      point2: r.point(1000, 300, hidden),
+      ...hidden,
+    })
+    const point = r.onLine(line, 0.5, hidden)
+    const pointATracer = r.turned(point, r.point(550, 390, hidden), '10', hidden)
+    r.add(CLieuDePoints, { pointATracer, pointLieGenerateur: point })
+    return [r.point(150, 450, hidden), { x: 950, y: 230 }]
+  },
+}
+
+test.each(Object.entries(subjects))('a phone shows %s', async (_, build) => {
+  const r = new Recipe()
+  r.add(CCommentaire, { chaineCommentaire: 'Do it.', xNom: 20, yNom: 20 })
+  const [answer, ...places] = build(r)
+  r.add(CMacroApparition, { intitule: '#Solution#', listeAssociee: [answer] })
+  Object.assign(answer, hidden)
+  r.list.positionneFull(false, new WindowSize(1100, 700))
+  const wanted = places.map(({ x, y }) => ({ x, y }))
+  await open(r.code(), 390, 700)
+  const unseen = () => wanted.filter(({ x, y }) => !app.dimf.dansFenetre(x, y))
+  expect(unseen()).toEqual([])
+  await page.viewport(800, 390)
+  app.resize(800, 390)
+  await expect.poll(() => app.svg.clientWidth).toBeGreaterThan(400)
+  expect(unseen()).toEqual([])
 })
 
 test('what an exercise asks for at length can be read on a phone', async () => {

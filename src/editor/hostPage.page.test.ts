@@ -3,10 +3,13 @@ import type { ScriptedApp } from '../api/install'
 import { ask } from '../dialogs/ask'
 import { functionForm } from '../dialogs/numberForms'
 import { getPointByName } from '../kernel/model/listNames'
+import { centred } from '../objects/Builder'
+import { CCommentaire } from '../objects/texts/CCommentaire'
 import { frameFigures } from '../player/figures/frames'
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
 import { tools } from '../tools/tools'
 import { commandsOf } from './commands'
+import { pictureSvg } from './exports/picture'
 import { openFile } from './files'
 import type { KvxApp } from './KvxApp'
 
@@ -215,4 +218,40 @@ test('a host page gets the figure as a picture, and gives another one by its cod
   expect(app.fileName).toBe('')
   expect(quiet).toHaveBeenCalledOnce()
   quiet.mockRestore()
+})
+
+test('what a page says of its charts changes no figure, nothing beside its drawings and no picture', async () => {
+  const r = frameFigures.orthonormal('degree', {})
+  for (const chaineCommentaire of [
+    'a #Gbold# word',
+    '$\\begin{array}{c:c}1&\\text{Ж}\\end{array}$',
+  ])
+    r.add(CCommentaire, { chaineCommentaire, xNom: 300, yNom: 100, ...centred })
+  const app = await open({ fig: r.code() })
+  app.frame.montre(true)
+  await app.ready()
+  const looks = async () => {
+    const shown = [...app.svg.querySelectorAll('*')].map(element => {
+      const { fill, fillOpacity, stroke, strokeDasharray, textAnchor } = getComputedStyle(element)
+      const { left, width } = element.getBoundingClientRect()
+      return [fill, fillOpacity, stroke, strokeDasharray, textAnchor, left, width].join(' ')
+    })
+    return [await pictureSvg(app.doc, app.dimf), ...shown]
+  }
+  const own = await looks()
+  const { stroke } = getComputedStyle(app.svg.querySelector('.kvxExportFrame') as Element)
+  expect(stroke).toBe('rgb(211, 211, 211)')
+  expect(own.slice(1).join()).toMatch(/ 140px /)
+  const sheet = new CSSStyleSheet()
+  sheet.replaceSync(
+    'text { font: 9px serif; text-anchor: end } tspan { fill: red }' +
+      'line, path, rect { stroke: blue; stroke-dasharray: 3px; fill-opacity: 0.5 }' +
+      'path, rect { fill: red }',
+  )
+  document.adoptedStyleSheets.push(sheet)
+  try {
+    expect(await looks()).toEqual(own)
+  } finally {
+    document.adoptedStyleSheets.splice(document.adoptedStyleSheets.indexOf(sheet), 1)
+  }
 })

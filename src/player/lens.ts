@@ -31,13 +31,16 @@ export class Lens {
     this.copy = createSvgElement('use', {
       href: `#${svg.id}`,
       'clip-path': `url(#${id})`,
-      opacity: copyOpacity,
+      style: `opacity:${copyOpacity}`,
     })
-    this.disc = createSvgElement('circle', { fill: '#fff000', 'fill-opacity': discOpacity })
+    this.disc = createSvgElement('circle', {
+      style: `fill:#fff000;fill-opacity:${discOpacity};stroke:none`,
+    })
     const [width, height] = [svg.width.baseVal.value, svg.height.baseVal.value]
     const layer = createSvgElement('svg', {
       viewBox: `0 0 ${width} ${height}`,
-      style: 'display:block;width:100%;height:100%;overflow:visible',
+      // A page that frames its charts, or gives them a background, would cover the figure.
+      style: 'all:initial;display:block;width:100%;height:100%;overflow:visible',
     })
     layer.append(clip, this.copy, this.disc)
     this.holder.append(layer)

@@ -44,10 +44,7 @@ export function showLoadingOverlay(
   wheel.append(
     createSvgElement('path', {
       d: 'M8 2a6 6 0 1 1-6 6',
-      fill: 'none',
-      stroke: '#2a7ab8',
-      'stroke-width': 2,
-      'stroke-linecap': 'round',
+      style: 'fill:none;stroke:#2a7ab8;stroke-width:2;stroke-linecap:round',
     }),
   )
   // Without an end it would keep in memory what the page throws away meanwhile.

@@ -33,7 +33,7 @@ import type { CElementBase } from '../kernel/model/CElementBase'
 import { create } from '../kernel/model/record'
 import { centred } from '../objects/Builder'
 import type { CMarqueAngleGeometrique } from '../objects/display/angleMarks'
-import { CMilieu } from '../objects/geometry/derivedPoints'
+import { CBarycentre, CMilieu, CNoeudPondere } from '../objects/geometry/derivedPoints'
 import type { CPt } from '../objects/geometry/points'
 import { type CLignePolygonaleAncetre, CPolygone } from '../objects/geometry/polygons'
 import { CValeurAffichee } from '../objects/texts/CValeurAffichee'
@@ -42,7 +42,7 @@ import { aFrame, aUnitLength, shown } from './needs'
 import { sequence } from './sequence'
 import type { Tool, ToolRow } from './Tool'
 import type { ToolRun } from './ToolRun'
-import { moveClear, moveOffSide } from './textPlaces'
+import { fitsInside, freeSide, moveClear, moveOffSide } from './textPlaces'
 
 /** How the value of a measure looks in the figure. */
 const displayLook = ({ app, styles }: ToolRun) => ({
@@ -239,7 +239,21 @@ export const mesProSca = sequence({
     create(CProduitScalaire, list, { ...entered, vect1, vect2 }),
 })
 
-/** A measure of a polygon or a broken line, with its value at one of the sides. */
+/** The middle of a polygon, if a text about it has room there. */
+function middleFor(
+  run: ToolRun,
+  polygon: CPolygone,
+  textAt: (point: CPt) => CValeurAffichee,
+): CBarycentre | null {
+  const { list, app } = run
+  const col = polygon.colPoints.slice(0, -1).map(vertex => new CNoeudPondere(list, vertex))
+  const middle = create(CBarycentre, list, { col, masque: true })
+  const text = textAt(middle)
+  for (const object of [middle, text]) object.positionne(false, app.dimf)
+  return fitsInside(run, text, polygon) ? middle : null
+}
+
+/** A measure of a polygon or a broken line, with its value in the polygon or at one of the sides. */
 function measured<T extends CLignePolygonaleAncetre>(
   row: ToolRow & { readonly name: 'MesLongLigne' | 'MesAire' },
   [kind, hint]: readonly [Kind<T>, TextKey],
@@ -261,12 +275,17 @@ function measured<T extends CLignePolygonaleAncetre>(
       const named = async () => (await run.ask(measureForm(row.name, stem))).nomCalcul
       const valeurAssociee = there ?? (await run.addNew(make(run, line, await named())))
       if (shows) {
-        const { colPoints: corners } = line
-        const [point1, point2] = corners.slice(Math.min(side, corners.length - 2))
-        const pointLie = run.addMissing(create(CMilieu, list, { point1, point2, masque: true }))
         const enTete = spelt(`${describe(line)} : `)
-        const look = { ...displayLook(run), ...centred, pointLie, enTete, valeurAssociee }
-        moveOffSide(run, run.add(create(CValeurAffichee, list, look)), [point1, point2], corners)
+        const look = { ...displayLook(run), ...centred, enTete, valeurAssociee }
+        const textAt = (pointLie: CPt) => create(CValeurAffichee, list, { ...look, pointLie })
+        const isArea = row.name === 'MesAire' && line instanceof CPolygone
+        const inside = isArea ? middleFor(run, line, textAt) : null
+        if (inside !== null) run.add(textAt(run.addMissing(inside)))
+        else {
+          const [point1, point2] = freeSide(run, line, side)
+          const pointLie = run.addMissing(create(CMilieu, list, { point1, point2, masque: true }))
+          moveOffSide(run, run.add(textAt(pointLie)), [point1, point2], line.colPoints)
+        }
       }
       run.commit([])
     },

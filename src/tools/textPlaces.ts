@@ -1,6 +1,7 @@
 import type { Position, Rect } from '../kernel/base/values'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CPt } from '../objects/geometry/points'
+import { type CLignePolygonaleAncetre, CPolygone } from '../objects/geometry/polygons'
 import { CAffLiePt } from '../objects/texts/CAffLiePt'
 import type { ToolRun } from './ToolRun'
 
@@ -50,22 +51,62 @@ export function moveClear(run: ToolRun, text: CAffLiePt, { x, y }: Position, fro
   return false
 }
 
+type Side = readonly [a: CPt, b: CPt]
+
+/** Straight out of a figure through one of its sides, which is as long. */
+function outward([a, b]: Side, corners: readonly CPt[]): Position {
+  const [x, y] = [a.y - b.y, b.x - a.x]
+  const inside = corners.reduce((sum, at) => sum + x * (at.x - a.x) + y * (at.y - a.y), 0)
+  return inside > 0 ? { x: -x, y: -y } : { x, y }
+}
+
+/**
+ * The side of a line beside which a text is not read as one about another figure, that of an index if
+ * possible.
+ */
+export function freeSide(
+  { app, list }: ToolRun,
+  line: CLignePolygonaleAncetre,
+  index: number,
+): Side {
+  const { colPoints: corners } = line
+  const sides = corners.slice(1).map((end, k): Side => [corners[k], end])
+  const others = list.col.filter(
+    (one): one is CPolygone => one instanceof CPolygone && one !== line && one.hasg(true),
+  )
+  const isFree = (side: Side) => {
+    const [{ x, y }, [a, b]] = [outward(side, corners), side]
+    const part = (2 * step) / (Math.hypot(x, y) || 1)
+    const at = [(a.x + b.x) / 2 + part * x, (a.y + b.y) / 2 + part * y] as const
+    return app.dimf.dansFenetre(...at) && !others.some(one => one.pointInterieur(...at))
+  }
+  const first = Math.min(index, sides.length - 1)
+  return [...sides.slice(first), ...sides].find(isFree) ?? sides[first]
+}
+
 /** Puts a new text from the middle of a side beside it, outside of the figure where there is room. */
 export function moveOffSide(
   run: ToolRun,
   text: CAffLiePt,
-  [a, b]: readonly CPt[],
+  side: Side,
   corners: readonly CPt[],
 ): void {
-  const across = { x: a.y - b.y, y: b.x - a.x }
+  const { x, y } = outward(side, corners)
   const { width, height } = text.emprise
-  const length = Math.hypot(across.x, across.y) || 1
-  const away = (Math.abs(across.x) * width + Math.abs(across.y) * height) / (2 * length) + 2 * step
-  const inside = corners.reduce(
-    (sum, { x, y }) => sum + across.x * (x - a.x) + across.y * (y - a.y),
-    0,
+  const away = (Math.abs(x) * width + Math.abs(y) * height) / (2 * Math.hypot(x, y) || 1) + 2 * step
+  if (!moveClear(run, text, { x, y }, away)) moveClear(run, text, { x: -x, y: -y }, away)
+}
+
+/** Whether a text that is not drawn yet has room in a polygon where it stands. */
+export function fitsInside(run: ToolRun, text: CAffLiePt, polygon: CPolygone): boolean {
+  const { x, y, width, height } = text.emprise
+  const [left, top, right, bottom] = [x - step, y - step, x + width + step, y + height + step]
+  const isCovered = (at: Position) => at.x > left && at.x < right && at.y > top && at.y < bottom
+  const isInside = (x: number, y: number) =>
+    run.app.dimf.dansFenetre(x, y) && polygon.pointInterieur(x, y)
+  return (
+    [left, right].every(x => [top, bottom].every(y => isInside(x, y))) &&
+    !polygon.colPoints.some(isCovered) &&
+    !takenPlaces(run, text).some(other => areNear(text.emprise, other))
   )
-  const outward = inside > 0 ? -1 : 1
-  for (const side of [outward, -outward])
-    if (moveClear(run, text, { x: side * across.x, y: side * across.y }, away)) return
 }

@@ -7,8 +7,10 @@ import { WindowSize } from '../kernel/base/values'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { refresh } from '../kernel/model/listDisplay'
 import { CLieuParVariable } from '../objects/display/loci'
-import type { CPt } from '../objects/geometry/points'
+import type { CPointBase, CPt } from '../objects/geometry/points'
+import { CPolygone } from '../objects/geometry/polygons'
 import { CMacroApparition } from '../objects/macros/showMacros'
+import type { CAffLiePt } from '../objects/texts/CAffLiePt'
 import { frameFigures } from '../player/figures/frames'
 import type { Recipe } from '../player/figures/Recipe'
 import { kvxLoad } from '../player/kvxLoad'
@@ -226,6 +228,29 @@ test('a triangle can be read with all that is measured of it', async () => {
       ),
   )
   expect([texts.length, covered]).toEqual([15, []])
+})
+
+test.each([
+  [160, 'in it, also when it turns'],
+  [60, 'beside it'],
+])('the area of a square of %i pixels on a side of a triangle stands %s', async (side, where) => {
+  await open(figure => {
+    const [p, q] = [figure.point(450, 250), figure.point(450 + side, 250)]
+    figure.polygon(p, q, figure.point(450, 150))
+    figure.polygon(p, q, figure.turned(p, q, '90'), figure.turned(q, p, '-90'))
+  })
+  await use('MesAire', [450 + side / 2, 250 + side])
+  await ok()
+  const polygons = app.listePr.col.filter(each => each instanceof CPolygone).slice(-2)
+  const holdText = () => {
+    const { x, y, width, height } = (app.listePr.col.at(-1) as CAffLiePt).emprise
+    return polygons.map(each => each.pointInterieur(x + width / 2, y + height / 2))
+  }
+  expect(holdText()).toEqual([false, where !== 'beside it'])
+  if (where === 'beside it') return
+  ;(polygons[1].colPoints[1] as CPointBase).placeEn(450, 250 + side)
+  app.listePr.positionneFull(false, app.dimf)
+  expect(holdText()).toEqual([false, true])
 })
 
 test('a dialog stays in a small window while it grows, and shows where to type', async () => {

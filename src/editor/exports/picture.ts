@@ -63,8 +63,8 @@ function drawnField(field: CEditeurFormule): readonly SVGElement[] {
   if (foreignElt === null) return []
   const { x, y, width, height } = field.empriseChamp
   const box = { x: x + 0.5, y: y + 0.5, width: width - 1, height: height - 1, rx: 3 }
-  const text = createSvgElement('text', { x: x + 3, y: y + height / 2 + 0.35 * size })
-  text.setAttribute('font-size', `${size}`)
+  const place = { x: x + 3, y: y + height / 2 + 0.35 * size }
+  const text = createSvgElement('text', { ...place, style: `font-size:${size}px` })
   text.textContent = field.getValue()
   return [createSvgElement('rect', { ...box, fill: 'white', stroke: 'grey' }), text]
 }

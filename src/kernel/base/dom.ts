@@ -169,9 +169,28 @@ const figureStyles = `
     stroke: none;
     stroke-dasharray: none;
     stroke-linecap: butt;
+    stroke-linejoin: miter;
+    fill-opacity: 1;
+    stroke-opacity: 1;
     filter: none;
     color: inherit;
     transition: none;
+  }
+  .kvxFigure text {
+    dominant-baseline: auto;
+    text-anchor: start;
+  }
+  .kvxFigure text[text-anchor="middle"] {
+    text-anchor: middle;
+  }
+  .kvxFigure text[text-anchor="end"] {
+    text-anchor: end;
+  }
+  .kvxFigure tspan {
+    fill: inherit;
+    font-size: inherit;
+    dominant-baseline: inherit;
+    text-anchor: inherit;
   }
   .kvxFigure :is(foreignObject, g, image, svg, text, tspan) {
     color: inherit;
@@ -190,12 +209,25 @@ interface FigureSize {
   svg: SVGSVGElement
 }
 
-/** Gives a figure its size in pixels, and keeps away what the page's styles say of texts and pictures. */
+/** Keeps away what the page's styles say of texts and pictures. */
+function drawAsOurs(svg: SVGSVGElement): void {
+  svg.classList.add('kvxFigure')
+  adoptStyles(figureStyles, svg, true)
+  Object.assign(svg.style, {
+    font: `16px ${textFont}`,
+    letterSpacing: 'normal',
+    wordSpacing: 'normal',
+    textTransform: 'none',
+    textShadow: 'none',
+    direction: 'ltr',
+  })
+}
+
+/** Gives a figure its size in pixels, and the looks that it has in every page. */
 export function setupFigureSvg({ width, height, svg }: FigureSize): void {
   leaveAsTyped(svg)
-  svg.classList.add('kvxFigure')
+  drawAsOurs(svg)
   svg.parentElement?.classList.add('kvxFigContainer')
-  adoptStyles(figureStyles, svg, true)
   if (getComputedStyle(svg).position === 'static') svg.style.position = 'relative'
   Object.assign(svg.style, {
     margin: '0',
@@ -205,12 +237,6 @@ export function setupFigureSvg({ width, height, svg }: FigureSize): void {
     height: `${height}px`,
     maxWidth: 'none',
     maxHeight: 'none',
-    font: `16px ${textFont}`,
-    letterSpacing: 'normal',
-    wordSpacing: 'normal',
-    textTransform: 'none',
-    textShadow: 'none',
-    direction: 'ltr',
     transition: 'none',
     // Some pages have pictures for their buttons alone.
     pointerEvents: 'inherit',
@@ -259,14 +285,9 @@ export function getSvgAux({ width = 0, height = 0 } = {}): SVGSVGElement {
       'position:absolute;left:0;top:0;width:100px;height:100px;overflow:hidden;z-index:-1;' +
       'visibility:hidden;pointer-events:none;direction:ltr',
   })
-  const svg = createSvgElement('svg', {
-    id: auxiliarySvgId,
-    width,
-    height,
-    visibility: 'hidden',
-    style: `font-family: ${textFont};`,
-  })
+  const svg = createSvgElement('svg', { id: auxiliarySvgId, width, height, visibility: 'hidden' })
   holder.append(svg)
+  drawAsOurs(svg)
   return svg
 }
 

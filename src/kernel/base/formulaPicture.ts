@@ -115,7 +115,7 @@ export function makePicture(svg: SVGSVGElement): void {
   joinGlyphs(svg, shapes, new DOMMatrix())
   svg.replaceChildren(...shapes.children)
   // A host page's rules for such elements win against attributes and all that is inherited.
+  const own = ['fill', 'stroke', 'stroke-width', 'stroke-dasharray', 'stroke-linecap', 'font-size']
   for (const element of svg.querySelectorAll<SVGElement>('*'))
-    for (const name of ['fill', 'stroke', 'stroke-width', 'font-size'])
-      element.style.setProperty(name, element.getAttribute(name) ?? 'inherit')
+    for (const name of own) element.style.setProperty(name, element.getAttribute(name) ?? 'inherit')
 }

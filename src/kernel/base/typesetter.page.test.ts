@@ -67,11 +67,14 @@ test('rules of a host page for drawings change no formula', async () => {
     })
   }
   const own = await looks()
+  const { width } = await typeset('\\text{Ж}', 16)
   const sheet = new CSSStyleSheet()
   sheet.replaceSync('path, text { fill: none; stroke: blue; stroke-width: 4px; font-size: 9px }')
   document.adoptedStyleSheets.push(sheet)
   try {
     expect(await looks()).toEqual(own)
+    // Another formula, since the same one is not measured again.
+    expect((await typeset('{\\text{Ж}}', 16)).width).toBe(width)
   } finally {
     document.adoptedStyleSheets.pop()
   }

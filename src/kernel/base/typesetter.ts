@@ -1,6 +1,6 @@
 import { assetUrl, heldFile } from './assets'
 import { textFont } from './constants'
-import { createHtmlElement, loadScript, pageDocument } from './dom'
+import { createHtmlElement, getSvgAux, loadScript, pageDocument } from './dom'
 import { makePicture } from './formulaPicture'
 import { letPageAnswer, longestHold, Queue, userError } from './queue'
 import { getUiLanguage, type Language } from './texts'
@@ -14,7 +14,10 @@ interface Typesetter {
   config: { options: object }
   startup: {
     promise: Promise<void>
-    output: object
+    output: {
+      /** The room that a text takes, in letters. */
+      measureTextNode(text: SVGTextElement): { w: number; h: number; d: number }
+    }
     getInputJax(): object[]
     mathjax: { document(page: Document, options: object): Composer }
   }
@@ -185,6 +188,7 @@ async function load(): Promise<void> {
     )
     await Promise.race([started, failure])
     limitColumns(page.kvxTypesetter as Typesetter)
+    measureAsShown(page.kvxTypesetter as Typesetter)
   } catch (error) {
     console.error(error)
     throw userError(failures[getUiLanguage()])
@@ -222,6 +226,19 @@ function limitColumns({ _: { input } }: Typesetter): void {
     return /align(ed)?at\b|^\\(i|identity|x)mat/.test(command) && !isEntry
       ? checked(argument)
       : argument
+  }
+}
+
+/** Texts within formulas are else measured by the rules that a page has for its charts. */
+function measureAsShown({ startup: { output } }: Typesetter): void {
+  output.measureTextNode = text => {
+    const copy = text.cloneNode(true) as SVGTextElement
+    copy.removeAttribute('transform')
+    copy.style.fontSize = copy.getAttribute('font-size') ?? ''
+    getSvgAux().append(copy)
+    const { width } = copy.getBBox()
+    copy.remove()
+    return { w: width / 1000, h: 0.75, d: 0.2 }
   }
 }
 
