@@ -266,6 +266,56 @@ test('a finger presses what the page listens to, and drags without scrolling or 
   await page.close()
 })
 
+test('a component keeps what it is given, and hears the line that is pressed, not the end that is dragged', async () => {
+  const body = `<meta name="viewport" content="width=device-width"><div id="figure"></div>
+    <script src="dist/korvantix.classic.js"></script>
+    <script>
+      // Frameworks put a stand-in before all that a component holds, unless it bears this mark.
+      const held = value => {
+        const isLeft = Object(value) !== value || typeof value === 'function' || value.__v_skip
+        return isLeft ? value : new Proxy(value, { get: (all, name) => held(all[name]) })
+      }
+      const options = { isEditable: false, loadApi: true, figRef: 'figVide' }
+      kvxLoad('figure', { width: 500, height: 300, idSvg: 'kept' }, options).then(async player => {
+        const ends = [player.addFreePoint(50, 50), player.addFreePoint(250, 50)]
+        const component = held({ player, ends, line: player.addSegment(...ends) })
+        component.player.addEltListener(component.line, 'click', () => { document.title += 'line ' })
+        await player.ready()
+        component.player.setFreePointPosition(component.ends[1], 250, 150)
+        await player.ready()
+        document.body.id = 'ready'
+      })
+    </script>`
+  const page = await open('component.html', body)
+  await page.locator('#ready').waitFor()
+  const { x = 0, y = 0 } = (await page.locator('#kept').boundingBox()) ?? {}
+  await page.mouse.move(x + 250, y + 150)
+  await page.mouse.down()
+  await page.mouse.move(x + 200, y + 60, { steps: 3 })
+  await page.mouse.move(x + 250, y + 50)
+  await page.mouse.up()
+  await page.mouse.click(x + 150, y + 56)
+  await page.mouse.click(x + 150, y + 62)
+  const end = await page.locator('#kept line').first().getAttribute('y2')
+  expect([await page.title(), end]).toEqual(['line', '50'])
+  await page.close()
+})
+
+test('a figure whose page gives no size is seen as a whole on a phone', async () => {
+  const page = await open('phone.html', '')
+  await page.setViewportSize({ width: 360, height: 640 })
+  const { figures } = await import('../src/player/figures/figures')
+  await page.setContent(`<meta name="viewport" content="width=device-width"><div id="figure"></div>
+    <script src="dist/korvantix.classic.js"></script>
+    <script>kvxLoad('figure', {}, { isEditable: false, fig: '${figures.fig3}' })</script>`)
+  const names = page.locator('#figure text')
+  await names.last().waitFor()
+  const boxes = await Promise.all((await names.all()).map(name => name.boundingBox()))
+  expect(boxes.length).toBeGreaterThan(2)
+  expect(boxes.filter(box => !box || box.x + box.width > 360)).toEqual([])
+  await page.close()
+})
+
 test('a page that the editor exports shows the figure from a disk, without the program beside it', async () => {
   const body = `<div id="main"></div><script src="dist/korvantix.classic.js"></script>
     <script>

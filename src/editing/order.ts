@@ -12,6 +12,7 @@ import {
 } from '../kernel/model/listDisplay'
 import { creePaneVariables } from '../kernel/model/listFields'
 import { determineDependancesCommentaires } from '../kernel/model/listNames'
+import { placeReaches } from '../kernel/model/Reach'
 import { antecedentsOf } from './antecedents'
 
 /** What moves as one: an object, or an applied construction with its header. */
@@ -68,6 +69,7 @@ export function suitOrdre(list: CListeObjets): void {
     if (!svg) return
     for (const { g, gname } of order)
       for (const element of [g, gname]) if (element?.parentNode === svg) svg.append(element)
+    placeReaches(list)
     reclassForeignElts(list)
     creePaneVariables(list)
   }, list.id)

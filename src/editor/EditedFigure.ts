@@ -2,6 +2,7 @@ import { antecedentsOf } from '../editing/antecedents'
 import { insereElement, reclasseVersFinApres } from '../editing/order'
 import { keepOpen } from '../editing/reserved'
 import { getEnonce } from '../editing/solution'
+import { Kept } from '../kernel/base/Kept'
 import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
 import { addQueue } from '../kernel/base/queue'
 import type { WindowSize } from '../kernel/base/values'
@@ -19,13 +20,14 @@ import {
 import type { Exercise } from './Exercise'
 
 /** The figure on the page, to which tools add objects and from which they take them. */
-export class EditedFigure {
+export class EditedFigure extends Kept {
   readonly svg: SVGSVGElement
   doc: CKorvantixDoc
   /** The figure is an exercise, which the user solves. */
   exercise: Exercise | null = null
 
   constructor(svg: SVGSVGElement, doc: CKorvantixDoc) {
+    super()
     this.svg = svg
     this.doc = doc
   }

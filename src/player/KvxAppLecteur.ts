@@ -36,6 +36,7 @@ import {
   listenToFigure,
   listenToObject,
 } from './listeners'
+import { expectName, tellMissing } from './misnamed'
 import { PlayerDocuments } from './PlayerDocuments'
 
 const { NPointBase, NTtPoint, NTtObj, NComouLatex, NObjLigne, NLatex } = ObjectNatures
@@ -53,8 +54,18 @@ const isFunction = (value: unknown) => typeof value === 'function'
  * something impossible say so in their result and leave the figure as it was.
  */
 export class KvxAppLecteur extends PlayerDocuments {
+  /** Whoever names a figure or an object that is not there is told which there are. */
+  private figure(idDoc: string): CKorvantixDoc | null {
+    const doc = this.getDoc(idDoc)
+    if (doc === null) tellMissing('Aucune figure d’idSvg', idDoc, this.getDocsIds())
+    return doc
+  }
+
   private object(idDoc: string, key: ObjectKey): CElementBase | null {
-    return this.getDoc(idDoc)?.listePr.getById(key) ?? null
+    const list = this.figure(idDoc)?.listePr
+    const found = list?.getById(key) ?? null
+    if (list && found === null) expectName(list, 'Aucun objet', `${key}`)
+    return found
   }
 
   private drawn(idDoc: string, key: ObjectKey): CElementGraphique | null {
@@ -64,10 +75,11 @@ export class KvxAppLecteur extends PlayerDocuments {
 
   /** A point by its name, or as any object. */
   private point(idDoc: string, key: ObjectKey): CPt | null {
-    const doc = this.getDoc(idDoc)
+    const doc = this.figure(idDoc)
     if (doc === null) return null
     const byName = typeof key === 'string' && !key.startsWith('#')
     const found = byName ? getPointByName(doc.listePr, key) : this.drawn(idDoc, key)
+    if (byName && found === null) expectName(doc.listePr, 'Aucun point', key)
     return found?.estDeNature(NTtPoint) ? found : null
   }
 
@@ -114,7 +126,7 @@ export class KvxAppLecteur extends PlayerDocuments {
   }
 
   getPointPosition(idDoc: string, point: ObjectKey): Position | null {
-    const found = this.getDoc(idDoc) && this.point(idDoc, point)
+    const found = this.point(idDoc, point)
     return found ? { x: found.x, y: found.y } : null
   }
 
@@ -181,18 +193,23 @@ export class KvxAppLecteur extends PlayerDocuments {
   }
 
   setTag(idDoc: string, id: string, tag: string): CElementBase | null {
-    return this.getDoc(idDoc)?.listePr.setTag(id, String(tag)) ?? null
+    const list = this.figure(idDoc)?.listePr
+    if (list === undefined) return null
+    expectName(list, 'Aucun objet d’id', id)
+    return list.setTag(id, String(tag))
   }
 
   rename(idDoc: string, oldName: string, newName: string): void {
-    const doc = this.getDoc(idDoc)
-    if (doc?.svg && typeof newName === 'string') rename(doc.listePr, oldName, newName, doc.svg)
+    const doc = this.figure(idDoc)
+    if (!doc?.svg || typeof newName !== 'string') return
+    expectName(doc.listePr, 'Aucun nom', oldName)
+    rename(doc.listePr, oldName, newName, doc.svg)
   }
 
   // The figure as a whole
 
   zoom(idDoc: string, x: number, y: number, ratio: number, update = true): boolean {
-    const doc = this.getDoc(idDoc)
+    const doc = this.figure(idDoc)
     if (doc === null || !allFinite(x, y, ratio) || ratio <= 0) return false
     doc.listePr.zoom(x, y, ratio)
     if (update) refresh(doc.listePr)
@@ -200,14 +217,14 @@ export class KvxAppLecteur extends PlayerDocuments {
   }
 
   translate(idDoc: string, dx: number, dy: number, update = true): boolean {
-    const doc = this.getDoc(idDoc)
+    const doc = this.figure(idDoc)
     if (doc === null || !allFinite(dx, dy)) return false
     if (doc.listePr.translateDe(dx, dy) && update) refresh(doc.listePr)
     return true
   }
 
   updateFigure(idDoc: string): true | undefined {
-    const doc = this.getDoc(idDoc)
+    const doc = this.figure(idDoc)
     if (doc === null) {
       console.error(Error(`Aucun document d’id ${idDoc}`))
       return undefined
@@ -218,7 +235,7 @@ export class KvxAppLecteur extends PlayerDocuments {
   }
 
   updateDisplay(idDoc: string): void {
-    const doc = this.getDoc(idDoc)
+    const doc = this.figure(idDoc)
     if (doc === null) {
       console.error(Error(`Aucun document d’id ${idDoc}`))
       return
@@ -228,13 +245,13 @@ export class KvxAppLecteur extends PlayerDocuments {
   }
 
   calculate(idDoc: string, random = false): void {
-    const doc = this.getDoc(idDoc)
+    const doc = this.figure(idDoc)
     if (doc?.svg) doc.listePr.positionneFull(random === true, doc.dimf)
   }
 
   /** Lets the user act on a figure, or only look at it. */
   setActive(idDoc: string, active: boolean): void {
-    const doc = this.getDoc(idDoc)
+    const doc = this.figure(idDoc)
     if (doc !== null) setFigureActive(doc, active)
   }
 
@@ -259,14 +276,14 @@ export class KvxAppLecteur extends PlayerDocuments {
 
   /** Tells the page of an event anywhere in a figure that can be acted on. */
   addCallBackToSVGListener(idDoc: string, eventName: string, callback: FigureListener): boolean {
-    const doc = this.getDoc(idDoc)
+    const doc = this.figure(idDoc)
     if (!doc?.svg || !isFunction(callback)) return false
     listenToFigure(doc, eventName, callback)
     return true
   }
 
   removeCallBackToSVGListener(idDoc: string, eventName: string): boolean {
-    const doc = this.getDoc(idDoc)
+    const doc = this.figure(idDoc)
     return doc !== null && ignoreFigure(doc, eventName)
   }
 
@@ -279,37 +296,57 @@ export class KvxAppLecteur extends PlayerDocuments {
     question: (list: CListeObjets) => T,
     ...texts: readonly unknown[]
   ): T {
-    const list = this.getDoc(idDoc)?.listePr
+    const list = this.figure(idDoc)?.listePr
     const isAsked = list !== undefined && texts.every(text => typeof text === 'string')
     return isAsked ? question(list) : unknown
   }
 
+  /** The same about a calculation or function. */
+  private calculation<T>(
+    idDoc: string,
+    unknown: T,
+    name: string,
+    question: (list: CListeObjets) => T,
+    ignoreCase = false,
+  ): T {
+    const answer = (list: CListeObjets) => {
+      expectName(list, 'Aucun calcul', name, ignoreCase)
+      return question(list)
+    }
+    return this.ask(idDoc, unknown, answer, name)
+  }
+
   override valueOf(idDoc?: string, name = '', ignoreCase = false): number {
-    return this.ask(idDoc ?? '', -1, list => valeurDe(list, name, ignoreCase), name)
+    // The language asks objects for their value, too.
+    if (idDoc === undefined) return -1
+    const value = (list: CListeObjets) => valeurDe(list, name, ignoreCase)
+    return this.calculation(idDoc, -1, name, value, ignoreCase)
   }
 
   getFormula(idDoc: string, name: string, ignoreCase = false): string | null {
-    return this.ask<string | null>(idDoc, '', list => getFormula(list, name, ignoreCase), name)
+    const formula = (list: CListeObjets) => getFormula(list, name, ignoreCase)
+    return this.calculation<string | null>(idDoc, '', name, formula, ignoreCase)
   }
 
   giveFormula2(idDoc: string, name: string, formula: string | number): void {
-    const text = typeof formula === 'number' ? '' : formula
-    this.ask(idDoc, false, list => giveFormula2(list, name, formula), name, text)
+    if (typeof formula !== 'string' && typeof formula !== 'number') return
+    this.calculation(idDoc, false, name, list => giveFormula2(list, name, formula))
   }
 
   setFormula4Prosca(idDoc: string, name: string, vectors: readonly string[]): void {
-    this.ask(idDoc, false, list => setFormula4Prosca(list, name, vectors), name)
+    this.calculation(idDoc, false, name, list => setFormula4Prosca(list, name, vectors))
   }
 
   getLatexFormula(idDoc: string, name: string): string {
-    return this.ask(idDoc, '', list => getLatexFormula(list, name), name)
+    return this.calculation(idDoc, '', name, list => getLatexFormula(list, name))
   }
 
   getSimplifiedLatexFormula(idDoc: string, name: string): string {
-    return this.ask(idDoc, '', list => getSimplifiedLatexFormula(list, name), name)
+    return this.calculation(idDoc, '', name, list => getSimplifiedLatexFormula(list, name))
   }
 
   getLatexCode(idDoc: string, which: ObjectKey): string {
+    if (typeof which === 'string' && this.object(idDoc, which) === null) return ''
     return this.ask(idDoc, '', list => getLatexCode(list, which))
   }
 
@@ -331,13 +368,9 @@ export class KvxAppLecteur extends PlayerDocuments {
   }
 
   syntaxValidation(idDoc: string, name: string, formula: string, implicitMult = true): boolean {
-    return this.ask(
-      idDoc,
-      false,
-      list => syntaxValidation(list, name, formula, implicitMult),
-      name,
-      formula,
-    )
+    if (typeof formula !== 'string') return false
+    const validation = (list: CListeObjets) => syntaxValidation(list, name, formula, implicitMult)
+    return this.calculation(idDoc, false, name, validation)
   }
 
   addImplicitMult(idDoc: string, formula: string): string {
@@ -345,7 +378,7 @@ export class KvxAppLecteur extends PlayerDocuments {
   }
 
   calcVectOK(idDoc: string, formula: string, vectorNames: readonly string[]) {
-    const list = this.getDoc(idDoc)?.listePr
+    const list = this.figure(idDoc)?.listePr
     if (list === undefined) return false
     if (typeof formula !== 'string' || !ComplexCalcParser.verifieSyntaxe(list, formula))
       return { syntaxOK: false, syntaxVecOK: false, isVec: false }
@@ -363,16 +396,28 @@ export class KvxAppLecteur extends PlayerDocuments {
     return this.ask(idDoc, false, fields.fieldsValidation)
   }
 
+  private field<T>(
+    idDoc: string,
+    unknown: T,
+    name: string,
+    question: (list: CListeObjets) => T,
+  ): T {
+    return this.ask(idDoc, unknown, list => {
+      expectName(list, 'Aucun champ', name)
+      return question(list)
+    })
+  }
+
   fieldValidation(idDoc: string, name: string): boolean {
-    return this.ask(idDoc, false, list => fields.fieldValidation(list, name))
+    return this.field(idDoc, false, name, list => fields.fieldValidation(list, name))
   }
 
   getFieldValue(idDoc: string, name: string): string {
-    return this.ask(idDoc, 'error', list => fields.getFieldValue(list, name))
+    return this.field(idDoc, 'error', name, list => fields.getFieldValue(list, name))
   }
 
   activateField(idDoc: string, name: string): void {
-    this.ask(idDoc, undefined, list => fields.activateField(list, name))
+    this.field(idDoc, undefined, name, list => fields.activateField(list, name))
   }
 
   activateFirstEmptyField(idDoc: string): void {
@@ -392,16 +437,16 @@ export class KvxAppLecteur extends PlayerDocuments {
   }
 
   setEditorValue(idDoc: string, name: string, value: string | number): void {
-    this.ask(idDoc, undefined, list => fields.setEditorValue(list, name, `${value ?? ''}`))
+    this.field(idDoc, undefined, name, list => fields.setEditorValue(list, name, `${value ?? ''}`))
   }
 
   setEditorCharset(idDoc: string, name: string, charset: string): void {
-    const field = this.ask(idDoc, undefined, list => fields.getField(list, name))
+    const field = this.field(idDoc, undefined, name, list => fields.getField(list, name))
     if (field) (field as CElementBase as CEditeurFormule).charset = charset
   }
 
   setEditorCallBackOK(idDoc: string, name: string, callback: () => void): void {
-    this.ask(idDoc, undefined, list => fields.setEditorCallBackOK(list, name, callback))
+    this.field(idDoc, undefined, name, list => fields.setEditorCallBackOK(list, name, callback))
   }
 
   setEditorsSize(idDoc: string, size: number): void {
@@ -418,6 +463,9 @@ export class KvxAppLecteur extends PlayerDocuments {
   // Macros
 
   executeMacro(idDoc: string, title: string): void {
-    this.ask(idDoc, false, list => executeMacro(list, title))
+    this.ask(idDoc, false, list => {
+      expectName(list, 'Aucune macro', title)
+      return executeMacro(list, title)
+    })
   }
 }

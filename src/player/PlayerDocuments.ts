@@ -1,5 +1,6 @@
 import { listenFor, pageDocument } from '../kernel/base/dom'
 import { base64Decode } from '../kernel/base/figureCode'
+import { Kept } from '../kernel/base/Kept'
 import { abortQueue, displayQueue, isTask, type Queue } from '../kernel/base/queue'
 import { BinaryInputStream } from '../kernel/base/stream'
 import { getUiLanguage } from '../kernel/base/texts'
@@ -35,7 +36,7 @@ function sizeOf(svg: SVGSVGElement, name: 'width' | 'height', fallback: number):
 }
 
 /** The figures of a player, each known by the page id of its SVG element. */
-export class PlayerDocuments {
+export class PlayerDocuments extends Kept {
   readonly options: PlayerOptions
   readonly docs: CKorvantixDoc[] = []
   /** What its figures speak, whatever the language of the page comes to be. */
@@ -48,6 +49,7 @@ export class PlayerDocuments {
   private readonly given = new WeakMap<SVGSVGElement, PlayerOptions>()
 
   constructor(zoomOnWheel = false, decimalDot = true, translatable = false, useLens = false) {
+    super()
     this.options = { zoomOnWheel, decimalDot, translatable, useLens }
   }
 

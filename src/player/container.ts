@@ -10,11 +10,14 @@ export interface PreparedSvg {
   readonly svg: SVGSVGElement
   readonly width: number
   readonly height: number
+  /** The page has said how wide it is, or how high. */
+  readonly isGiven: { readonly width: boolean; readonly height: boolean }
 }
 
 export function findContainer(container: unknown): Element {
   const found = typeof container === 'string' ? pageDocument.getElementById(container) : container
   if (found instanceof HTMLElement || found instanceof SVGElement) return found
+  if (typeof container === 'string') console.warn(`Aucun élément #${container} dans le dom`)
   throw new TypeError('Il faut fournir un conteneur')
 }
 
@@ -43,8 +46,9 @@ function sizeOf(options: SvgOptions, name: 'width' | 'height'): number {
 export function prepareSvg(container: Element, options: SvgOptions): PreparedSvg {
   if (!container.isConnected) throw new Error('Le conteneur n’est pas dans la page')
   const page = pageDocument.documentElement
-  const width = sizeOf(options, 'width') || page.clientWidth - 30 || window.innerWidth - 30 || 1200
-  const height = sizeOf(options, 'height') || page.clientHeight || window.innerHeight || 675
+  const [givenWidth, givenHeight] = [sizeOf(options, 'width'), sizeOf(options, 'height')]
+  const width = givenWidth || page.clientWidth - 30 || window.innerWidth - 30 || 1200
+  const height = givenHeight || page.clientHeight || window.innerHeight || 675
   let id = options.idSvg || freeId()
   let known = rootOf(container).getElementById(id)
   if (known === null ? isTaken(id) : !(known instanceof SVGSVGElement)) {
@@ -63,5 +67,5 @@ export function prepareSvg(container: Element, options: SvgOptions): PreparedSvg
   figures.set(id, new WeakRef(svg))
   svg.setAttribute('width', String(width))
   svg.setAttribute('height', String(height))
-  return { svg, width, height }
+  return { svg, width, height, isGiven: { width: givenWidth > 0, height: givenHeight > 0 } }
 }

@@ -9,10 +9,10 @@ let known: readonly WeakRef<KvxApp>[] = []
 export const editors = (): readonly KvxApp[] =>
   known.map(each => each.deref()).filter(app => app !== undefined)
 
-/** Forgets an editor that has ended; a framework may have put another object around it. */
+/** Forgets an editor that has ended. */
 export function forget(ended: KvxApp): void {
   known = editors()
-    .filter(({ svg }) => svg !== ended.svg)
+    .filter(app => app !== ended)
     .map(app => new WeakRef(app))
 }
 

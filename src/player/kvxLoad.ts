@@ -22,6 +22,7 @@ import {
 } from './options'
 import { showLoadingOverlay } from './overlay'
 import { parts } from './parts'
+import { makeRoom } from './room'
 import { addScripts, placeConsole } from './scripting'
 
 export type { FigureData, KvxApp, KvxAppLecteur, LoadOptions, SvgOptions }
@@ -183,7 +184,10 @@ async function loadFigure(
     })
   if (fig === '') return player
   const place = options.kvxContainer ? appendNewElement(options.kvxContainer, 'div') : container
-  const { svg } = prepareSvg(place, svgOptions)
+  const prepared = prepareSvg(place, svgOptions)
+  await makeRoom(prepared, () => player.createList(fig))
+  await goOn()
+  const { svg } = prepared
   player.addFigure(svg, fig, false, isInteractive !== false, {
     zoomOnWheel,
     decimalDot,

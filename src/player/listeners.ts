@@ -2,6 +2,7 @@ import { addQueue } from '../kernel/base/queue'
 import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { redessine } from '../kernel/model/listDisplay'
+import { placeReaches } from '../kernel/model/Reach'
 import { figurePosition } from './figureView'
 
 export type FigureListener = (event: Event, x?: number, y?: number) => void
@@ -22,6 +23,12 @@ function tell(listener: FigureListener, event: Event, doc: CKorvantixDoc): void 
 export const docOf = (object: CElementGraphique): CKorvantixDoc =>
   object.listeProprietaire.documentProprietaire as CKorvantixDoc
 
+/** Only passes from one part of an object to another. */
+function staysOn({ g, reach }: CElementGraphique, event: Event): boolean {
+  const { relatedTarget = null } = event as MouseEvent
+  return [g, reach?.root].some(part => part?.contains(relatedTarget as Node | null))
+}
+
 /** Calls back at an event of an object, once that is drawn; one listener for each event. */
 export function listenToObject(
   object: CElementGraphique,
@@ -30,20 +37,27 @@ export function listenToObject(
 ): void {
   ignoreObject(object, eventName)
   object.cbmap ??= new Map()
-  object.cbmap.set(eventName, event => tell(callback, event, docOf(object)))
+  object.cbmap.set(eventName, event => {
+    if (!staysOn(object, event)) tell(callback, event, docOf(object))
+  })
   const { idDoc, isDisplayed } = docOf(object)
   object.pointerevents = 'all'
   if (isDisplayed) redessine(object.listeProprietaire, [object])
-  addQueue(() => object.resetEventListeners(), idDoc)
+  addQueue(() => {
+    object.resetEventListeners()
+    placeReaches(object.listeProprietaire)
+  }, idDoc)
 }
 
 export function ignoreObject(object: CElementGraphique, eventName: string): boolean {
   const listener = object.cbmap?.get(eventName)
   if (listener === undefined) return false
   object.cbmap?.delete(eventName)
-  object.g?.removeEventListener(eventName, listener)
+  for (const element of [object.g, object.reach?.root])
+    element?.removeEventListener(eventName, listener)
   if (object.cbmap?.size === 0) {
     object.pointerevents = 'none'
+    object.endReach()
     for (const element of object.g ? [object.g, ...object.g.children] : [])
       element.setAttribute('pointer-events', 'none')
   }

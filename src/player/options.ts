@@ -1,5 +1,6 @@
 import type { KvxApp } from '../editor/KvxApp'
 import type { EditorOptions } from '../editor/options'
+import { figureCodeStart } from '../kernel/base/figureCode'
 import type { KvxAppLecteur } from './KvxAppLecteur'
 
 export type Application = KvxApp | KvxAppLecteur
@@ -88,6 +89,10 @@ export function settleEdition(options: LoadOptions): void {
   delete options.edition
 }
 
+/** Begins as a figure code does, or a figure file. */
+const isFigure = (fig: string) =>
+  [figureCodeStart, atob(figureCodeStart)].some(start => fig.trimStart().startsWith(start))
+
 /** Leaves one way of saying which figure to show, and tells the page's author about the others. */
 export function settleFigure(options: LoadOptions): void {
   const given: unknown = options.fig
@@ -101,7 +106,8 @@ export function settleFigure(options: LoadOptions): void {
   } else if (given && typeof given !== 'string') {
     console.error(Error('Option fig invalide, elle sera ignorée'))
     delete options.fig
-  }
+  } else if (typeof given === 'string' && given !== '' && !isFigure(given))
+    console.error(Error(`L’option fig n’est pas le code d’une figure : ${given.slice(0, 80)}`))
 
   const drop = (name: 'figRef' | 'figData', reason: string) => {
     if (options[name]) console.error(Error(`L’option ${name} est ignorée si ${reason} est fournie`))

@@ -1,9 +1,11 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { CMesureX, CMesureY } from '../calculation/objects/measures'
+import { CCercleOA } from '../objects/geometry/circles'
 import type { CRepere } from '../objects/geometry/frame'
 import { CPointLieDroite } from '../objects/geometry/linkedPoints'
 import type { CPt } from '../objects/geometry/points'
+import { CSegment } from '../objects/geometry/segments'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { CEditeurFormule } from '../objects/texts/CEditeurFormule'
 import { CLatex } from '../objects/texts/CLatex'
@@ -136,6 +138,7 @@ test('a point reaches the end of its segment however fast the pointer is', async
 
 test('host pages move, hide, colour and name what is in a figure, or are refused', async () => {
   const quiet = vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
   const player = await load('host', 'fig0')
   const id = 'svg-host'
   const b = player.getList(id).col.find(o => (o as CPt).nom === 'B') as CPt
@@ -202,6 +205,7 @@ test('a formula that a page listens to is pressed wherever it is, not at its str
 
 test('a callback gets the application or the error, and arguments are checked', async () => {
   const quiet = vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
   const byCallback = (target: string | HTMLElement) =>
     new Promise(resolve => {
       const options = { isEditable: false, figRef: 'empty' }
@@ -211,6 +215,63 @@ test('a callback gets the application or the error, and arguments are checked', 
   expect(await byCallback('nowhere')).toBeInstanceOf(TypeError)
   expect(() => kvxLoad('x', size, {}, 'no function' as never)).toThrow('4e argument')
   expect(quiet).toHaveBeenCalled()
+})
+
+test('a page hears a press beside a thin line, before the disc around it and after the points on it', async () => {
+  const recipe = new Recipe()
+  const [point1, point2] = [100, 300].map((x, i) => recipe.point(x, 200, { tag: 'AB'[i] }))
+  recipe.add(CSegment, { point1, point2, tag: 's' })
+  recipe.add(CCercleOA, { o: point1, a: point2, tag: 'c' })
+  const place = container('thin')
+  place.style.width = '250px'
+  const player = await load('thin', '', { fig: recipe.code() })
+  const id = 'svg-thin'
+  const heard: string[] = []
+  const tags = ['#A', '#s', '#c']
+  for (const tag of tags) player.addEventListener(id, tag, 'click', () => heard.push(tag))
+  await player.ready()
+  const { left, top } = place.querySelector('svg')?.getBoundingClientRect() ?? { left: 0, top: 0 }
+  const press = (x: number, y: number) => {
+    const target = document.elementFromPoint(left + x, top + y)
+    target?.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+    return heard.splice(0).join()
+  }
+  // The page shows it half as large.
+  const places = [
+    [100, 107],
+    [100, 93],
+    [100, 110],
+    [55, 103],
+    [140, 103],
+  ] as const
+  expect(places.map(([x, y]) => press(x, y))).toEqual(['#s', '#s', '#c', '#A', '#s'])
+
+  player.setVisible(id, '#s', false)
+  await player.setPointPosition(id, '#B', 300, 100)
+  expect(press(100, 80)).toBe('#c')
+  player.setVisible(id, '#s', true)
+  await player.ready()
+  expect(press(100, 80)).toBe('#s')
+  for (const tag of tags) player.removeEventListener(id, tag, 'click')
+  expect([press(100, 75), place.querySelector('[style*=hidden]')]).toEqual(['', null])
+})
+
+test('who names a figure or something in it wrongly is told once what there is', async () => {
+  const told = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const player = await load('named', 'fig0')
+  const id = 'svg-named'
+  for (const again of [1, 2]) {
+    expect(player.getPointPosition('named', 'A'), `${again}`).toBeNull()
+    player.setPointPosition(id, 'a', 1, 2)
+    player.setColor(id, '#A', 1, 2, 3)
+    player.valueOf(id, 'length')
+  }
+  expect(told.mock.calls.flat()).toEqual([
+    'Aucune figure d’idSvg « named ». Il y a : svg-named',
+    'svg-named : Aucun point « a ». Il y a : A, B, C',
+    expect.stringMatching(/^svg-named : Aucun objet « #A ». Il y a : .*\d \(A\)/),
+    expect.stringMatching(/^svg-named : Aucun calcul « length ». Il y a : /),
+  ])
 })
 
 test('formula fields can be emptied before they are shown, and take allowed characters only', async () => {

@@ -12,6 +12,7 @@ import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { redessine, refresh, updateDependants } from '../../kernel/model/listDisplay'
 import { pause } from '../../kernel/model/pauses'
+import { placeReaches } from '../../kernel/model/Reach'
 import { does, type Operation, plain } from '../operation'
 import { placeOf } from '../places'
 
@@ -116,6 +117,7 @@ export const figureOperations = {
     ({ list, doc }, { elt }) =>
       addQueue(() => {
         if (elt.g) doc.svg?.append(elt.g)
+        placeReaches(list)
       }, list.id),
     { gives: 'value' },
   ),

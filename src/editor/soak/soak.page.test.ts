@@ -64,8 +64,8 @@ function watch(): void {
   for (const way of ['error', 'warn'] as const)
     vi.spyOn(console, way).mockImplementation((...said) => {
       const text = said.map(each => (each as Error)?.stack ?? String(each)).join(' ')
-      // Pages are exported with the built program, which is not here; some orders are none.
-      if (!/korvantix.classic.js|Reclassifying/.test(text)) trouble.push(text)
+      // Pages are exported with the built program, which is not here; some orders and names are none.
+      if (!/korvantix.classic.js|Reclassifying|Il y a :/.test(text)) trouble.push(text)
     })
   vi.spyOn(window, 'prompt').mockReturnValue('4')
   const { click } = HTMLElement.prototype

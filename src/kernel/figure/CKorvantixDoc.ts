@@ -7,6 +7,7 @@ import {
 } from '../base/constants'
 import { download } from '../base/dom'
 import { base64Encode } from '../base/figureCode'
+import { Kept } from '../base/Kept'
 import { type BinaryInputStream, BinaryOutputStream, nat_noImage } from '../base/stream'
 import { getUiLanguage } from '../base/texts'
 import { WindowSize } from '../base/values'
@@ -24,7 +25,7 @@ const largestDimMin = 20_000
 const leastSize = (stored: number) => Math.min(Math.max(stored, 0), largestDimMin)
 
 /** One figure: its objects, its constructions, and the options that are saved with it. */
-export class CKorvantixDoc {
+export class CKorvantixDoc extends Kept {
   /** Page id of the figure's SVG. */
   readonly idDoc: string
   readonly displayOnLoad: boolean
@@ -81,6 +82,7 @@ export class CKorvantixDoc {
   wheelListener: ((event: WheelEvent) => void) | null = null
 
   constructor(idDoc: string, displayOnLoad = true, isActive = true, decimalDot = true) {
+    super()
     this.idDoc = idDoc
     this.displayOnLoad = displayOnLoad
     this.isActive = isActive
@@ -213,7 +215,7 @@ export class CKorvantixDoc {
     return base64Encode(this.getBytes())
   }
 
-  toString(): string {
+  override toString(): string {
     return this.getBase64Code()
   }
 

@@ -2,6 +2,7 @@ import type { BaseTexts } from '../../texts/base/fr'
 import { type AngleUnit, formatVersion, uniteDegre, uniteRadian } from '../base/constants'
 import { epoch, forgetDependencies } from '../base/dependencyStamp'
 import { notify } from '../base/dom'
+import { Kept } from '../base/Kept'
 import { NatureMask, ObjectNatures } from '../base/kinds'
 import { baseTexts } from '../base/texts'
 import { WindowSize } from '../base/values'
@@ -95,7 +96,7 @@ function compute(object: CElementBase, full: boolean, infoRandom: boolean, dimf:
  * pass runs once from the first to the last. Scratch lists and the bodies of constructions are
  * lists of the same kind; an object knows only the list that owns it.
  */
-export class CListeObjets {
+export class CListeObjets extends Kept {
   col: CElementBase[] = []
   /** Page id of the figure's SVG, "" for scratch lists; begins the ids of the objects. */
   id: string
@@ -149,6 +150,7 @@ export class CListeObjets {
   private found: Dependants | null = null
 
   constructor(uniteAngle: AngleUnit | string = uniteDegre, id = '', decimalDot = true) {
+    super()
     this.uniteAngle =
       typeof uniteAngle === 'number'
         ? uniteAngle

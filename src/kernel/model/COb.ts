@@ -1,3 +1,4 @@
+import { Kept } from '../base/Kept'
 import type { BinaryInputStream, BinaryOutputStream } from '../base/stream'
 import type { CListeObjets } from './CListeObjets'
 import { type ClassRecord, readRecord, recordOf, writeRecord } from './record'
@@ -17,7 +18,7 @@ export interface ClassOf<T extends COb> {
  * once, in `record`, which fields it stores; reading, writing, copying and the dependency questions
  * follow from that.
  */
-export class COb {
+export class COb extends Kept {
   static readonly className: string = 'COb'
   static readonly record: ClassRecord = () => []
   /** Version of a class that has changed in what its fields' own versions don't tell. */
@@ -29,6 +30,7 @@ export class COb {
 
   /** Every class can be built with its list alone; `read`, `getClone` or `create` then fill it. */
   constructor(list: CListeObjets) {
+    super()
     this.listeProprietaire = list
     this.nVersion = this.numeroVersion()
   }

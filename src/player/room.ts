@@ -1,0 +1,67 @@
+import { ObjectNatures } from '../kernel/base/kinds'
+import { displayQueue } from '../kernel/base/queue'
+import { type Position, WindowSize } from '../kernel/base/values'
+import type { CElementBase } from '../kernel/model/CElementBase'
+import type { CListeObjets } from '../kernel/model/CListeObjets'
+import { setReady4Typesetting } from '../kernel/model/listDisplay'
+import { CMacro } from '../objects/macros/CMacro'
+import { CAffLiePt } from '../objects/texts/CAffLiePt'
+import type { PreparedSvg } from './container'
+import { boxAsMade } from './legible'
+
+const { NTtPoint, NTtObj, NSegment, NCercle, NLigneOuPoly } = ObjectNatures
+
+/** What a window at a desk shows of a figure: nobody has put anything outside to be seen. */
+const usual = new WindowSize(1080, 720)
+
+/** For names, which stand beside their points. */
+const margin = 30
+
+/** Where an object ends to the right and below, among other places. */
+function endsOf(object: CElementBase): readonly Position[] {
+  if (object instanceof CAffLiePt) {
+    const { right, bottom } = boxAsMade(object)
+    return [{ x: right + 5, y: bottom + 5 }]
+  }
+  return cornersOf(object).map(({ x, y }) => ({ x: x + margin, y: y + margin }))
+}
+
+function cornersOf(object: CElementBase): readonly Position[] {
+  if (object.estDeNature(NTtPoint)) return [object]
+  if (object.estDeNature(NSegment))
+    return [
+      { x: object.x1, y: object.y1 },
+      { x: object.x2, y: object.y2 },
+    ]
+  if (object.estDeNature(NCercle))
+    return [{ x: object.centreX + object.rayon, y: object.centreY + object.rayon }]
+  if (object.estDeNature(NLigneOuPoly))
+    return object.absPoints.map((x, i) => ({ x, y: object.ordPoints[i] }))
+  return []
+}
+
+/**
+ * Gives a figure whose size the page leaves open more room than the window has, where something would be
+ * cut off which can be seen at a desk, or will be when a button is pressed. It is then shown smaller.
+ */
+export async function makeRoom(
+  { svg, width, height, isGiven }: PreparedSvg,
+  read: () => CListeObjets,
+): Promise<void> {
+  if (width >= usual.x || (isGiven.width && isGiven.height)) return
+  const list = read()
+  list.positionneFull(false, new WindowSize(width, height))
+  if (list.useLatex) {
+    setReady4Typesetting(list, true)
+    await displayQueue(list.id).idle()
+  }
+  const buttons = list.col.filter(object => object instanceof CMacro)
+  const toAppear = new Set<CElementBase>(buttons.flatMap(({ listeAssociee }) => listeAssociee))
+  const ends = list.col
+    .filter(object => object.existe && !object.estElementIntermediaire())
+    .filter(object => object.estDeNature(NTtObj) && (!object.masque || toAppear.has(object)))
+    .flatMap(endsOf)
+    .filter(({ x, y }) => x <= usual.x && y <= usual.y)
+  if (!isGiven.width) svg.setAttribute('width', `${Math.max(width, ...ends.map(({ x }) => x))}`)
+  if (!isGiven.height) svg.setAttribute('height', `${Math.max(height, ...ends.map(({ y }) => y))}`)
+}
