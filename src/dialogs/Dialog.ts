@@ -142,12 +142,16 @@ export function openDialog(
     const usual = buttons.querySelector<HTMLElement>('.primary') ?? buttons.querySelector('button')
     // The keyboard on a screen hides half of the form: it comes up when a field is pressed.
     const target = matchMedia('(pointer: coarse)').matches ? dialog : (first ?? usual)
-    // A press that opened the dialog has yet to take the focus away from everything.
-    setTimeout(() => {
+    const begin = () => {
       target?.focus()
       // The focus alone is content with the edge of a large field.
       target?.scrollIntoView({ block: 'nearest' })
       if (target instanceof HTMLInputElement && target.type === 'text') target.select()
+    }
+    begin()
+    // A press beside the figure that opened the dialog has yet to take the focus away from everything.
+    setTimeout(() => {
+      if (!dialog.matches(':focus-within')) begin()
     })
   })
 }
@@ -159,9 +163,9 @@ const paragraph = (text: string) => {
 }
 
 /** A message, by its text key or as it is; completes when it has been read. */
-export function warn(owner: DialogOwner, message: string): Promise<void> {
+export function warn(owner: DialogOwner, message: string, title: TextKey = 'Avert'): Promise<void> {
   const read = { label: getText('Fermer'), primary: true, act: () => true }
-  return openDialog(owner, getText('Avert'), [paragraph(textOr(message))], [read])
+  return openDialog(owner, getText(title), [paragraph(textOr(message))], [read])
 }
 
 /** Says what the user is asked elsewhere; completes when that is over, or cancelled here. */

@@ -10,13 +10,13 @@ import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
-import { redessine } from '../kernel/model/listDisplay'
 import { creePaneVariables, removePaneVariables } from '../kernel/model/listFields'
 import {
   determineDependancesCommentaires,
   genereNomPourPoint,
   nameChanged,
 } from '../kernel/model/listNames'
+import { answer } from '../kernel/model/pauses'
 import type { Exercise } from './Exercise'
 
 /** The figure on the page, to which tools add objects and from which they take them. */
@@ -61,7 +61,7 @@ export class EditedFigure extends Kept {
     for (const object of objects)
       if (object.estDeNature(ObjectNatures.NTtObj) && !object.estElementIntermediaire())
         object.creeAffichage(svg, !doc.masquesVisibles, doc.couleurFond)
-    redessine(doc.listePr, objects)
+    answer(doc.listePr, objects)
     this.raiseStatement()
   }
 
@@ -100,7 +100,7 @@ export class EditedFigure extends Kept {
     const followers = list.dependantsDe(object)
     for (const follower of followers) follower.metAJour()
     list.recalcule(followers, false, true)
-    redessine(list, followers)
+    answer(list, followers)
   }
 
   /** Whether the user may change an object; in an exercise, those that were given stay as they are. */

@@ -58,6 +58,11 @@ export class Exercise {
     }
   }
 
+  /** In a pupil's answer the button is hidden, and its teacher wants to press it. */
+  static uncover(list: CListeObjets): void {
+    getMacroPourConst(list)?.montre()
+  }
+
   /** Judges a copy of the figure, which is moved about. */
   validateAnswer(copy: CListeObjets, dimf: WindowSize): boolean {
     return validateAnswer(copy, dimf, this.beginning)

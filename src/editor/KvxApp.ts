@@ -517,6 +517,7 @@ export class KvxApp extends EditedFigure {
     const { editionConstruction, functionOnSave, preview, resultatContenu } = this.options
     const nbObjInit = resultatContenu?.nbObjInit || doc.listePr.longueur()
     this.exercise = given && !editionConstruction ? Exercise.of(doc.listePr, nbObjInit) : null
+    if (given && editionConstruction) Exercise.uncover(doc.listePr)
     this.root.classList.toggle('kvxExercise', this.exercise !== null)
     // Pupils draw every point themselves. Another figure is drawn as the user had it before.
     Object.assign(this.options, this.ownModes)

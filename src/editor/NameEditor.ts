@@ -73,11 +73,7 @@ export class NameEditor {
     input.placeholder = getText('Nom')
     input.hidden = false
     this.place()
-    if (hasOnlyFingers()) return
-    const focus = () => input.focus({ preventScroll: true })
-    focus()
-    // The press that made the object takes the focus away again.
-    setTimeout(focus)
+    if (!hasOnlyFingers()) input.focus({ preventScroll: true })
   }
 
   /** Puts the field beside its object. */
@@ -104,6 +100,11 @@ export class NameEditor {
       below > lowest || (!isFree(below) && above > scrollTop && isFree(above)) ? above : below
     input.style.left = `${left}px`
     input.style.top = `${Math.min(Math.max(top, scrollTop), lowest)}px`
+  }
+
+  /** What is typed now is a name. */
+  get hasKeyboard(): boolean {
+    return this.object !== null && this.input.matches(':focus')
   }
 
   private tell(error: TextKey | null): void {

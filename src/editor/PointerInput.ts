@@ -1,8 +1,8 @@
-import { doubleClick } from '../kernel/base/constants'
 import type { Position } from '../kernel/base/values'
 import { figurePosition, reachOf } from '../player/figureView'
 import { holdPage, holdPointer, isBeside } from '../player/pointerHold'
 import type { PointerMode } from '../tools/PointerMode'
+import { DoubleClick } from './DoubleClick'
 import type { KvxApp } from './KvxApp'
 
 /** Mouse, pen and finger on the figure, handed to whatever the active tool waits for. */
@@ -13,18 +13,26 @@ export class PointerInput {
   private from = this.last
   private mode: PointerMode | null = null
   /** What pressed last. */
-  private pressed: Pick<PointerEvent, 'timeStamp' | 'pointerId' | 'pointerType'> = {
-    timeStamp: Number.NEGATIVE_INFINITY,
+  private pressed: Pick<PointerEvent, 'pointerId' | 'pointerType'> = {
     pointerId: 0,
     pointerType: '',
   }
+  private readonly doubleClick: DoubleClick
+  /** The last press was one for the figure. */
+  private isTaken = false
   /** A finger has gone down, and what it means is known when it is lifted. */
   private isTouched = false
 
   constructor(app: KvxApp) {
     this.app = app
     const { svg } = app
+    this.doubleClick = new DoubleClick(svg.closest('.kvxEditor') ?? svg)
     svg.addEventListener('pointerdown', event => this.press(event))
+    // The field or dialog that a press has opened keeps the keyboard: keys can be waiting for it.
+    svg.addEventListener('mousedown', event => {
+      const hasOpened = app.dlg.length > 0 || app.nameEditor.hasKeyboard
+      if (this.isTaken && hasOpened) event.preventDefault()
+    })
     svg.addEventListener('pointermove', event => this.pass('move', event))
     svg.addEventListener('pointerup', event => this.lift(event))
     for (const end of ['pointercancel', 'pointerleave'])
@@ -59,19 +67,15 @@ export class PointerInput {
   private press(event: PointerEvent): void {
     // Two fingers mean the page, but beside a pen they are a palm.
     if (!event.isPrimary && this.pressed.pointerType !== 'pen') this.leave()
-    if (event.button > 0 || !this.concerns(event)) return
-    const { doc } = this.app
-    const { x, y } = this.from
-    this.from = figurePosition(event, doc)
-    const isNear = Math.hypot(this.from.x - x, this.from.y - y) < reachOf(doc, 'mouse')
-    // A script means each of its presses.
-    const isSecond =
-      event.isTrusted && isNear && event.timeStamp - this.pressed.timeStamp < doubleClick
+    this.isTaken = event.button <= 0 && this.concerns(event)
+    if (!this.isTaken) return
+    const { doubleClick, mode } = this
+    this.from = figurePosition(event, this.app.doc)
     this.pressed = event
     // The field for the name of what the first press has made keeps the keyboard.
-    if (isSecond) event.preventDefault()
+    if (doubleClick.isSecond) event.preventDefault()
     else this.app.nameEditor.hide()
-    if (isSecond && this.mode?.takesOnce) return
+    if (mode?.takesOnce && !doubleClick.counts(mode.goesOn === true)) return
     holdPointer(this.app.svg, event)
     this.isTouched = event.pointerType !== 'mouse'
     this.pass('down', event)

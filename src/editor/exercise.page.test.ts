@@ -365,6 +365,12 @@ test('a teacher has all tools, and whoever saves is told what is missing', async
   await open({ fig: exercise(), edition: true })
   expect(offeredAbove()).toEqual(withheld)
   expect(app.getResult()).not.toHaveProperty('score')
+  const button = () => app.listePr.col.find(object => object instanceof CMacroApparition)
+  await open({ fig: exercise() })
+  const fig = app.getBase64Code()
+  expect(button()?.masque).toBe(true)
+  await open({ fig, edition: true })
+  expect(button()?.masque).toBe(false)
 
   const saved: EditorResult[] = []
   const functionOnSave = (result: EditorResult) => saved.push(result)

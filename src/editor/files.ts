@@ -60,6 +60,8 @@ export async function openFigure(app: KvxApp): Promise<void> {
 
 const savedText = { 0: 'notres', 1: 'res', none: 'saved' } as const
 
+const tellResult = (app: KvxApp, message: TextKey) => warn(app, message, 'Resultat')
+
 /** Says what an exercise lacks before it can be judged; false where that is nothing. */
 async function tellMissing(app: KvxApp): Promise<boolean> {
   const { exercise, listePr: list } = app
@@ -117,12 +119,12 @@ export async function saveFigure(app: KvxApp): Promise<void> {
       await handOver(app, () => functionOnSave(result))
       // The user may have gone on in the meantime.
       if (saved === app.gestionnaire.etat) app.doc.setDirty(true, false)
-      if (avertOnSave) await warn(app, savedText[result.score ?? 'none'])
+      if (avertOnSave) await tellResult(app, savedText[result.score ?? 'none'])
       return
     }
     if (app.options.preview && app.exercise !== null) {
       // Whoever tries an exercise by its address wants to know, and no file.
-      if (avertOnSave) await warn(app, app.validateAnswer() ? 'solved' : 'notSolved')
+      if (avertOnSave) await tellResult(app, app.validateAnswer() ? 'solved' : 'notSolved')
       return
     }
     if (app.desktop) {
@@ -139,7 +141,7 @@ export async function saveFigure(app: KvxApp): Promise<void> {
     }
     app.doc.saveAs(name, app.gestionnaire.etat)
     const { score } = app.getResult()
-    if (score !== undefined && avertOnSave) await warn(app, savedText[score])
+    if (score !== undefined && avertOnSave) await tellResult(app, savedText[score])
   } catch (error) {
     console.error(error)
     // Host pages reject with what they like.

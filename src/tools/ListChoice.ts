@@ -35,7 +35,12 @@ export class ListChoice<T extends CElementGraphique> {
   }
 
   /** The pointer chooses until the stop button is pressed. */
-  mode(kind: Kind<T>, excluded: ReadonlySet<CElementGraphique>, stop: () => void): PickMode {
+  mode(
+    kind: Kind<T>,
+    excluded: ReadonlySet<CElementGraphique>,
+    goesOn: boolean,
+    stop: () => void,
+  ): PickMode {
     const { accepts, evenMasked = false } = this.options
     this.stop = stop
     this.become(this.list)
@@ -43,6 +48,7 @@ export class ListChoice<T extends CElementGraphique> {
       preview: null,
       evenMasked: true,
       excluded,
+      goesOn,
       accepts: each => {
         const object = each as T
         if (this.list.includes(object)) return true

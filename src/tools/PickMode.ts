@@ -18,6 +18,8 @@ interface PickRequest {
   /** A finger that touches an object can slide on to the next one. */
   readonly slides?: boolean | undefined
   readonly evenMasked: boolean
+  /** A quick second press at the last place means something of its own. */
+  readonly goesOn?: boolean
   /** Two near objects that one press takes together. */
   together?(first: CElementGraphique, second: CElementGraphique): boolean
   done(...objects: CElementGraphique[]): void
@@ -26,6 +28,7 @@ interface PickRequest {
 /** The pointer designates objects: it says what lies under it, and a press chooses. */
 export class PickMode implements PointerMode {
   readonly takesOnce = true
+  goesOn: boolean
   private readonly app: KvxApp
   private readonly kinds: NatureMask
   private readonly request: PickRequest
@@ -39,6 +42,7 @@ export class PickMode implements PointerMode {
     this.app = app
     this.kinds = kinds
     this.request = request
+    this.goesOn = request.goesOn === true
   }
 
   /** The objects near a place; a near point hides everything else. */
@@ -88,6 +92,7 @@ export class PickMode implements PointerMode {
   }
 
   press(pointer: Pointer): void {
+    this.goesOn = false
     this.choose(pointer, true)
   }
 

@@ -18,6 +18,8 @@ export interface PointerMode {
   readonly drags?: boolean
   /** A double click means no more than a click. */
   readonly takesOnce?: boolean
+  /** But a second press can mean more: the next object begins where the last one has ended. */
+  readonly goesOn?: boolean
   /** A mouse goes down, or a finger is lifted that has neither scrolled nor pinched the page. */
   press?(pointer: Pointer): void
   down?(pointer: Pointer): void

@@ -49,6 +49,10 @@ export abstract class Story {
   protected choice: ListChoice<CElementGraphique> | null = null
   /** Where each of the things began that are designated one after another. */
   private collected: readonly number[] = []
+  /** How many presses the present part of the story has had. */
+  private presses = 0
+  /** A quick second press begins the next object, or takes the same thing once more. */
+  protected goesOn = false
   /** The user has done something in the figure since the beginning. */
   protected hasActed = false
   /** The story is over, and nobody has cut it short. */
@@ -108,6 +112,9 @@ export abstract class Story {
     const before = this.begun
     const begun = this.deeds.length
     this.begun = begun
+    // What one press makes would be there twice.
+    this.goesOn = this.presses > 1
+    this.presses = 0
     try {
       await part()
       return false
@@ -199,6 +206,8 @@ export abstract class Story {
         app.setPointerMode(mode(resolve))
       })
       this.hasActed = true
+      this.presses++
+      this.goesOn = false
       return result
     } finally {
       this.restart = null

@@ -46,6 +46,8 @@ export interface PickOptions<T> {
   readonly among?: readonly T[]
   /** A finger that touches this object can slide on to the next one, and is lifted there. */
   readonly slides?: boolean
+  /** The last thing can be designated again, but not by a double click. */
+  readonly once?: boolean
   /** Hidden objects can be designated too. */
   readonly evenMasked?: boolean
 }
@@ -111,7 +113,7 @@ export class ToolRun extends Story implements Workshop {
     begin: (done: (objects: readonly T[] | null) => void) => void,
   ): Promise<readonly T[] | null> {
     const { app, excluded } = this
-    const { hint, words, among, accepts, preview, slides, evenMasked = false } = options
+    const { hint, words, among, accepts, preview, slides, once, evenMasked = false } = options
     const { together } = options as PickOptions<CElementGraphique>
     app.indication(hint, this.tool.name, words)
     this.show(preview)
@@ -124,6 +126,7 @@ export class ToolRun extends Story implements Workshop {
       return new PickMode(app, kind.mask, {
         preview: this.preview,
         slides,
+        goesOn: this.goesOn && !once,
         evenMasked,
         excluded,
         together,
@@ -162,7 +165,7 @@ export class ToolRun extends Story implements Workshop {
     const choice = new ListChoice(app, options)
     this.note('chosen', () => choice.light(false))
     this.choice = choice
-    await this.wait<void>(done => choice.mode(kind, excluded, done))
+    await this.wait<void>(done => choice.mode(kind, excluded, this.goesOn, done))
     this.choice = null
     app.showStopButton(null)
     return choice.list
@@ -231,6 +234,7 @@ export class ToolRun extends Story implements Workshop {
   release(object: CElementGraphique, free = true): void {
     if (free) this.excluded.delete(object)
     else this.excluded.add(object)
+    this.goesOn = free
   }
 
   /** Lets it be as if an object had not been designated. */

@@ -4,8 +4,8 @@ import type { Position } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { procheDePourCapture } from '../kernel/model/hitTest'
-import { redessine } from '../kernel/model/listDisplay'
 import { ProximityInfo } from '../kernel/model/ProximityInfo'
+import { follow } from '../kernel/model/pauses'
 import type { CMarqueAngleAncetre } from '../objects/display/angleMarks'
 import { CDroiteClone } from '../objects/geometry/clones'
 import type { CDroite } from '../objects/geometry/lines'
@@ -271,8 +271,7 @@ class CaptureNameMode implements PointerMode {
     if (object.estDeNature(NTtPoint)) object.decaleNom(within(dx, -180, 90), within(dy, -180, 90))
     else this.slideName(object as CDroite, at, dx, dy)
     this.last = at
-    app.listePr.recalcule(this.shown, false)
-    redessine(object.listeProprietaire, this.shown)
+    follow(app.listePr, this.shown)
     if (!app.options.useLens) return
     this.lens ??= new Lens(app.svg)
     this.lens.moveTo(at)

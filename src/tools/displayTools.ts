@@ -50,14 +50,14 @@ export async function placeOf(run: ToolRun, atPoint: boolean, hint: TextKey): Pr
   return { xNom, yNom }
 }
 
-/** Where the name of a point stands in the way of a text, the text goes on after it: A(2, 1). */
-export function afterName({ pointLie }: Place): Partial<Pick<CAffLiePt, 'decX' | 'decY'>> {
+/** Where the name of a point stands in the way of a text, the text goes on after it. */
+export function afterName({ pointLie }: Place, gap = 6): Partial<Pick<CAffLiePt, 'decX' | 'decY'>> {
   const name = pointLie?.empriseNom
   if (!pointLie || !name) return {}
   const { x, y, width, height } = name
   const [right, below] = [x + width - pointLie.x, y + height - pointLie.y]
   return right > 0 && below > 0 && below < 2 * height
-    ? { decX: right + 1, decY: y - pointLie.y }
+    ? { decX: right + gap, decY: y - pointLie.y }
     : {}
 }
 
@@ -199,6 +199,8 @@ interface Measure<T extends CElementGraphique> {
   readonly hint: TextKey
   /** How many are proposed. */
   readonly decimals: number
+  /** How far behind the name of its point it begins, if not like any text. */
+  readonly gap?: number
   /** Applies the construction that says it; gives the text. */
   apply(run: ToolRun, object: T, rep: CRepere, decimals: number): CCommentaire
 }
@@ -208,7 +210,7 @@ type MeasuredRow = Pick<Row<CAffLiePt>, 'name' | 'id' | 'level' | 'order' | 'atP
 /** A tool that writes a measure in a frame at a place or a point. */
 function measured<T extends CElementGraphique>(
   { name, id, level, order, atPoint = false }: MeasuredRow,
-  { kind, hint, decimals: proposed, apply }: Measure<T>,
+  { kind, hint, decimals: proposed, gap, apply }: Measure<T>,
 ): Tool {
   return {
     name,
@@ -226,7 +228,7 @@ function measured<T extends CElementGraphique>(
       const object = await run.pick(kind, { hint, preview })
       const { rep, decimals, ...look } = await run.ask(measuredForm(name, proposed))
       const couleur = run.styles.getCouleur()
-      const all = { ...place, ...afterName(place), ...look, couleur }
+      const all = { ...place, ...afterName(place, gap), ...look, couleur }
       run.change(apply(run, object, rep, decimals), all)
       run.commit([])
     },
@@ -253,6 +255,8 @@ const coordinates: Measure<CPt> = {
   kind: aPoint,
   hint: 'indCoord',
   decimals: 1,
+  // A(2, 1)
+  gap: 1,
   apply(run, point, rep, decimals) {
     const { text } = run.apply(run.list.decimalDot ? coord : coordSepVirg, rep, point)
     const chaineCommentaire = text.chaineCommentaire.replaceAll(',2', `,${decimals}`)

@@ -6,7 +6,7 @@ import { detruitDependants, eltASupprimer, emportes } from '../editing/remove'
 import { ObjectNatures } from '../kernel/base/kinds'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
-import { redessine } from '../kernel/model/listDisplay'
+import { answer } from '../kernel/model/pauses'
 import { CBipoint } from '../objects/geometry/intersections'
 import { aNameable, anObject } from './kinds'
 import type { Tool } from './Tool'
@@ -101,7 +101,7 @@ export const rideau: Tool = {
       const object = await run.pick(anObject, { hint: 'Rid', accepts, evenMasked: true })
       object.montre()
       object.g?.classList.remove('kvxHidden')
-      redessine(run.list, [object])
+      answer(run.list, [object])
       run.commit([])
     }
     await run.stage(show, () => hidden.some(object => object.masque))

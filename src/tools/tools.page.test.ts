@@ -6,7 +6,9 @@ import { uniteRadian } from '../kernel/base/constants'
 import { WindowSize } from '../kernel/base/values'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { refresh } from '../kernel/model/listDisplay'
+import { pause } from '../kernel/model/pauses'
 import { CLieuParVariable } from '../objects/display/loci'
+import { CCercleOA } from '../objects/geometry/circles'
 import type { CPointBase, CPt } from '../objects/geometry/points'
 import { CPolygone } from '../objects/geometry/polygons'
 import { CMacroApparition } from '../objects/macros/showMacros'
@@ -178,6 +180,58 @@ test('a double click does what a click does, and leaves the name to be typed', a
   app.selectTool('Sup')
   await pressTwice(200, 300)
   expect(container.querySelectorAll('.kvxMenu button')).toHaveLength(2)
+})
+
+test('who is swift begins where the last object has ended, and means one thing twice', async () => {
+  await open()
+  const before = count()
+  const press = async (...places: readonly Place[]) => {
+    for (const [x, y] of places) {
+      await userEvent.click(app.svg, { position: { x, y } })
+      await new Promise(resolve => setTimeout(resolve, 100))
+    }
+  }
+  app.selectTool('Seg')
+  await press(a, b, b, c, c, a)
+  expect(app.listePr.col.slice(before).map(({ className }) => className)).toEqual(
+    Array(3).fill('CSegment'),
+  )
+  // The end of a translation is moved by it, and a radius can lead to the centre.
+  app.selectTool('Trans')
+  await press(c, b, b)
+  expect(app.listePr.col.at(-1)).toMatchObject({ x: 400, y: 450 })
+  app.selectTool('CerOAB')
+  await press(a, c, c)
+  expect(app.listePr.col.at(-1)).toBeInstanceOf(CCercleOA)
+})
+
+test('what a press opens has the keyboard before the next key, also on a busy page', async () => {
+  await open()
+  const typedIn: unknown[] = []
+  const note = (event: Event) =>
+    typedIn.push(event.defaultPrevented && document.activeElement?.localName)
+  window.addEventListener('mousedown', note)
+  // The second time the field is there already.
+  for (const [tool, x] of [
+    ['PtLib', 150],
+    ['PtLib', 300],
+    ['Commentaire', 450],
+  ] as const) {
+    app.selectTool(tool)
+    await userEvent.click(app.svg, { position: { x, y: 400 } })
+  }
+  window.removeEventListener('mousedown', note)
+  expect(typedIn).toEqual(['input', 'input', 'textarea'])
+})
+
+test('what is hidden while a program pauses is gone at once', async () => {
+  await open()
+  await app.ready()
+  const [polygon] = app.listePr.col.slice(-1) as CElementGraphique[]
+  const before = polygon.g
+  pause(app.listePr, 0.5)
+  app.modifie(polygon, { masque: true })
+  expect(before?.isConnected).toBe(false)
 })
 
 test('a button that waits for a press gets it anywhere', async () => {

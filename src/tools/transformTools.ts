@@ -195,7 +195,9 @@ export const trans: Tool = {
     }
     run.release(or)
     const preview = (mousePoint: CPt) => [arrow(run, or, mousePoint, RgbaColor.blue)]
-    const ex = await run.pick(aPoint, { hint: 'indTrans2', preview })
+    const ex = await run.pick(aPoint, { hint: 'indTrans2', preview, once: true })
+    // It can be moved as well.
+    run.release(ex)
     await makeImages(run, create(CTranslation, list, { or, ex }), shifted)
   },
 }

@@ -88,6 +88,8 @@ export const pointerTolerance = { touch: 20, mouse: 10 } as const
 
 /** The longest time between the presses of a double click, in milliseconds. */
 export const doubleClick = 400
+/** Presses that follow sooner are never meant as two: a worn button gives them too. */
+export const singlePress = 80
 
 export const defaultFillOpacity = 0.2
 

@@ -113,6 +113,7 @@ const texts: Record<keyof typeof french, string> = {
   VersionErr: 'تم إنشاء هذا الملف بإصدار أحدث من Korvantix.\nيجب تحديث Korvantix لفتحه',
 
   // Saving an exercise
+  Resultat: 'النتيجة',
   none: 'لم يتم إنشاء أي كائن',
   anom: 'يجب تسمية الكائنات التالية: ',
   aconst: 'تنقص كائنات من نوع: ',

@@ -123,6 +123,7 @@ const texts: Record<keyof typeof french, string> = {
     'Diese Datei stammt aus einer neueren Version von Korvantix.\nAktualisieren Sie Korvantix, um sie zu öffnen',
 
   // Saving an exercise
+  Resultat: 'Ergebnis',
   none: 'Es wurde noch kein Objekt konstruiert',
   anom: 'Folgende Objekte brauchen einen Namen: ',
   aconst: 'Es fehlen Objekte dieser Art: ',

@@ -117,6 +117,7 @@ const texts: Record<keyof typeof french, string> = {
     'This file was created by a newer version of Korvantix\nYou must update Korvantix to get it opened',
 
   // Saving an exercise
+  Resultat: 'Result',
   none: 'No object has been constructed',
   anom: 'The following objects must be named : ',
   aconst: 'Object are missing of type : ',

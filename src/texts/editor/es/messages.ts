@@ -115,6 +115,7 @@ const texts: Record<keyof typeof french, string> = {
     'Este archivo se creó con una versión más reciente de Korvantix.\nActualice Korvantix para abrirlo',
 
   // Saving an exercise
+  Resultat: 'Resultado',
   none: 'No se ha construido ningún objeto',
   anom: 'Hay que nombrar los objetos siguientes: ',
   aconst: 'Faltan objetos de tipo: ',

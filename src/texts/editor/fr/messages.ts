@@ -116,6 +116,7 @@ const texts = {
     'Ce fichier a été créé par une version plus récente de Korvantix.\nMettez Korvantix à jour pour l’ouvrir',
 
   // Saving an exercise
+  Resultat: 'Résultat',
   none: 'Aucun objet n’a été construit',
   anom: 'Il faut nommer les objets suivants : ',
   aconst: 'Il manque des objets de type : ',
