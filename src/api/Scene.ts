@@ -60,10 +60,10 @@ export class Scene {
   }
 
   /** Adds what is not drawn. */
-  add<T extends CElementBase>(object: T, random = false): T {
+  add<T extends CElementBase>(object: T): T {
     this.makeRoom()
     this.list.add(object)
-    this.list.recalcule([object], random)
+    this.list.recalcule([object], false)
     return object
   }
 }

@@ -96,6 +96,12 @@ function copie(
   return { proto, header, objects }
 }
 
+/** Their random values are new, those of the functions that they call are the figure's. */
+function calculePremiereFois(list: CListeObjets, objects: readonly CElementBase[]): void {
+  for (const object of objects) object.nouveauTirage()
+  list.recalcule(objects, false)
+}
+
 /** Points and lines that a construction shows by name, and that have none yet. */
 function sourcesSansNom({ proto, header }: Application): [CElementGraphique, string][] {
   return slotsOf(proto).flatMap(({ nom }, i) => {
@@ -162,7 +168,7 @@ export function implemente(
   }
   list.initialiseDependances()
   for (const object of objects) object.metAJour()
-  list.recalcule(objects, true)
+  calculePremiereFois(list, objects)
   if (objects.some(object => object.estElementFinal && object.estDeNatureCalcul(NVariable)))
     creePaneVariables(list)
   return application
@@ -176,7 +182,7 @@ export function implementeUneFois(
   mostFinals?: number,
 ): Application {
   const application = copie(list, proto, sources, mostFinals)
-  list.recalcule(application.objects, true)
+  calculePremiereFois(list, application.objects)
   return application
 }
 

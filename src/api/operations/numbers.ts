@@ -79,7 +79,7 @@ function byFormula(
       if (!language.verifieSyntaxe(list, formula, undefined, undefined, names))
         throw new Error(`This  calculation formula is not valid : ${formula}`)
       const calcul = language.parse(formula, list, names)
-      return scene.add(Object.assign(blank, { calcul }), true)
+      return scene.add(Object.assign(blank, { calcul }))
     },
     value,
   )
@@ -192,10 +192,7 @@ export const numberOperations = {
       checkName(scene.list, nomCalcul)
       if (!calc.estDeNatureCalcul(CalcNatures.NFoncR1Var))
         throw new Error('Object passed in parameter calc is neither a calculation nor a function')
-      return scene.add(
-        create(CDerivee, scene.list, { nomCalcul, fonctionAssociee: calc as CFonc }),
-        true,
-      )
+      return scene.add(create(CDerivee, scene.list, { nomCalcul, fonctionAssociee: calc as CFonc }))
     },
     { ...value, noDer: true },
   ),

@@ -198,7 +198,12 @@ export class CMatriceAleat extends MatriceBase {
       low < high &&
       high - low <= 1000 &&
       Math.max(-low, high) <= randomOffset
-    if (this.existe && (infoRandom || this.mat.rows === 0)) this.tire(low, high)
+    if (this.existe && this.mat.rows === 0) this.tire(low, high)
+  }
+
+  override nouveauTirage(): void {
+    super.nouveauTirage()
+    this.mat = new Matrix(0, 0)
   }
 
   private tire(low: number, high: number): void {

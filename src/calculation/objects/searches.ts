@@ -7,7 +7,6 @@ import { Operators } from '../tree/codes'
 import { echec } from '../tree/failure'
 import { CConstante, CVariableFormelle } from '../tree/leaves'
 import { COperation } from '../tree/operators'
-import { inState } from '../tree/randomDraws'
 import type { CFonc } from './CCalcul'
 import { CCalculAncetre } from './CValDyn'
 import { CValeur } from './CValeur'
@@ -38,7 +37,7 @@ abstract class Recherche extends CCalculAncetre {
       return Number.isFinite(y) ? y : echec()
     }
     try {
-      const found = inState(() => this.cherche(at))
+      const found = this.cherche(at)
       this.existe = found !== null && Number.isFinite(found)
       if (this.existe) this.valeur = found as number
     } catch {

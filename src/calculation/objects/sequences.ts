@@ -54,7 +54,7 @@ abstract class Suite<Term> extends CCalculAncetre {
     if (!this.existe || calcul === null) return
     const terms = given.map((_, k) => this.initial(k))
     this.valeurs = terms
-    inState(() => this.continue(calcul, terms, count), this.rang())
+    inState(this.rang(), () => this.continue(calcul, terms, count))
   }
 
   /** The place among the sequences of the same function: two random walks are not the same one. */
@@ -75,7 +75,7 @@ abstract class Suite<Term> extends CCalculAncetre {
     try {
       for (let k = terms.length; k < count; k++) {
         list.nombreIterations = 0
-        const term = inState(() => this.suivant(calcul, k, terms), k)
+        const term = inState(k, () => this.suivant(calcul, k, terms))
         if (term === null) return
         terms.push(term)
       }

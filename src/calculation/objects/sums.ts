@@ -72,7 +72,7 @@ export class CSomme extends CCalculAncetre {
       const through = () => {
         for (let k = first; k <= last && this.existe && spendStep(chain); k++) {
           indice.valeur = k
-          inState(() => list.recalcule(chain, false, true, dimf), k - first)
+          inState(k - first, () => list.recalcule(chain, false, true, dimf))
           this.existe = terme.existe
           result = this.joint(result, terme.rendValeur())
         }

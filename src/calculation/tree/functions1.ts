@@ -5,6 +5,7 @@ import { approxFraction, asWhole } from '../../kernel/base/numbers'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import type { COb } from '../../kernel/model/COb'
 import { fields } from '../../kernel/model/record'
+import { presentRecomputation } from '../../kernel/model/work'
 import { CAppelPredefini } from './CAppelPredefini'
 import type { CCb, ComplexValues, Evaluator, MatrixValue, Names, Values } from './CCb'
 import type { ComplexNumber } from './ComplexNumber'
@@ -18,7 +19,7 @@ import {
 } from './functionTable'
 import { determinant } from './matrixArithmetic'
 import { avantSigneLatex, type COperation, mapMatrix } from './operators'
-import { draw, isInStates, noteUnwritten, presentSum, valueInTerm } from './randomDraws'
+import { draw, noteUnwritten, valueInTerm } from './randomDraws'
 import { cosinus, sinus, tangente } from './trigonometry'
 
 /** The value for a real argument, in a figure's angle unit. */
@@ -214,27 +215,20 @@ export class CFonction extends CAppelPredefini<Function1> {
     return this.opef === 'rand'
   }
 
-  /** The sum for which the last number was drawn: it serves all terms. */
-  private somme = 0
-  /** A curve or a sequence shows the last number: whoever else calls the function leaves it there. */
-  private retenu = false
+  /** The recomputation for which the number was drawn: a function gives it to all that call it there. */
+  private recalcul = 0
 
   override tireAuSort(): void {
     super.tireAuSort()
-    if (!this.estRand()) return
+    const recalcul = presentRecomputation()
+    if (!this.estRand() || (recalcul !== 0 && recalcul === this.recalcul)) return
+    this.recalcul = recalcul
     this.valeurDejaPrise = draw(!this.complexe)
     this.dejaPositionne = true
-    this.retenu = false
   }
 
   private tire(anew: boolean): number {
-    const somme = presentSum()
-    const isAnew = anew && !this.retenu && (somme === 0 || this.somme !== somme)
-    if (!this.dejaPositionne || isAnew) {
-      this.tireAuSort()
-      this.somme = somme
-    }
-    if (isInStates()) this.retenu = true
+    if (anew || !this.dejaPositionne) this.tireAuSort()
     if (this.complexe) noteUnwritten(this, this.valeurDejaPrise)
     return valueInTerm(this.valeurDejaPrise)
   }

@@ -1,52 +1,40 @@
-let sums = 0
-/** The outermost sum that is being worked out, 0 for none. */
-let sum = 0
+let inSum = false
 /** What tells apart the terms and states that have random values of their own; 0 has those drawn. */
 let term = 0
-let inStates = false
 
 /** First and last index of a sum, and the step from one to the next. */
 export type Indices = readonly [start: number, end: number, step: number]
 
 /** Works out the terms of a sum, each with random values of its own. */
 export function termByTerm([start, end, step]: Indices, work: (index: number) => void): void {
-  const isWithin = sum !== 0
+  const isWithin = inSum
   const outer = term
-  if (!isWithin) sum = ++sums
+  inSum = true
   try {
     for (let k = start; k <= end; k += step) {
       work(k)
       term++
     }
   } finally {
-    if (!isWithin) {
-      sum = 0
-      term = outer
-    }
+    inSum = isWithin
+    if (!isWithin) term = outer
   }
 }
 
-export const presentSum = () => sum
-
 /**
- * Computes something for one of many states that are seen together: a term of a sequence, a sample of a
- * locus. Those with a number have random values of their own, all others those of the figure. They
- * follow from what was drawn, so that all stays as it is until the figure draws anew.
+ * Computes something for one of many states that are seen together: a term of a sequence, a throw along
+ * a locus. Each has random values of its own. They follow from what was drawn, so that all stays as it is
+ * until the figure draws anew.
  */
-export function inState<T>(compute: () => T, number?: number): T {
-  const [outer, wasInStates] = [term, inStates]
-  if (number !== undefined)
-    term = (Math.imul(term, 0x2c1b3c6d) + Math.imul(number + 1, 0x297a2d39)) | 0
-  inStates = true
+export function inState<T>(number: number, compute: () => T): T {
+  const outer = term
+  term = (Math.imul(term, 0x2c1b3c6d) + Math.imul(number + 1, 0x297a2d39)) | 0
   try {
     return compute()
   } finally {
     term = outer
-    inStates = wasInStates
   }
 }
-
-export const isInStates = () => inStates
 
 /** What the present term or state makes of a random value. */
 export function valueInTerm(value: number): number {

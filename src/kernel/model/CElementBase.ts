@@ -8,6 +8,7 @@ import { COb } from './COb'
 import {
   copyRecord,
   dependsThroughRecord,
+  drawAnew,
   fields,
   forgetValues,
   loopDependsThroughRecord,
@@ -121,6 +122,11 @@ export class CElementBase extends COb {
   positionneFull(infoRandom: boolean, dimf: WindowSize): void {
     forgetValues(this)
     this.positionne(infoRandom, dimf)
+  }
+
+  /** Draws new random values, which the next `positionne` shows. */
+  nouveauTirage(): void {
+    drawAnew(this)
   }
 
   initialisePourDependance(): void {

@@ -13,7 +13,6 @@ import { hooks } from '../hooks'
 import type { CElementBase } from './CElementBase'
 import type { CElementGraphique, Look } from './CElementGraphique'
 import { deleteTraces, inTurn } from './listDisplay'
-import { drawAnew } from './record'
 import { beginEvaluation, computeAgain, computeInTurn } from './work'
 
 /** What the kernel asks of a measure chosen as the figure's unit length. */
@@ -82,7 +81,7 @@ const movedWithFigure = NatureMask.or(ObjectNatures.NPointBase, ObjectNatures.NA
 /** A failure of a single object must not keep the others from being recomputed. */
 function compute(object: CElementBase, full: boolean, infoRandom: boolean, dimf: WindowSize): void {
   try {
-    if (infoRandom) drawAnew(object)
+    if (infoRandom) object.nouveauTirage()
     if (full) object.positionneFull(infoRandom, dimf)
     else object.positionne(infoRandom, dimf)
   } catch (error) {

@@ -19,6 +19,7 @@ const objectWork = 10
 export const copyWork = 40
 
 let running = false
+let recomputations = 0
 let sharing = false
 let done = 0
 let allowed = mostWork / 2
@@ -26,6 +27,9 @@ let allowed = mostWork / 2
 let least = 0
 /** What has been led through other states for an object that was then given up. */
 const disturbed = new Set<CElementBase>()
+
+/** Tells recomputations apart; 0 beside them. */
+export const presentRecomputation = () => (running ? recomputations : 0)
 
 /** To be called before work is done; false when it would be too much for the present object. */
 export function spendWork(amount: number): boolean {
@@ -64,6 +68,7 @@ export function computeInTurn(
   // A quarter goes round. A step that applies constructions can add any number of objects.
   least = sharing ? 0 : mostWork / 4 / objects.length
   running = true
+  recomputations++
   try {
     for (const object of objects) {
       const before = done

@@ -98,7 +98,8 @@ function run(
     for (let k = 0; k < chain.length; k++) chain[k].positionne(false, dimf)
     return true
   }
-  const showState = (k: number) => inState(() => show(values[k]), areSeparate ? k : undefined)
+  const showState = (k: number) =>
+    areSeparate ? inState(k, () => show(values[k])) : show(values[k])
   try {
     asOneRecomputation(() => {
       for (let k = 0; k < values.length && showState(k); k++) look(k, values[k], show)

@@ -1,12 +1,15 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { CCalcul, CFonc } from '../../calculation/objects/CCalcul'
 import { CValeur } from '../../calculation/objects/CValeur'
 import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { BinaryInputStream } from '../../kernel/base/stream'
+import { setBaseTexts } from '../../kernel/base/texts'
 import { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import type { ClassOf } from '../../kernel/model/COb'
 import { create } from '../../kernel/model/record'
+import fr from '../../texts/base/fr'
 import { CPointBase } from '../geometry/points'
 import '../registerAll'
 import { CMacroAnimationParVar } from './animations'
@@ -42,6 +45,24 @@ beforeEach(() => {
   list = new CKorvantixDoc('fig').listePr
   points = ['A', 'B', 'C'].map(nom => add(CPointBase, { nom }))
   n = add(CVariableBornee, { nomCalcul: 'n' })
+})
+
+test('all that call a function see what it has drawn, also when it draws for a step of one of them', () => {
+  setBaseTexts(fr)
+  const dimf = list.documentProprietaire?.dimf as never
+  const calcul = (nomCalcul: string, chaineCalcul: string) =>
+    add(CCalcul, { nomCalcul, chaineCalcul })
+  add(CFonc, { nomCalcul: 'f', chaineCalcul: 'rand(0)+0*x' })
+  const calls = [calcul('a', 'f(1)'), calcul('b', 'f(2)+0*n'), calcul('c', 'f(1)')]
+  const drawn = [() => list.positionne(true, dimf), () => pressSurMacro(increment())].map(draw => {
+    draw()
+    const values = calls.map(({ valeur }) => valeur)
+    list.positionne(false, dimf)
+    expect(calls.map(({ valeur }) => valeur)).toEqual(values)
+    return new Set(values)
+  })
+  expect(drawn.map(({ size }) => size)).toEqual([1, 1])
+  expect(drawn[0]).not.toEqual(drawn[1])
 })
 
 test('a sequence hands over to what acts at once, on a timer, at a press, or is one itself', () => {

@@ -2,6 +2,7 @@ import { CValeur } from '../../calculation/objects/CValeur'
 import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { atMost, formatNumber } from '../../kernel/base/numbers'
 import type { WindowSize } from '../../kernel/base/values'
+import type { CElementBase } from '../../kernel/model/CElementBase'
 import { fields } from '../../kernel/model/record'
 import type { CPointLie } from '../geometry/linkedPoints'
 import { CMacro } from './CMacro'
@@ -27,8 +28,19 @@ abstract class MacroDeVariable extends CMacro {
 
   protected override execute(): void {
     this.change(false)
-    this.rafraichit(this.dependantsDe(this.variableAssociee), this.tirage)
+    const dependants = this.dependantsDe(this.variableAssociee)
+    this.rafraichit(dependants, this.tirage)
+    if (this.tirage) this.suitTirage(dependants)
     this.termineAction()
+  }
+
+  /** A function that has drawn for some objects has done so for all others that it serves. */
+  private suitTirage(drawn: readonly CElementBase[]): void {
+    const known = new Set(drawn)
+    const byChance = this.listeProprietaire.col.filter(object =>
+      object.dependDePourBoucle(this.variableAssociee),
+    )
+    if (byChance.some(object => !known.has(object))) this.rafraichit(byChance)
   }
 
   override executeSimple(follow: (variable: CVariableBornee) => void): void {
