@@ -30,7 +30,11 @@ let browser: Browser
 beforeAll(async () => {
   buildInto(join(folder, 'dist'))
   site = await serve(folder)
-  browser = await chromium.launch(launchOptions())
+  // Scroll bars take their room, as with users.
+  browser = await chromium.launch({
+    ...launchOptions(),
+    ignoreDefaultArgs: ['--hide-scrollbars'],
+  })
 }, 120_000)
 
 afterAll(async () => {
@@ -228,6 +232,27 @@ test('a figure can be used wherever a page puts it', async () => {
     const frame = place === 'framed' ? framed : main
     const result = await use(page, frame, `figure-${place}`)
     expect(result, place).toEqual({ a: 4, b: 10, isShown: true, x: 150, y: 240 })
+  }
+  await page.close()
+})
+
+test('a figure that just fits comes to rest, where its scroll bar would make it fit', async () => {
+  const body = `<div id="figure"></div><script src="dist/korvantix.classic.js"></script>
+    <script>kvxLoad('figure', { width: 800, height: 600 }, {
+      isEditable: false, figRef: 'figVideUnite' })</script>`
+  const page = await open('rest.html', body)
+  await page.locator('#figure circle').first().waitFor()
+  for (let height = 540; height < 548; height++) {
+    await page.setViewportSize({ width: 700, height })
+    const widths = await page.evaluate(async () => {
+      const seen: number[] = []
+      for (let i = 0; i < 20; i++) {
+        await new Promise(requestAnimationFrame)
+        seen.push(document.querySelector('#figure svg')?.clientWidth ?? 0)
+      }
+      return new Set(seen.slice(10)).size
+    })
+    expect(widths).toBe(1)
   }
   await page.close()
 })

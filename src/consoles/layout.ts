@@ -171,11 +171,14 @@ export async function buildCommandConsole(
   if (given) list.unshift([getText('apiFigInit'), resetFigure])
   const { id, frame: divFig } = await figureOf(app, container, resetFigure)
 
+  /** Some figures ask for a size of their own. */
+  const tellWidth = () => container.style.setProperty('--kvxFigureWidth', `${app.docs[0].dimf.x}px`)
   const reset = async (fig: string) => {
     // A new figure is first as large as it was made: what stands beside it must not follow.
     divFig.style.height = `${divFig.offsetHeight}px`
     try {
       await app.setFig({ id, fig })
+      tellWidth()
       resetFigure = fig
       showChoice(fig)
       return true
@@ -193,7 +196,7 @@ export async function buildCommandConsole(
   const divFigRmq = appendNewElement(container, 'p', { class: 'kvxRmq' }, getText('apiStartFig'))
   divFig.classList.add('kvxFigCommanded')
   container.append(divFig)
-  container.style.setProperty('--kvxFigureWidth', `${app.docs[0].dimf.x}px`)
+  tellWidth()
   const divFigActions = appendNewElement(container, 'div', { class: 'kvxActions' })
   const showChoice = addChoices(divFigActions, list, replace)
   showChoice(resetFigure)

@@ -60,15 +60,26 @@ export function fitToPlace(doc: CKorvantixDoc, signal: AbortSignal): (() => void
     svg.style.width = `${width}px`
     svg.style.height = `${height / reduced}px`
   }
+  const fitting = () => {
+    const { paddingLeft, paddingRight } = getComputedStyle(place)
+    const room =
+      place.clientWidth - Number.parseFloat(paddingLeft) - Number.parseFloat(paddingRight)
+    return room > 0 && room < dimf.x ? room : dimf.x
+  }
   const adapt = () => {
     // At its full width first: the place may be as wide as what it holds.
     svg.style.width = `${dimf.x}px`
-    const { paddingLeft, paddingRight, overflowY } = getComputedStyle(place)
-    const room =
-      place.clientWidth - Number.parseFloat(paddingLeft) - Number.parseFloat(paddingRight)
-    const width = room > 0 && room < dimf.x ? room : dimf.x
+    let width = fitting()
     show(width)
+    // Scroll bars come and go with its size, and take some of the room: it must not follow them for ever.
+    const room = fitting()
+    if (room !== width) {
+      show(room)
+      width = Math.min(room, fitting())
+      show(width)
+    }
     // Some places have a height of their own, and cut off what goes beyond.
+    const { overflowY } = getComputedStyle(place)
     if (/hidden|clip/.test(overflowY) && place.scrollHeight > place.clientHeight) show(width, false)
     const { coefMult } = list
     tellReduced(doc, dimf.x / width)
