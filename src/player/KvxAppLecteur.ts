@@ -36,7 +36,7 @@ import {
   listenToFigure,
   listenToObject,
 } from './listeners'
-import { expectName, tellMissing } from './misnamed'
+import { expectName, expectOne } from './misnamed'
 import { PlayerDocuments } from './PlayerDocuments'
 
 const { NPointBase, NTtPoint, NTtObj, NComouLatex, NObjLigne, NLatex } = ObjectNatures
@@ -57,7 +57,7 @@ export class KvxAppLecteur extends PlayerDocuments {
   /** Whoever names a figure or an object that is not there is told which there are. */
   private figure(idDoc: string): CKorvantixDoc | null {
     const doc = this.getDoc(idDoc)
-    if (doc === null) tellMissing('Aucune figure d’idSvg', idDoc, this.getDocsIds())
+    if (doc === null) expectOne('Aucune figure d’idSvg', idDoc, () => this.getDocsIds())
     return doc
   }
 
@@ -310,8 +310,9 @@ export class KvxAppLecteur extends PlayerDocuments {
     ignoreCase = false,
   ): T {
     const answer = (list: CListeObjets) => {
-      expectName(list, 'Aucun calcul', name, ignoreCase)
-      return question(list)
+      const found = question(list)
+      if ((found ?? unknown) === unknown) expectName(list, 'Aucun calcul', name, ignoreCase)
+      return found
     }
     return this.ask(idDoc, unknown, answer, name)
   }

@@ -53,11 +53,6 @@ export class PlayerDocuments extends Kept {
     this.options = { zoomOnWheel, decimalDot, translatable, useLens }
   }
 
-  private read(doc: CKorvantixDoc, code: string): void {
-    doc.listePr.ownTexts = baseTables[this.language]
-    doc.read(new BinaryInputStream(base64Decode(code), code))
-  }
-
   getDoc(idDoc: string): CKorvantixDoc | null {
     const known = this.docs.find(doc => doc.idDoc === idDoc)
     if (known?.svg?.isConnected) return known
@@ -99,20 +94,26 @@ export class PlayerDocuments extends Kept {
       return
     }
     const options = this.given.get(svg) ?? this.options
-    this.addFigure(svg, figureCode, displayOnLoad, isActive, options)
+    const doc = this.readFigure(idDoc, figureCode, displayOnLoad, isActive, options)
+    this.addFigure(svg, doc, options)
   }
 
-  /** The same with the element itself: that of a shadow tree is not found by its id. */
-  addFigure(
-    svg: SVGSVGElement,
+  readFigure(
+    idDoc: string,
     figureCode: string,
     displayOnLoad: boolean,
     isActive: boolean,
-    options: PlayerOptions,
-  ): void {
-    const { id: idDoc } = svg
-    const doc = new CKorvantixDoc(idDoc, displayOnLoad, isActive, options.decimalDot)
-    this.read(doc, figureCode)
+    { decimalDot }: PlayerOptions,
+  ): CKorvantixDoc {
+    const doc = new CKorvantixDoc(idDoc, displayOnLoad, isActive, decimalDot)
+    doc.listePr.ownTexts = baseTables[this.language]
+    doc.read(new BinaryInputStream(base64Decode(figureCode), figureCode))
+    return doc
+  }
+
+  /** Shows a figure in an element, also in that of a shadow tree, which is not found by its id. */
+  addFigure(svg: SVGSVGElement, doc: CKorvantixDoc, options: PlayerOptions): void {
+    const { idDoc } = doc
     const known = this.getDoc(idDoc)
     if (known !== null) this.end(known)
     this.removeLostDocs()
@@ -207,9 +208,7 @@ export class PlayerDocuments extends Kept {
 
   /** The objects of a figure that is not shown anywhere. */
   createList(figureCode: string): CListeObjets {
-    const doc = new CKorvantixDoc('', false, false, this.options.decimalDot)
-    this.read(doc, figureCode)
-    return doc.listePr
+    return this.readFigure('', figureCode, false, false, this.options).listePr
   }
 
   /** Completes when all display work queued so far is done. */

@@ -185,17 +185,21 @@ async function loadFigure(
   if (fig === '') return player
   const place = options.kvxContainer ? appendNewElement(options.kvxContainer, 'div') : container
   const prepared = prepareSvg(place, svgOptions)
-  await makeRoom(prepared, () => player.createList(fig))
-  await goOn()
   const { svg } = prepared
-  player.addFigure(svg, fig, false, isInteractive !== false, {
+  const given = {
     zoomOnWheel,
     decimalDot,
     translatable,
     useLens,
     place: place as HTMLElement | SVGElement,
-  })
-  player.calculateFirstTime(svg.id, options.randomOnInit === true)
+  }
+  const doc = player.readFigure(svg.id, fig, false, isInteractive !== false, given)
+  const random = options.randomOnInit === true
+  const isComputed = await makeRoom(prepared, doc, random)
+  await goOn()
+  player.addFigure(svg, doc, given)
+  // What has been drawn by chance stays, or it would need other room.
+  player.calculateFirstTime(svg.id, random && !isComputed)
   if (displayOnLoad !== false) await player.display(svg.id)
   await goOn()
   return player

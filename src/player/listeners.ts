@@ -26,7 +26,20 @@ export const docOf = (object: CElementGraphique): CKorvantixDoc =>
 /** Only passes from one part of an object to another. */
 function staysOn({ g, reach }: CElementGraphique, event: Event): boolean {
   const { relatedTarget = null } = event as MouseEvent
-  return [g, reach?.root].some(part => part?.contains(relatedTarget as Node | null))
+  const parts = [g, ...(reach?.elements ?? [])]
+  return parts.some(part => part?.contains(relatedTarget as Node | null))
+}
+
+/** Pages know an object by its own element, also where a press beside that counts. */
+function tellOf(object: CElementGraphique, listener: FigureListener, event: Event): void {
+  const own = { value: object.g, configurable: true }
+  if (object.reach?.elements.includes(event.currentTarget as SVGElement))
+    Object.defineProperties(event, { target: own, currentTarget: own })
+  try {
+    tell(listener, event, docOf(object))
+  } finally {
+    for (const name of ['target', 'currentTarget']) Reflect.deleteProperty(event, name)
+  }
 }
 
 /** Calls back at an event of an object, once that is drawn; one listener for each event. */
@@ -38,7 +51,7 @@ export function listenToObject(
   ignoreObject(object, eventName)
   object.cbmap ??= new Map()
   object.cbmap.set(eventName, event => {
-    if (!staysOn(object, event)) tell(callback, event, docOf(object))
+    if (!staysOn(object, event)) tellOf(object, callback, event)
   })
   const { idDoc, isDisplayed } = docOf(object)
   object.pointerevents = 'all'
@@ -53,7 +66,7 @@ export function ignoreObject(object: CElementGraphique, eventName: string): bool
   const listener = object.cbmap?.get(eventName)
   if (listener === undefined) return false
   object.cbmap?.delete(eventName)
-  for (const element of [object.g, object.reach?.root])
+  for (const element of [object.g, ...(object.reach?.elements ?? [])])
     element?.removeEventListener(eventName, listener)
   if (object.cbmap?.size === 0) {
     object.pointerevents = 'none'

@@ -36,14 +36,27 @@ const most = 40
 
 const told = new Set<string>()
 
-/** Tells the author of a page, once, that something is not there, and what is. */
-export function tellMissing(missing: string, name: unknown, known: readonly string[]): void {
+/**
+ * Tells the author of a page, once, that something is not there, and what is. Pages that ask for it before
+ * they make it are right.
+ */
+export function expectOne(
+  missing: string,
+  name: unknown,
+  known: () => readonly string[],
+  ignoreCase = false,
+): void {
+  const folded = (text: string) => (ignoreCase ? text.toLowerCase() : text)
+  const isThere = () => known().some(each => folded(each) === folded(`${name}`))
   const text = `${missing} « ${name} »`
-  if (told.has(text)) return
+  if (told.has(text) || isThere()) return
   told.add(text)
-  const names = known.filter(Boolean)
-  const shown = names.slice(0, most).join(', ') + (names.length > most ? '…' : '')
-  console.warn(`${text}. Il y a : ${shown || 'rien'}`)
+  setTimeout(() => {
+    if (isThere()) return
+    const names = known().filter(Boolean)
+    const shown = names.slice(0, most).join(', ') + (names.length > most ? '…' : '')
+    console.warn(`${text}. Il y a : ${shown || 'rien'}`)
+  })
 }
 
 /** The same where a figure has nothing of that name. */
@@ -53,8 +66,5 @@ export function expectName(
   name: string,
   ignoreCase = false,
 ): void {
-  const names = namesOf[missing](list)
-  const folded = (text: string) => (ignoreCase ? text.toLowerCase() : text)
-  if (!names.some(each => folded(each) === folded(name)))
-    tellMissing(`${list.id} : ${missing}`, name, names)
+  expectOne(`${list.id} : ${missing}`, name, () => namesOf[missing](list), ignoreCase)
 }

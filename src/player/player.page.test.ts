@@ -14,8 +14,10 @@ import { Recipe } from './figures/Recipe'
 import type { KvxAppLecteur } from './KvxAppLecteur'
 import { kvxLoad } from './kvxLoad'
 
-afterEach(() => {
+afterEach(async () => {
   document.body.replaceChildren()
+  // Pages are told a moment later what they misname.
+  await new Promise(resolve => setTimeout(resolve))
   vi.restoreAllMocks()
 })
 
@@ -222,13 +224,20 @@ test('a page hears a press beside a thin line, before the disc around it and aft
   const [point1, point2] = [100, 300].map((x, i) => recipe.point(x, 200, { tag: 'AB'[i] }))
   recipe.add(CSegment, { point1, point2, tag: 's' })
   recipe.add(CCercleOA, { o: point1, a: point2, tag: 'c' })
+  for (const x of [350, 362]) {
+    const [point1, point2] = [50, 150].map(y => recipe.point(x, y))
+    recipe.add(CSegment, { point1, point2, tag: `${x}` })
+  }
   const place = container('thin')
   place.style.width = '250px'
   const player = await load('thin', '', { fig: recipe.code() })
   const id = 'svg-thin'
   const heard: string[] = []
-  const tags = ['#A', '#s', '#c']
-  for (const tag of tags) player.addEventListener(id, tag, 'click', () => heard.push(tag))
+  const tags = ['#A', '#s', '#c', '#350', '#362']
+  for (const tag of tags)
+    player.addEventListener(id, tag, 'click', ({ target }) => {
+      heard.push(target === player.getSVGElement(id, tag) ? tag : `${target}`)
+    })
   await player.ready()
   const { left, top } = place.querySelector('svg')?.getBoundingClientRect() ?? { left: 0, top: 0 }
   const press = (x: number, y: number) => {
@@ -243,8 +252,12 @@ test('a page hears a press beside a thin line, before the disc around it and aft
     [100, 110],
     [55, 103],
     [140, 103],
+    // One beside the other.
+    [175, 50],
+    [181, 50],
   ] as const
-  expect(places.map(([x, y]) => press(x, y))).toEqual(['#s', '#s', '#c', '#A', '#s'])
+  const expected = ['#s', '#s', '#c', '#A', '#s', '#350', '#362']
+  expect(places.map(([x, y]) => press(x, y))).toEqual(expected)
 
   player.setVisible(id, '#s', false)
   await player.setPointPosition(id, '#B', 300, 100)
@@ -265,7 +278,11 @@ test('who names a figure or something in it wrongly is told once what there is',
     player.setPointPosition(id, 'a', 1, 2)
     player.setColor(id, '#A', 1, 2, 3)
     player.valueOf(id, 'length')
+    // Asked for, and then made.
+    player.getSVGElement(id, '#new')
+    player.setTag(id, `${id}#5`, 'new')
   }
+  await new Promise(resolve => setTimeout(resolve))
   expect(told.mock.calls.flat()).toEqual([
     'Aucune figure d’idSvg « named ». Il y a : svg-named',
     'svg-named : Aucun point « a ». Il y a : A, B, C',

@@ -1,8 +1,8 @@
 import { ObjectNatures } from '../kernel/base/kinds'
 import { displayQueue } from '../kernel/base/queue'
 import { type Position, WindowSize } from '../kernel/base/values'
+import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import type { CElementBase } from '../kernel/model/CElementBase'
-import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { setReady4Typesetting } from '../kernel/model/listDisplay'
 import { CMacro } from '../objects/macros/CMacro'
 import { CAffLiePt } from '../objects/texts/CAffLiePt'
@@ -42,16 +42,21 @@ function cornersOf(object: CElementBase): readonly Position[] {
 
 /**
  * Gives a figure whose size the page leaves open more room than the window has, where something would be
- * cut off which can be seen at a desk, or will be when a button is pressed. It is then shown smaller.
+ * cut off which can be seen at a desk, or will be when a button is pressed. It is then shown smaller. The
+ * result says whether the figure has been computed for that.
  */
 export async function makeRoom(
   { svg, width, height, isGiven }: PreparedSvg,
-  read: () => CListeObjets,
-): Promise<void> {
-  if (width >= usual.x || (isGiven.width && isGiven.height)) return
-  const list = read()
-  list.positionneFull(false, new WindowSize(width, height))
+  doc: CKorvantixDoc,
+  random: boolean,
+): Promise<boolean> {
+  const { dimMinFig, listePr: list } = doc
+  // Some figures say themselves how much they need.
+  if (width >= usual.x || dimMinFig.x > width || (isGiven.width && isGiven.height)) return false
+  list.positionneFull(random, new WindowSize(width, height))
   if (list.useLatex) {
+    // It tells there if formulas can't be typeset.
+    doc.svg = svg
     setReady4Typesetting(list, true)
     await displayQueue(list.id).idle()
   }
@@ -64,4 +69,5 @@ export async function makeRoom(
     .filter(({ x, y }) => x <= usual.x && y <= usual.y)
   if (!isGiven.width) svg.setAttribute('width', `${Math.max(width, ...ends.map(({ x }) => x))}`)
   if (!isGiven.height) svg.setAttribute('height', `${Math.max(height, ...ends.map(({ y }) => y))}`)
+  return true
 }

@@ -322,7 +322,7 @@ export class CElementGraphique extends CElementBase {
   }
 
   endReach(): void {
-    this.reach?.root?.remove()
+    this.reach?.remove()
     this.reach = null
   }
 
@@ -484,10 +484,13 @@ export class CElementGraphique extends CElementBase {
     }
     this.drawing ??= new Drawing()
     const g = describe(this.drawing)
-    if (!isShown) this.endReach()
-    else if (Reach.needed(this)) this.widen(drawn)
+    if (isShown && Reach.needed(this)) this.widen(drawn)
     if (g !== this.g) this.substitute(svg, g)
     this.hasgElement = isShown
+    if (!isShown) {
+      this.drawing = null
+      this.endReach()
+    }
     if (name !== null) this.replaceName(svg, this.createName(name))
     else if (this.gname !== null) this.replaceName(svg, createSvgElement('g'))
     if (leavesTrace) addTrace(this.listeProprietaire, describe(new Drawing()))
@@ -609,13 +612,14 @@ export class CElementGraphique extends CElementBase {
   resetEventListeners(): void {
     const { g, cbmap, reach } = this
     if (g === null || cbmap === null) return
-    if (reach?.root?.isConnected === false) placeReaches(this.listeProprietaire)
+    if (reach?.elements[0].isConnected === false) placeReaches(this.listeProprietaire)
     if (cbmap.size > 0) {
       this.pointerevents = 'all'
       g.setAttribute('pointer-events', 'all')
       for (const child of g.children) child.setAttribute('pointer-events', 'all')
     }
     for (const [name, listener] of cbmap)
-      for (const element of [g, reach?.root]) element?.addEventListener(name, listener)
+      for (const element of [g, ...(reach?.elements ?? [])])
+        element.addEventListener(name, listener)
   }
 }
