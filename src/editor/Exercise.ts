@@ -60,7 +60,9 @@ export class Exercise {
 
   /** In a pupil's answer the button is hidden, and its teacher wants to press it. */
   static uncover(list: CListeObjets): void {
-    getMacroPourConst(list)?.montre()
+    const solution = getMacroPourConst(list)
+    // What a pupil draws stands behind it. Where nothing does, the teacher has hidden it on purpose.
+    if (solution !== list.col.at(-1)) solution?.montre()
   }
 
   /** Judges a copy of the figure, which is moved about. */

@@ -26,12 +26,12 @@ export class PointerInput {
   constructor(app: KvxApp) {
     this.app = app
     const { svg } = app
-    this.doubleClick = new DoubleClick(svg.closest('.kvxEditor') ?? svg)
+    this.doubleClick = new DoubleClick(app.root)
     svg.addEventListener('pointerdown', event => this.press(event))
     // The field or dialog that a press has opened keeps the keyboard: keys can be waiting for it.
     svg.addEventListener('mousedown', event => {
-      const hasOpened = app.dlg.length > 0 || app.nameEditor.hasKeyboard
-      if (this.isTaken && hasOpened) event.preventDefault()
+      const isNaming = this.isTaken && app.nameEditor.hasKeyboard
+      if (isNaming || app.dlg.length > 0) event.preventDefault()
     })
     svg.addEventListener('pointermove', event => this.pass('move', event))
     svg.addEventListener('pointerup', event => this.lift(event))

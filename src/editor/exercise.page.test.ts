@@ -366,11 +366,15 @@ test('a teacher has all tools, and whoever saves is told what is missing', async
   expect(offeredAbove()).toEqual(withheld)
   expect(app.getResult()).not.toHaveProperty('score')
   const button = () => app.listePr.col.find(object => object instanceof CMacroApparition)
-  await open({ fig: exercise() })
-  const fig = app.getBase64Code()
-  expect(button()?.masque).toBe(true)
-  await open({ fig, edition: true })
-  expect(button()?.masque).toBe(false)
+  // The button is there for whoever reads an answer; one that was hidden on purpose stays so.
+  for (const isAnswer of [true, false]) {
+    await open({ fig: exercise() })
+    if (isAnswer) await use('Milieu', a, b)
+    const fig = app.getBase64Code()
+    expect(button()?.masque).toBe(true)
+    await open({ fig, edition: true })
+    expect(button()?.masque).toBe(!isAnswer)
+  }
 
   const saved: EditorResult[] = []
   const functionOnSave = (result: EditorResult) => saved.push(result)

@@ -54,7 +54,9 @@ async function vertices(run: ToolRun, collecting: Collecting): Promise<readonly 
   let isEnough = true
   await run.collect(found, async () => {
     for (const point of found) run.release(point, point !== found.at(-1))
-    const next = await run.pickOrStop(anyPoint, { hint, preview: path }, found.length > 2)
+    // Many end a polygon by a double click: it does not begin the next one.
+    const once = found.length === 0
+    const next = await run.pickOrStop(anyPoint, { hint, preview: path, once }, found.length > 2)
     if (next === null || next !== found[0]) return next
     isEnough = found.length > 2
     return closes || !isEnough ? null : next

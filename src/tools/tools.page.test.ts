@@ -203,6 +203,11 @@ test('who is swift begins where the last object has ended, and means one thing t
   app.selectTool('CerOAB')
   await press(a, c, c)
   expect(app.listePr.col.at(-1)).toBeInstanceOf(CCercleOA)
+  // A double click on the first vertex ends a polygon, and does not begin another one.
+  app.selectTool('Polygone')
+  await press(a, b, [400, 450], a, a)
+  expect(app.listePr.col.at(-1)).toBeInstanceOf(CPolygone)
+  expect(app.isWorking).toBe(false)
 })
 
 test('what a press opens has the keyboard before the next key, also on a busy page', async () => {
