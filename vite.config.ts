@@ -24,9 +24,11 @@ export default defineConfig({
   },
   test: {
     reporters: ['default'],
-    // Whole stories, on machines that do other things besides.
-    testTimeout: 60_000,
-    expect: { poll: { timeout: 20_000 } },
+    // These end what hangs, however busy the machine is. What has to be fast is measured by `npm run bench`.
+    testTimeout: 600_000,
+    hookTimeout: 600_000,
+    expect: { poll: { timeout: 60_000 } },
+    browser: { connectTimeout: 600_000 },
     projects: [
       {
         extends: true,
@@ -41,6 +43,7 @@ export default defineConfig({
         test: {
           name: 'browser',
           include: ['src/**/*.page.test.ts'],
+          setupFiles: ['tools/firstPress.ts'],
           browser: {
             enabled: true,
             headless: true,

@@ -24,16 +24,14 @@ import { takeProfile } from './chromium/profile'
 import { chromiumRuntime } from './chromium/runtime'
 import { start } from './program'
 import { RecentFigures } from './RecentFigures'
-import type { EditorWindow, FileDialog, Runtime } from './Runtime'
-
-vi.setConfig({ testTimeout: 120_000 })
+import type { EditorWindow, FileDialog, Runtime, WindowListener } from './Runtime'
 
 const folder = mkdtempSync(join(tmpdir(), 'korvantix-'))
 const [pages, data] = [join(folder, 'dist'), join(folder, 'data')]
 const profile = join(data, `profile-${hostname()}-0`)
 const file = join(folder, 'fig.kvf')
 
-beforeAll(() => buildInto(pages), 120_000)
+beforeAll(() => buildInto(pages))
 afterAll(() => rmSync(folder, { recursive: true, maxRetries: 10 }))
 
 /** What the user chooses in the system's dialogs, and where those began. */
@@ -47,14 +45,27 @@ const runtime: Runtime = {
   ...chromiumRuntime(pages, { data, more: ['--headless=new', '--remote-debugging-port=0'] }),
   locale: 'en-GB',
 }
+/** The code of the last figure that a page has told the program of, since it is in no file. */
+let unsaved = ''
+
 const { openWindow } = runtime
-runtime.openWindow = async options =>
-  Object.assign(await openWindow(options), {
+runtime.openWindow = async options => {
+  const window = await openWindow(options)
+  const load = window.load.bind(window)
+  return Object.assign(window, {
     async chooseFile({ path }: FileDialog) {
       begun.push(path)
       return chosen.shift() ?? null
     },
+    load({ onMessage, mayClose }: WindowListener) {
+      const listen: WindowListener['onMessage'] = (channel, values) => {
+        onMessage(channel, values)
+        if (channel === 'unsaved') unsaved = `${values[0]}`
+      }
+      load({ onMessage: listen, mayClose })
+    },
   })
+}
 
 interface Running {
   readonly window: EditorWindow
@@ -81,7 +92,9 @@ async function run(...args: readonly string[]): Promise<Running> {
   return { window, browser, page }
 }
 
-async function drag(page: Page, from: readonly [number, number], to: readonly [number, number]) {
+type Place = readonly [x: number, y: number]
+
+async function drag(page: Page, from: Place, to: Place) {
   const { x = 0, y = 0 } = (await page.locator('.figure > svg').boundingBox()) ?? {}
   await page.mouse.move(x + from[0], y + from[1])
   await page.mouse.down()
@@ -89,13 +102,22 @@ async function drag(page: Page, from: readonly [number, number], to: readonly [n
   await page.mouse.up()
 }
 
-/** Where the point is in a figure file. */
-function placeIn(path: string): readonly number[] {
+/** Where the point is in a figure. */
+function placeOf(figure: Uint8Array): readonly number[] {
   const doc = new CKorvantixDoc('')
-  doc.read(new BinaryInputStream(readFileSync(path)))
+  doc.read(new BinaryInputStream(figure))
   const points = doc.listePr.col as CPointBase[]
   const { x = 0, y = 0 } = points.find(({ tag }) => tag === 'P') ?? {}
   return [Math.round(x), Math.round(y)]
+}
+
+const placeIn = (path: string) => placeOf(readFileSync(path))
+
+/** Drags the point, and waits until the program knows. */
+async function dragUnsaved(page: Page, from: Place, to: Place): Promise<void> {
+  unsaved = ''
+  await drag(page, from, to)
+  await expect.poll(() => unsaved && placeOf(base64Decode(unsaved))).toEqual(to)
 }
 
 test('a figure is opened, changed, saved, closed and opened again, and nothing is lost', async () => {
@@ -159,7 +181,7 @@ test('a figure is opened, changed, saved, closed and opened again, and nothing i
   chosen.push(join(folder, 'picture'))
   await page.getByRole('button', { name: 'Export the figure' }).click()
   await page.getByRole('menuitem', { name: 'Export to PNG', exact: true }).click()
-  await expect.poll(() => existsSync(join(folder, 'picture.png')), { timeout: 10_000 }).toBe(true)
+  await expect.poll(() => existsSync(join(folder, 'picture.png'))).toBe(true)
   expect(refused).toEqual([])
   for (const part of readdirSync(join(pages, 'parts')).filter(name => name.startsWith('new-')))
     renameSync(join(pages, 'parts', part), join(pages, 'parts', part.slice(4)))
@@ -227,8 +249,7 @@ test('what nobody could save is offered by the next window', async () => {
   recipe.point(100, 300, { tag: 'P' })
   writeFileSync(file, recipe.doc.getBytes())
   const { browser, page, window } = await run(file)
-  await drag(page, [100, 300], [300, 200])
-  await page.waitForTimeout(1500)
+  await dragUnsaved(page, [100, 300], [300, 200])
   const session = await browser.newBrowserCDPSession()
   session.send('Browser.crash').catch(() => {})
   await window.closed
@@ -243,8 +264,7 @@ test('a page that has crashed goes on with its figure when it is loaded again', 
   recipe.point(100, 300, { tag: 'P' })
   writeFileSync(file, recipe.doc.getBytes())
   const { browser, page, window } = await run(file)
-  await drag(page, [100, 300], [300, 200])
-  await page.waitForTimeout(1500)
+  await dragUnsaved(page, [100, 300], [300, 200])
   const session = await browser.newBrowserCDPSession()
   const { targetInfos } = await session.send('Target.getTargets')
   const { targetId = '' } = targetInfos.find(({ type }) => type === 'page') ?? {}
@@ -259,7 +279,7 @@ test('a page that has crashed goes on with its figure when it is loaded again', 
   await crashed
   await tell('Page.reload')
   const [again] = (await attached()).contexts()[0].pages()
-  await expect.poll(() => again.title(), { timeout: 20_000 }).toBe('Korvantix-fig.kvf')
+  await expect.poll(() => again.title()).toBe('Korvantix-fig.kvf')
   writeFileSync(file, base64Decode(await window.call('save')))
   expect(placeIn(file)).toEqual([300, 200])
   window.close()

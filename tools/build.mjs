@@ -12,7 +12,11 @@ const program = join(root, 'tools/program.config.ts')
 await build({ root, configFile: program, build: { outDir, emptyOutDir: true } })
 await build({ root, build: { outDir } })
 const desktop = join(root, 'tools/desktop.config.ts')
-await build({ root, configFile: desktop, build: { outDir: join(outDir, 'desktop') } })
+await build({
+  root,
+  configFile: desktop,
+  build: { outDir: join(outDir, 'desktop'), emptyOutDir: true },
+})
 
 // The editor's page asks for its files one after another: the browser hears of them at once.
 const part = file => readFileSync(join(outDir, 'parts', file), 'utf8')

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { type Browser, chromium, type Frame, type Page } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { CFonc } from '../src/calculation/objects/CCalcul'
 import { CVariableBornee } from '../src/calculation/objects/CVariableBornee'
 import { setBaseTexts } from '../src/kernel/base/texts'
@@ -16,8 +16,6 @@ import { launchOptions } from './browser.mjs'
 import { buildInto, serve } from './site'
 
 // What host pages get is what is tried here: the built program, in a page as they write it.
-
-vi.setConfig({ testTimeout: 60_000 })
 
 declare global {
   var player: KvxAppLecteur
@@ -35,7 +33,7 @@ beforeAll(async () => {
     ...launchOptions(),
     ignoreDefaultArgs: ['--hide-scrollbars'],
   })
-}, 120_000)
+})
 
 afterAll(async () => {
   await browser?.close()
@@ -96,9 +94,8 @@ test('the editor comes from a disk as well, into a place that is shown later', a
   await page.locator('#edited svg path').first().waitFor({ state: 'attached' })
   await page.getByText('Später').click()
   await page.getByRole('button', { name: 'Rückgängig' }).first().waitFor()
-  await vi.waitFor(async () => {
-    expect((await page.locator('#edited').boundingBox())?.width).toBeGreaterThan(500)
-  })
+  const width = async () => (await page.locator('#edited').boundingBox())?.width
+  await expect.poll(width).toBeGreaterThan(500)
   await page.close()
 })
 
@@ -137,7 +134,7 @@ test('what a page throws away without a word does not stay in its memory', async
     await devtools.send('HeapProfiler.collectGarbage')
     return await page.evaluate('all.map(each => each.deref() !== undefined)')
   }
-  await expect.poll(isThere, { timeout: 20_000, interval: 500 }).toEqual([false, false, false])
+  await expect.poll(isThere, { interval: 500 }).toEqual([false, false, false])
   await page.close()
 })
 

@@ -38,7 +38,7 @@ function run(title, command, args) {
     child.on('close', code => {
       console.log(`\n── ${title}: ${code === 0 ? 'passed' : 'failed'}`)
       const text = Buffer.concat(said).toString().trim()
-      if (text && (code !== 0 || title === 'tests')) console.log(text)
+      if (text && code !== 0) console.log(text)
       if (code !== 0) failed.push(title)
       resolve()
     })
@@ -46,12 +46,15 @@ function run(title, command, args) {
 }
 
 const filters = process.argv.slice(2)
+if (filters.length === 0) console.log('Testing: this takes some minutes …')
 const folder = mkdtempSync(join(tmpdir(), 'korvantix-'))
 const report = join(folder, 'tests.json')
 const tests = run('tests', 'vitest/vitest.mjs', [
   'run',
   '--reporter=dot',
   '--reporter=json',
+  // Many tests provoke warnings.
+  '--silent=passed-only',
   `--outputFile.json=${report}`,
   ...filters,
 ])

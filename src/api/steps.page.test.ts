@@ -101,7 +101,7 @@ test('what the user drags is seen at once, and ends steps that would show it whe
   app.setColor('B', 'red')
   app.sleep(60)
   app.setColor('B', 'blue')
-  await vi.waitFor(() => expect(b.g?.isConnected).toBe(true))
+  await expect.poll(() => b.g?.isConnected).toBe(true)
   const drag = (point: typeof a) => {
     const before = point.g.outerHTML
     dragPoint(point).moveTo({ x: 150, y: 250 })
@@ -120,9 +120,10 @@ test('what the user drags is seen at once, and ends steps that would show it whe
   app.sleep(60)
   app.setColor('B', 'green')
   app.sleep(60)
-  const texts = () => [...container.querySelectorAll('text')]
-  const button = await vi.waitUntil(() => texts().find(text => text.textContent === 'Zoom +'))
-  button.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
+  const button = () =>
+    [...container.querySelectorAll('text')].find(({ textContent }) => textContent === 'Zoom +')
+  await expect.poll(button).toBeDefined()
+  button()?.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
   await app.ready()
   expect(await changesWhenReopened(app.docs[0])).toEqual([])
 })

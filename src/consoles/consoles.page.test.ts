@@ -29,9 +29,8 @@ const points = (app: ScriptedPlayer) =>
 
 async function execute(): Promise<void> {
   press('Execute')
-  await vi.waitFor(() => {
-    expect(container.querySelector('.kvxUiCommandsOutput')?.ariaBusy).toBe('false')
-  })
+  const busy = () => container.querySelector('.kvxUiCommandsOutput')?.ariaBusy
+  await expect.poll(busy).toBe('false')
 }
 
 test('scripts drive a player of their own', async () => {
@@ -106,7 +105,7 @@ test.each([
   expect(points(driven)).toHaveLength(1)
   expect(container.querySelector('.kvxUiCommandsOutput')).toBeNull()
   if ('pythonCode' in code)
-    await vi.waitFor(() => expect(warn).toHaveBeenCalledWith('Python commands output', 'a\n'))
+    await expect.poll(() => warn).toHaveBeenCalledWith('Python commands output', 'a\n')
 
   const shown = await open(figure)
   expect(points(shown)).toHaveLength(1)
@@ -143,13 +142,13 @@ test('figures come in and go out by their codes', async () => {
   const count = () => app.docs[0].listePr.longueur()
   const empty = count()
   press('two')
-  await vi.waitFor(() => expect(count()).toBeGreaterThan(empty))
+  await expect.poll(count).toBeGreaterThan(empty)
   press('Display the figure code')
   const area = container.querySelector('textarea') as HTMLTextAreaElement
   const code = area.value
   press('Close')
   press('one')
-  await vi.waitFor(() => expect(count()).toBe(empty))
+  await expect.poll(count).toBe(empty)
   press('Import')
   const panel = container.querySelector('.kvxFigExchangeCt') as HTMLElement
   const take = (text: string) => {
@@ -158,10 +157,10 @@ test('figures come in and go out by their codes', async () => {
   }
   vi.spyOn(console, 'error').mockReturnValueOnce()
   take(code.slice(0, 40))
-  await vi.waitFor(() => expect(panel.hidden).toBe(false))
+  await expect.poll(() => panel.hidden).toBe(false)
   expect(count()).toBe(empty)
   take(` ${code}\n`)
-  await vi.waitFor(() => expect(count()).toBeGreaterThan(empty))
+  await expect.poll(count).toBeGreaterThan(empty)
   expect(panel.hidden).toBe(true)
 })
 
@@ -191,7 +190,7 @@ test('what is typed stays as it was typed, unless an offer is taken', async () =
   const type = async (text: string, last: string, offered = true) => {
     await userEvent.keyboard(text)
     const list = () => offers()?.querySelector('.cm-tooltip-autocomplete') ?? null
-    if (offered) await vi.waitFor(() => expect(list()).not.toBeNull())
+    if (offered) await expect.poll(list).not.toBeNull()
     else await new Promise(resolve => setTimeout(resolve, 300))
     expect(list() !== null).toBe(offered)
     // Keys that come at once are not meant for the list.
@@ -275,7 +274,7 @@ test('errors of what a program calls later are shown with its line', async () =>
   window.addEventListener('error', event => event.preventDefault(), { once: true })
   const text = [...container.querySelectorAll('svg text')].find(e => e.textContent === 'Go')
   text?.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
-  await vi.waitFor(() => expect(output()).toMatch(/TypeError.*line 3.*\n +a.nom/))
+  await expect.poll(output).toMatch(/TypeError.*line 3.*\n +a.nom/)
 })
 
 test('what follows an Arabic text in a program stays in its order', async () => {
@@ -286,5 +285,5 @@ test('what follows an Arabic text in a program stays in its order', async () => 
     [...(place?.querySelectorAll('.cm-line span') ?? [])]
       .find(({ textContent }) => textContent === word)
       ?.getBoundingClientRect().left
-  await vi.waitFor(() => expect(left('11')).toBeLessThan(left('22') as number))
+  await expect.poll(() => Number(left('11')) < Number(left('22'))).toBe(true)
 })

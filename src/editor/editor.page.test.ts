@@ -543,7 +543,7 @@ test.each(places.flatMap(place => [false, true].map(more => [place, more] as con
       await settled()
     }
   },
-  60_000,
+  600_000,
 )
 
 test('every number is changed by the form that made it, and stays the same when nothing is typed', async () => {

@@ -167,7 +167,7 @@ test('an editor that the page takes out for another one comes back with its work
   expect(second.svg.querySelector('g')).not.toBeNull()
   document.body.replaceChildren(tab)
   const root = tab.firstElementChild as HTMLElement
-  await vi.waitFor(() => expect(root.lang).toBe('de'))
+  await expect.poll(() => root.lang).toBe('de')
   await first.ready()
   expect(first.doc.texteFigure).toBe('changed')
   pressUndo(document.body)

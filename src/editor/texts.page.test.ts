@@ -84,7 +84,7 @@ test.each([
     for (let i = 1; i <= text.length; i++) type(area, text.slice(0, i))
     const shows = () => preview.textContent?.endsWith(end)
     // The typesetter comes with the first formula.
-    await expect.poll(shows, { timeout: 20_000 }).toBe(true)
+    await expect.poll(shows).toBe(true)
     expect(drawings).toBeLessThan(5)
     const expected = drawn(preview.firstElementChild)
     await close()

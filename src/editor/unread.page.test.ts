@@ -26,5 +26,5 @@ test('a stored figure that cannot be read is not replaced without a question', a
   await save()
   await press('Yes')
   await save()
-  await vi.waitFor(() => expect(functionOnSave).toHaveBeenCalledTimes(2))
+  await expect.poll(() => functionOnSave).toHaveBeenCalledTimes(2)
 })

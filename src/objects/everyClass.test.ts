@@ -170,7 +170,7 @@ test('a damaged figure gives an error, or one that can be worked with, saved and
     /^(Base64Err|VersionErr|Erreur de flux|Erreur chargement objet|Un-expected encoding)/
   expect([...messages].filter(message => !known.test(message))).toEqual([])
   expect(opened).toBeGreaterThan(200)
-}, 60_000)
+})
 
 test('only classes of the model can be named', () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {})

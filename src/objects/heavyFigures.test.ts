@@ -37,8 +37,6 @@ import { CCommentaire } from './texts/CCommentaire'
 import { CLatex } from './texts/CLatex'
 
 beforeAll(() => setBaseTexts(fr))
-// A second each at most, on a machine that has nothing else to do.
-vi.setConfig({ testTimeout: 30_000 })
 
 /** A figure in a frame; what it holds is written in a line each. */
 function figure() {

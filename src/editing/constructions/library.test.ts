@@ -1,4 +1,4 @@
-import { beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, test, vi } from 'vitest'
 import { giveFormula2Calc } from '../../calculation/language/CalcParser'
 import { type CCalcul, CFonc } from '../../calculation/objects/CCalcul'
 import type { CValDyn } from '../../calculation/objects/CValDyn'
@@ -34,6 +34,9 @@ import { select } from '../queries'
 import { axeGradueHor } from './graduations'
 import { type AnyConstruction, constructions } from './library'
 import { mesureAngle } from './measures'
+
+// The typesetter works in pages only.
+vi.mock('../../kernel/base/typesetter')
 
 // Formulas of the constructions must not depend on the language of the page.
 beforeAll(() => setBaseTexts(es))

@@ -37,12 +37,10 @@ async function choose(way: string): Promise<void> {
   await page.getByRole('menuitem', { name: way, exact: true }).click()
 }
 
-const saving = (name: string) =>
-  vi.waitFor(() => {
-    const file = saved.get(name)
-    if (!file) throw new Error(`${name} has not been saved`)
-    return file
-  }, 10_000)
+async function saving(name: string): Promise<Blob> {
+  await expect.poll(() => [...saved.keys()]).toContain(name)
+  return saved.get(name) as Blob
+}
 
 async function show(object: CElementGraphique): Promise<void> {
   addAndDisplayElts(app.listePr, [object])
@@ -63,10 +61,8 @@ test('what the frame bounds becomes a picture', async () => {
   await choose('Export to PNG at a chosen scale')
   await page.getByRole('textbox').fill('2')
   await page.getByRole('button', { name: 'OK', exact: true }).click()
-  await vi.waitFor(async () => {
-    const larger = await createImageBitmap(await saving('lesson.png'))
-    expect(larger.width).toBe(Math.round((400 / 40) * 2 * (96 / 2.54)))
-  }, 10_000)
+  const larger = async () => (await createImageBitmap(await saving('lesson.png'))).width
+  await expect.poll(larger).toBe(Math.round((400 / 40) * 2 * (96 / 2.54)))
 
   await choose('Export to PNG at a chosen scale')
   vi.spyOn(console, 'error').mockImplementationOnce(() => {})
@@ -159,7 +155,7 @@ test('a page holds what its hidden formulas need', async () => {
   await choose('Export to an HTML page')
   await page.getByLabelText('Title of the page').fill('<b>Answers</b>')
   await page.getByRole('button', { name: 'OK', exact: true }).click()
-  const file = await vi.waitFor(() => saving('Answers.html'), 30_000)
+  const file = await saving('Answers.html')
   const content = await file.text()
   expect(content).toContain('svg/dynamic/double-struck.js')
   expect(content).toMatch(/<title>[^<]* Answers<\/title>/)
@@ -169,7 +165,7 @@ test('a page holds what its hidden formulas need', async () => {
   both.srcdoc = content + content
   container.append(both)
   const shown = () => both.contentDocument?.querySelectorAll('#kvx > svg[id^=kvxsvg]').length
-  await vi.waitFor(() => expect(shown()).toBe(2), 40_000)
+  await expect.poll(shown).toBe(2)
   both.remove()
 })
 

@@ -271,5 +271,5 @@ test(
     }
     expect([...failures.values()].join('\n\n')).toBe('')
   },
-  isBrief ? 120_000 : 3_600_000,
+  isBrief ? undefined : 3_600_000,
 )

@@ -51,14 +51,13 @@ test('fractions and whole numbers', () => {
   expect([binomialCoefficient(10, 7), lcmOf(4, 6), lcmOf(0, 6)]).toEqual([120, 12, 0])
 })
 
-test('accents of old texts join their words, in reasonable time', () => {
+test('accents of old texts join their words, however many there are', () => {
   const rows = [
     ['\\text{caf}\\acute{e}', '\\text{café}'],
     ['\\text{pr}\\acute{e} \\text{sent}\\text{ici}', '\\text{présentici}'],
     ['x+\\hat{a}', 'x+\\hat{a}'],
   ]
   for (const [old, text] of rows) expect(mergeLatexAccents(old)).toBe(text)
-  const start = performance.now()
-  mergeLatexAccents(`${'\\text{'.repeat(10_000)}\\acute{e}`)
-  expect(performance.now() - start).toBeLessThan(500)
+  const long = `${'\\text{'.repeat(200_000)}\\acute{e}`
+  expect(mergeLatexAccents(long)).toBe(long)
 })

@@ -42,7 +42,7 @@ test('a figure without its typesetter says so, shows the rest, and its formulas 
   Object.assign(globalThis, { typesetterBase: undefined })
   vi.advanceTimersByTime(10_000)
   vi.useRealTimers()
-  await vi.waitFor(() => expect(holder.querySelector('p.error')).toBe(null), 20_000)
+  await expect.poll(() => holder.querySelector('p.error')).toBe(null)
   // A browser would answer with the failure where the same address is asked for again.
   const asked = performance.getEntriesByType('resource').map(({ name }) => name)
   expect(asked.some(name => name.endsWith('/startup.js?2'))).toBe(true)
