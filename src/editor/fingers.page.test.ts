@@ -15,6 +15,7 @@ import { frameFigures } from '../player/figures/frames'
 import { Recipe } from '../player/figures/Recipe'
 import { placeInElement } from '../player/figureView'
 import { kvxLoad } from '../player/kvxLoad'
+import { Lens } from '../player/lens'
 import type { KvxApp } from './KvxApp'
 
 let container: HTMLElement
@@ -174,6 +175,15 @@ test.each(Object.entries(subjects))('a phone shows %s', async (_, build) => {
   app.resize(800, 390)
   await expect.poll(() => app.svg.clientWidth).toBeGreaterThan(400)
   expect(unseen()).toEqual([])
+})
+
+test('a second finger reaches the figure under the magnifying glass', async () => {
+  await open(new Recipe().code(), 390, 700)
+  const lens = new Lens(app.svg)
+  lens.moveTo({ x: 100, y: 300 })
+  const { x, y } = seenAt({ x: 100, y: 300 })
+  expect(document.elementFromPoint(x, y)).toBe(app.svg)
+  lens.remove()
 })
 
 test('what an exercise asks for at length can be read on a phone', async () => {

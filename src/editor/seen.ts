@@ -1,4 +1,5 @@
 import { CAbsMaxRep, CAbsMinRep, COrdMaxRep, COrdMinRep } from '../calculation/objects/frameValues'
+import { getSvgAux } from '../kernel/base/dom'
 import { NatureMask, ObjectNatures } from '../kernel/base/kinds'
 import type { WindowSize } from '../kernel/base/values'
 import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
@@ -63,6 +64,15 @@ export function seen(list: CListeObjets): readonly CElementGraphique[] {
   return isEmpty ? found.filter(object => !object.estDeNature(NRepere)) : found
 }
 
+/** Drawn for a moment, and apart from the figure, which would be laid out anew for each. */
+function boxOfHidden(object: CElementGraphique, { svg, couleurFond }: CKorvantixDoc): Box[] {
+  if (svg === null) return []
+  const drawn = getSvgAux().appendChild(object.createg(svg, couleurFond)) as SVGGraphicsElement
+  const { x, y, width, height } = drawn.getBBox()
+  drawn.remove()
+  return width + height === 0 ? [] : [{ left: x, top: y, right: x + width, bottom: y + height }]
+}
+
 /**
  * The room that an object takes with its name, where points and names are so many times as large as they
  * were made. What is not drawn yet has a place at most.
@@ -77,10 +87,7 @@ export function boxesOf(object: CElementGraphique, coefMult: number): readonly B
   }
   const { g, gname, masque, xNom: x, yNom: y, listeProprietaire: list } = object
   const doc = list.documentProprietaire as CKorvantixDoc
-  // Drawn for a moment; of points there can be many, and their places are enough.
-  const isDrawn = masque && !object.estDeNature(NTtPoint)
-  const hidden = isDrawn ? doc.svg?.appendChild(object.createg(doc.svg, doc.couleurFond)) : null
-  const boxes = [hidden ?? g, gname].flatMap(part => {
+  const boxes = [g, gname].flatMap(part => {
     const box = part?.getBoundingClientRect()
     if (!box || box.width + box.height === 0) return []
     const start = figurePosition({ clientX: box.left, clientY: box.top }, doc)
@@ -91,7 +98,8 @@ export function boxesOf(object: CElementGraphique, coefMult: number): readonly B
     const [top, bottom] = [start.y, end.y].map(side => y + k * (side - y))
     return { left, top, right, bottom }
   })
-  hidden?.remove()
+  // Of points there can be many, and their places are enough.
+  if (masque && !object.estDeNature(NTtPoint)) boxes.push(...boxOfHidden(object, doc))
   // Drawn is only what lies in the present window.
   if (object instanceof CSegment) {
     const { x1, y1, x2, y2 } = object

@@ -40,7 +40,8 @@ export class Lens {
     const layer = createSvgElement('svg', {
       viewBox: `0 0 ${width} ${height}`,
       // A page that frames its charts, or gives them a background, would cover the figure.
-      style: 'all:initial;display:block;width:100%;height:100%;overflow:visible',
+      style:
+        'all:initial;display:block;width:100%;height:100%;overflow:visible;pointer-events:none',
     })
     layer.append(clip, this.copy, this.disc)
     this.holder.append(layer)

@@ -1,6 +1,6 @@
 import type { Position, Rect } from '../kernel/base/values'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
-import type { CPt } from '../objects/geometry/points'
+import { CPt } from '../objects/geometry/points'
 import { type CLignePolygonaleAncetre, CPolygone } from '../objects/geometry/polygons'
 import { CAffLiePt } from '../objects/texts/CAffLiePt'
 import type { ToolRun } from './ToolRun'
@@ -60,25 +60,24 @@ function outward([a, b]: Side, corners: readonly CPt[]): Position {
   return inside > 0 ? { x: -x, y: -y } : { x, y }
 }
 
+const otherPolygons = ({ list }: ToolRun, line: CLignePolygonaleAncetre) =>
+  list.col.filter(
+    (one): one is CPolygone => one instanceof CPolygone && one !== line && one.hasg(true),
+  )
+
 /**
  * The side of a line beside which a text is not read as one about another figure, that of an index if
  * possible.
  */
-export function freeSide(
-  { app, list }: ToolRun,
-  line: CLignePolygonaleAncetre,
-  index: number,
-): Side {
+export function freeSide(run: ToolRun, line: CLignePolygonaleAncetre, index: number): Side {
   const { colPoints: corners } = line
   const sides = corners.slice(1).map((end, k): Side => [corners[k], end])
-  const others = list.col.filter(
-    (one): one is CPolygone => one instanceof CPolygone && one !== line && one.hasg(true),
-  )
+  const others = otherPolygons(run, line)
   const isFree = (side: Side) => {
     const [{ x, y }, [a, b]] = [outward(side, corners), side]
     const part = (2 * step) / (Math.hypot(x, y) || 1)
     const at = [(a.x + b.x) / 2 + part * x, (a.y + b.y) / 2 + part * y] as const
-    return app.dimf.dansFenetre(...at) && !others.some(one => one.pointInterieur(...at))
+    return run.app.dimf.dansFenetre(...at) && !others.some(one => one.pointInterieur(...at))
   }
   const first = Math.min(index, sides.length - 1)
   return [...sides.slice(first), ...sides].find(isFree) ?? sides[first]
@@ -97,16 +96,22 @@ export function moveOffSide(
   if (!moveClear(run, text, { x, y }, away)) moveClear(run, text, { x: -x, y: -y }, away)
 }
 
-/** Whether a text that is not drawn yet has room in a polygon where it stands. */
+/**
+ * Whether a text that is not drawn yet has room in a polygon where it stands, and is not read as one about
+ * another that lies there too.
+ */
 export function fitsInside(run: ToolRun, text: CAffLiePt, polygon: CPolygone): boolean {
   const { x, y, width, height } = text.emprise
   const [left, top, right, bottom] = [x - step, y - step, x + width + step, y + height + step]
+  const places = [left, (left + right) / 2, right].flatMap(x => [top, bottom].map(y => ({ x, y })))
   const isCovered = (at: Position) => at.x > left && at.x < right && at.y > top && at.y < bottom
-  const isInside = (x: number, y: number) =>
-    run.app.dimf.dansFenetre(x, y) && polygon.pointInterieur(x, y)
+  const holds = (one: CPolygone) => (at: Position) => one.pointInterieur(at.x, at.y)
+  const isAround = (one: CPolygone) => polygon.colPoints.every(holds(one))
+  const points = run.list.col.filter(one => one instanceof CPt && one.hasg(true)) as CPt[]
   return (
-    [left, right].every(x => [top, bottom].every(y => isInside(x, y))) &&
-    !polygon.colPoints.some(isCovered) &&
+    places.every(at => run.app.dimf.dansFenetre(at.x, at.y) && holds(polygon)(at)) &&
+    !otherPolygons(run, polygon).some(one => places.some(holds(one)) && !isAround(one)) &&
+    ![...polygon.colPoints, ...points].some(isCovered) &&
     !takenPlaces(run, text).some(other => areNear(text.emprise, other))
   )
 }

@@ -312,6 +312,28 @@ test.each([
   expect(holdText()).toEqual([false, true])
 })
 
+test.each<[string, (figure: Recipe) => unknown]>([
+  ['its centre', figure => figure.point(430, 250)],
+  [
+    'another square',
+    figure => {
+      const corners = [430, 150, 530, 250, 430, 350, 330, 250]
+      figure.polygon(...[0, 2, 4, 6].map(i => figure.point(corners[i], corners[i + 1])))
+    },
+  ],
+])('the area of a square with %s in the middle stands beside it', async (_, fill) => {
+  await open(figure => {
+    const [p, q] = [figure.point(330, 150), figure.point(530, 150)]
+    figure.polygon(p, q, figure.turned(p, q, '90'), figure.turned(q, p, '-90'))
+    fill(figure)
+  })
+  const [, square] = app.listePr.col.filter(each => each instanceof CPolygone)
+  await use('MesAire', [360, 150])
+  await ok()
+  const { x, y, width, height } = (app.listePr.col.at(-1) as CAffLiePt).emprise
+  expect(square.pointInterieur(x + width / 2, y + height / 2)).toBe(false)
+})
+
 test('a dialog stays in a small window while it grows, and shows where to type', async () => {
   await page.viewport(700, 420)
   await open(undefined, 600, 400)
