@@ -149,7 +149,7 @@ export class KvxApp extends EditedFigure {
   private readonly listening = new AbortController()
   /** What listens outside the editor's own elements: only the editor itself keeps it in memory. */
   private readonly outsideListeners: unknown[] = []
-  private readonly sizes: ResizeObserver
+  readonly sizes: ResizeObserver
   private readonly pointer: PointerInput
   private readonly panel: StylePanel
   private run: ToolRun | null = null

@@ -18,6 +18,8 @@ export class View {
   private made: WindowSize
   /** What is shown of the figure, where that begins elsewhere or is smaller than it was made. */
   private part: WindowSize | null = null
+  /** How high the editor was when that was chosen. */
+  private height = 0
   /** The size of the figure's place when the page last showed it, until then that of the editor. */
   private room: WindowSize
   /**
@@ -46,13 +48,17 @@ export class View {
 
   /** Begins with a figure that has just opened; a new one can be brought to the middle. */
   open(centred = false): void {
-    const { doc } = this.app
+    const { doc, sizes } = this.app
     this.part = null
     this.attach()
     if (centred) centre(doc, doc.dimf)
     this.made = doc.dimf
-    const awaited = centred ? 'centre' : 'sight'
-    this.awaited = this.isShown ? null : awaited
+    this.awaited = null
+    if (this.isShown) return
+    this.awaited = centred ? 'centre' : 'sight'
+    // Shown at its old size before the browser has looked, it would seem never to have been hidden.
+    sizes.unobserve(this.figure)
+    sizes.observe(this.figure)
   }
 
   /**
@@ -61,6 +67,7 @@ export class View {
    */
   private partOf(window: WindowSize): WindowSize | null {
     const { listePr, svg, root } = this.app
+    this.height = root.clientHeight
     if (!matchMedia('(pointer: coarse), (width < 600px)').matches) return null
     const { bottom } = svg.getBoundingClientRect()
     const panels = [...svg.querySelectorAll('.kvxVariable')]
@@ -112,8 +119,12 @@ export class View {
   fillPlace(): void {
     const { app, place, part, awaited } = this
     const { dimWork, dimf } = app.doc
-    if (place.x === 0 || (place.x === dimWork?.x && place.y === dimWork.y)) return
-    if (place.x !== dimWork?.x) {
+    const isFilled = place.x === dimWork?.x && place.y === dimWork.y
+    if (place.x === 0 || (isFilled && awaited === null)) return
+    // Pages can tell the new height of a turned phone later than its width. When the phone's own bars go,
+    // it grows by less.
+    const isHigher = part !== null && app.root.clientHeight > 1.2 * this.height
+    if (place.x !== dimWork?.x || isHigher) {
       const isUnseen = awaited === 'sight'
       this.part = isUnseen ? null : this.partOf(windowOf(app.listePr, this.made, dimf))
       app.bars.fold()

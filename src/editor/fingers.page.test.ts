@@ -99,6 +99,8 @@ test('a pupil with a phone sees and solves what was made at a desk, also when th
   const given = app.getBase64Code()
   expectInSight()
   expect(app.dimf.x).toBeGreaterThan(1040)
+  const shown = () => Math.round(app.svg.viewBox.baseVal.width)
+  const upright = shown()
   // A finger over what is asked for does not move it.
   await tap({ x: 600, y: 50 }, { x: 700, y: 250 })
   app.selectTool('Milieu')
@@ -108,11 +110,12 @@ test('a pupil with a phone sees and solves what was made at a desk, also when th
   await expect.poll(() => app.svg.clientWidth).toBeGreaterThan(400)
   await app.ready()
   expectInSight()
-  const shown = () => Math.round(app.svg.viewBox.baseVal.width)
   const before = shown()
   await page.viewport(390, 700)
-  app.resize(390, 700)
+  // Some pages wait a moment before they tell the new size.
   await expect.poll(() => app.svg.clientWidth).toBeLessThan(400)
+  app.resize(390, 700)
+  await expect.poll(shown).toBe(upright)
   await page.viewport(800, 390)
   app.resize(800, 390)
   // However often: what is seen does not get smaller and smaller.
@@ -211,12 +214,19 @@ test('what an exercise asks for at length can be read on a phone', async () => {
 })
 
 test('an exercise that opens in a closed tab is in sight once the tab opens', async () => {
+  const showTab = async () => {
+    document.body.hidden = false
+    await expect.poll(() => app.svg.getAttribute('viewBox')).not.toMatch(/^0 /)
+    await app.ready()
+    expectInSight()
+  }
   document.body.hidden = true
   await open(exercise(), 390, 700)
-  document.body.hidden = false
-  await expect.poll(() => app.svg.getAttribute('viewBox')).not.toMatch(/^0 /)
-  await app.ready()
-  expectInSight()
+  await showTab()
+  // The next one opens in a tab that has been seen, and has the same size again.
+  document.body.hidden = true
+  await app.setFigByCode(exercise())
+  await showTab()
 })
 
 test('a figure that a phone shows smaller than it was made can be read and pressed', async () => {
