@@ -302,6 +302,8 @@ test('a component keeps what it is given, and hears the line that is pressed, no
         const ends = [player.addFreePoint(50, 50), player.addFreePoint(250, 50)]
         const component = held({ player, ends, line: player.addSegment(...ends) })
         component.player.addEltListener(component.line, 'click', () => { document.title += 'line ' })
+        const disc = player.addCircleOA(player.addFreePoint(400, 200), player.addFreePoint(460, 200))
+        player.addEltListener(disc, 'click', () => { document.title += ' disc' })
         await player.ready()
         component.player.setFreePointPosition(component.ends[1], 250, 150)
         await player.ready()
@@ -318,8 +320,14 @@ test('a component keeps what it is given, and hears the line that is pressed, no
   await page.mouse.up()
   await page.mouse.click(x + 150, y + 56)
   await page.mouse.click(x + 150, y + 62)
+  // Its centre is dragged, then it is pressed.
+  await page.mouse.move(x + 400, y + 200)
+  await page.mouse.down()
+  await page.mouse.move(x + 400, y + 220, { steps: 3 })
+  await page.mouse.up()
+  await page.mouse.click(x + 420, y + 200)
   const end = await page.locator('#kept line').first().getAttribute('y2')
-  expect([await page.title(), end]).toEqual(['line', '50'])
+  expect([await page.title(), end]).toEqual(['line disc', '50'])
   await page.close()
 })
 

@@ -105,10 +105,16 @@ export function leastRoom(text: CAffLiePt): Box {
   return least
 }
 
-/** All that can be seen, or will be when a button is pressed. */
+/** What buttons show, and hidden texts that a page can name: with these it answers its reader. */
+export function appearing({ col }: CListeObjets): ReadonlySet<CElementBase> {
+  const buttons = col.filter(object => object instanceof CMacro)
+  const said = col.filter(object => object instanceof CAffLiePt && object.tag !== '')
+  return new Set([...said, ...buttons.flatMap(({ listeAssociee }) => listeAssociee)])
+}
+
+/** All that can be seen, or will be. */
 function seenIn(list: CListeObjets): readonly CElementGraphique[] {
-  const buttons = list.col.filter(object => object instanceof CMacro)
-  const toAppear = new Set(buttons.flatMap(({ listeAssociee }) => listeAssociee))
+  const toAppear = appearing(list)
   return list.col.filter(
     (object): object is CElementGraphique =>
       isShown(object) && (object.hasg(true) || object.hasgElement || toAppear.has(object)),

@@ -23,11 +23,16 @@ function tell(listener: FigureListener, event: Event, doc: CKorvantixDoc): void 
 export const docOf = (object: CElementGraphique): CKorvantixDoc =>
   object.listeProprietaire.documentProprietaire as CKorvantixDoc
 
+/** The elements in which a page hears an object. */
+export const partsOf = ({ g, reach }: CElementGraphique): readonly (SVGElement | null)[] => [
+  g,
+  ...(reach?.elements ?? []),
+]
+
 /** Only passes from one part of an object to another. */
-function staysOn({ g, reach }: CElementGraphique, event: Event): boolean {
+function staysOn(object: CElementGraphique, event: Event): boolean {
   const { relatedTarget = null } = event as MouseEvent
-  const parts = [g, ...(reach?.elements ?? [])]
-  return parts.some(part => part?.contains(relatedTarget as Node | null))
+  return partsOf(object).some(part => part?.contains(relatedTarget as Node | null))
 }
 
 /** Pages know an object by its own element, also where a press beside that counts. */
@@ -66,8 +71,7 @@ export function ignoreObject(object: CElementGraphique, eventName: string): bool
   const listener = object.cbmap?.get(eventName)
   if (listener === undefined) return false
   object.cbmap?.delete(eventName)
-  for (const element of [object.g, ...(object.reach?.elements ?? [])])
-    element?.removeEventListener(eventName, listener)
+  for (const element of partsOf(object)) element?.removeEventListener(eventName, listener)
   if (object.cbmap?.size === 0) {
     object.pointerevents = 'none'
     object.endReach()

@@ -269,6 +269,14 @@ test('a page hears a press beside a thin line, before the disc around it and aft
   expect([press(100, 75), place.querySelector('[style*=hidden]')]).toEqual(['', null])
 })
 
+test('a figure without a size has room for what its page says later', async () => {
+  const r = new Recipe()
+  r.add(CCommentaire, { chaineCommentaire: 'Yes!', xNom: 900, yNom: 50, masque: true, tag: 'yes' })
+  const place = container('later')
+  await kvxLoad(place, {}, { isEditable: false, fig: r.code() })
+  expect(place.querySelector('svg')?.viewBox.baseVal.width).toBeGreaterThan(920)
+})
+
 test('who names a figure or something in it wrongly is told once what there is', async () => {
   const told = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const player = await load('named', 'fig0')

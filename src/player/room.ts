@@ -4,10 +4,9 @@ import { type Position, WindowSize } from '../kernel/base/values'
 import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { setReady4Typesetting } from '../kernel/model/listDisplay'
-import { CMacro } from '../objects/macros/CMacro'
 import { CAffLiePt } from '../objects/texts/CAffLiePt'
 import type { PreparedSvg } from './container'
-import { boxAsMade } from './legible'
+import { appearing, boxAsMade } from './legible'
 
 const { NTtPoint, NTtObj, NSegment, NCercle, NLigneOuPoly } = ObjectNatures
 
@@ -60,8 +59,7 @@ export async function makeRoom(
     setReady4Typesetting(list, true)
     await displayQueue(list.id).idle()
   }
-  const buttons = list.col.filter(object => object instanceof CMacro)
-  const toAppear = new Set<CElementBase>(buttons.flatMap(({ listeAssociee }) => listeAssociee))
+  const toAppear = appearing(list)
   const ends = list.col
     .filter(object => object.existe && !object.estElementIntermediaire())
     .filter(object => object.estDeNature(NTtObj) && (!object.masque || toAppear.has(object)))
