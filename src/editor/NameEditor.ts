@@ -43,6 +43,8 @@ export class NameEditor {
     container.append(input)
     input.addEventListener('pointerdown', event => event.stopPropagation())
     input.addEventListener('input', () => this.tell(null))
+    // The keyboard goes elsewhere: a button of the page can ask for the figure next.
+    input.addEventListener('change', () => this.hide())
     input.addEventListener('keydown', event => {
       if (takesEscape(event)) {
         input.value = ''

@@ -229,6 +229,22 @@ test('what a press opens has the keyboard before the next key, also on a busy pa
   expect(typedIn).toEqual(['input', 'input', 'textarea'])
 })
 
+test('a name that is typed counts for a button of the page', async () => {
+  await open()
+  app.selectTool('PtLib')
+  await userEvent.click(app.svg, { position: { x: 150, y: 400 } })
+  await userEvent.keyboard('M')
+  const button = document.createElement('button')
+  button.textContent = 'Check'
+  container.prepend(button)
+  let name = ''
+  button.addEventListener('click', () => {
+    name = (app.listePr.col.at(-1) as CPt).nom
+  })
+  await userEvent.click(button)
+  expect(name).toBe('M')
+})
+
 test('what is hidden while a program pauses is gone at once', async () => {
   await open()
   await app.ready()
