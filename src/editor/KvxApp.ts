@@ -274,6 +274,11 @@ export class KvxApp extends EditedFigure {
     return this.run?.isWorking === true
   }
 
+  /** What the active tool has added last to an object that is not done yet. */
+  get lastAdded(): CElementBase | undefined {
+    return this.run?.lastAdded
+  }
+
   /** The figure holds something that goes with the active tool. */
   get isUnfinished(): boolean {
     return this.run?.isUnfinished === true

@@ -61,6 +61,14 @@ export class NameEditor {
     this.ask(objects.filter(canBeNamed))
   }
 
+  /** Who types while a tool waits for its next press means what the last one has made. */
+  begin(): void {
+    const { lastAdded } = this.app
+    if (this.object !== null || !lastAdded || !canBeNamed(lastAdded)) return
+    this.ask([lastAdded])
+    this.input.focus({ preventScroll: true })
+  }
+
   private ask(named: readonly CElementGraphique[]): void {
     this.hide()
     const points = named.filter(object => object.estDeNature(NTtPoint))

@@ -110,6 +110,10 @@ function combination(event: KeyboardEvent): string {
   return [...held.filter(Boolean), keyOf(event)].join('+')
 }
 
+/** What can begin a name. */
+const isLetter = ({ key, ctrlKey, metaKey }: KeyboardEvent) =>
+  /^\p{L}$/u.test(key) && !ctrlKey && !metaKey
+
 /** A button that has nothing to work on is grey; a key says it. */
 function choose(app: KvxApp, name: string): void {
   const offer = toolByName.get(name) ?? commandsOf(app).find(command => command.name === name)
@@ -135,12 +139,17 @@ export function installShortcuts(app: KvxApp): void {
     const found = table[combination(event)]
     // The desktop program has taken each key from its browser before.
     const isTaken = event.defaultPrevented && app.desktop === null
-    if (!found || isTaken || app.dlg.length > 0) return
+    if (!(found || isLetter(event)) || isTaken || app.dlg.length > 0) return
     if (editors().find(({ options, view }) => view.isShown && !options.noShortcuts) !== app) return
     const [target] = event.composedPath()
     // The small field for names is the editor's.
     if (isTyping(target) && !app.nameEditor.passes(target, event.key)) return
     if (isOver(target, app)) return
+    if (!found) {
+      // It goes on to the field that this opens.
+      app.nameEditor.begin()
+      return
+    }
     event.preventDefault()
     // A key that is held acts once, and the browser does nothing of its own.
     if (event.repeat) return

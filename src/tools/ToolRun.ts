@@ -274,6 +274,11 @@ export class ToolRun extends Story implements Workshop {
     return object
   }
 
+  /** What the story has added last. */
+  get lastAdded(): CElementBase | undefined {
+    return this.added.findLast(object => this.list.contains(object))
+  }
+
   /** Gives free names to an object, or to the points that it is called by, where they have none. */
   name(object: CElementGraphique): void {
     for (const bearer of nommesPour(object)) {

@@ -229,6 +229,26 @@ test('what a press opens has the keyboard before the next key, also on a busy pa
   expect(typedIn).toEqual(['input', 'input', 'textarea'])
 })
 
+test('points can be named while what they are made for is not done yet', async () => {
+  await open()
+  const before = count()
+  app.selectTool('Polygone')
+  const corners = [...'PQR'].map((name, i) => [name, 150 + 100 * i, 400 + 30 * (i % 2)] as const)
+  for (const [name, x, y] of corners) {
+    await userEvent.click(app.svg, { position: { x, y } })
+    await userEvent.keyboard(name === 'Q' ? 'Q{Enter}' : name)
+  }
+  const names = () => app.listePr.col.slice(before).map(each => (each as CPt).nom)
+  // The last one is on its way until something else is done.
+  expect(names()).toEqual(['P', 'Q', ''])
+  await userEvent.click(app.svg, { position: { x: 150, y: 400 } })
+  expect(names()).toEqual(['P', 'Q', 'R', ''])
+  app.annule()
+  expect(count()).toBe(before)
+  app.refait()
+  expect(names()).toEqual(['P', 'Q', 'R', ''])
+})
+
 test('a name that is typed counts for a button of the page', async () => {
   await open()
   app.selectTool('PtLib')
