@@ -233,8 +233,9 @@ test('a figure can be used wherever a page puts it', async () => {
   await page.close()
 })
 
-test('a figure that just fits comes to rest, where its scroll bar would make it fit', async () => {
-  const body = `<div id="figure"></div><script src="dist/korvantix.classic.js"></script>
+test.each(['block', 'inline-block'])('a figure that just fits its %s rests', async display => {
+  const body = `<div id="figure" style="display: ${display}; max-width: 100%"></div>
+    <script src="dist/korvantix.classic.js"></script>
     <script>kvxLoad('figure', { width: 800, height: 600 }, {
       isEditable: false, figRef: 'figVideUnite' })</script>`
   const page = await open('rest.html', body)

@@ -66,6 +66,8 @@ export function fitToPlace(doc: CKorvantixDoc, signal: AbortSignal): (() => void
       place.clientWidth - Number.parseFloat(paddingLeft) - Number.parseFloat(paddingRight)
     return room > 0 && room < dimf.x ? room : dimf.x
   }
+  const sizeOfPlace = () => `${fitting()} ${place.clientHeight}`
+  let answered = ''
   const adapt = () => {
     // At its full width first: the place may be as wide as what it holds.
     svg.style.width = `${dimf.x}px`
@@ -81,6 +83,7 @@ export function fitToPlace(doc: CKorvantixDoc, signal: AbortSignal): (() => void
     // Some places have a height of their own, and cut off what goes beyond.
     const { overflowY } = getComputedStyle(place)
     if (/hidden|clip/.test(overflowY) && place.scrollHeight > place.clientHeight) show(width, false)
+    answered = sizeOfPlace()
     const { coefMult } = list
     tellReduced(doc, dimf.x / width)
     if (!doc.isDisplayed || list.coefMult === coefMult) return
@@ -93,7 +96,12 @@ export function fitToPlace(doc: CKorvantixDoc, signal: AbortSignal): (() => void
     if (variablesWithPanel(list).length !== count) adapt()
   })
   // A change within the observer's own turn could come back to it, which browsers report as an error.
-  const observer = new ResizeObserver(() => requestAnimationFrame(adapt))
+  const observer = new ResizeObserver(() =>
+    requestAnimationFrame(() => {
+      // A place as wide as what it holds follows the figure, which must not follow it in turn.
+      if (sizeOfPlace() !== answered) adapt()
+    }),
+  )
   observer.observe(place)
   listenFor(adapt, window, 'resize', run, signal)
   return () => {

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { CMesureX, CMesureY } from '../calculation/objects/measures'
 import { CCercleOA } from '../objects/geometry/circles'
@@ -269,12 +270,23 @@ test('a page hears a press beside a thin line, before the disc around it and aft
   expect([press(100, 75), place.querySelector('[style*=hidden]')]).toEqual(['', null])
 })
 
-test('a figure without a size has room for what its page says later', async () => {
+test.each<[string, (r: Recipe) => void]>([
+  [
+    'what its page says later',
+    r => r.add(CCommentaire, { chaineCommentaire: 'Yes!', xNom: 900, masque: true, tag: 'yes' }),
+  ],
+  [
+    'a circle that goes on below',
+    r => r.add(CCercleOA, { o: r.point(500, 400), a: r.point(500, 0) }),
+  ],
+])('on a phone a figure without a size has room for %s', async (_, build) => {
   const r = new Recipe()
-  r.add(CCommentaire, { chaineCommentaire: 'Yes!', xNom: 900, yNom: 50, masque: true, tag: 'yes' })
+  build(r)
+  await page.viewport(390, 700)
   const place = container('later')
   await kvxLoad(place, {}, { isEditable: false, fig: r.code() })
-  expect(place.querySelector('svg')?.viewBox.baseVal.width).toBeGreaterThan(920)
+  await page.viewport(1000, 700)
+  expect(place.querySelector('svg')?.viewBox.baseVal.width).toBeGreaterThan(900)
 })
 
 test('who names a figure or something in it wrongly is told once what there is', async () => {

@@ -32,8 +32,13 @@ function cornersOf(object: CElementBase): readonly Position[] {
       { x: object.x1, y: object.y1 },
       { x: object.x2, y: object.y2 },
     ]
-  if (object.estDeNature(NCercle))
-    return [{ x: object.centreX + object.rayon, y: object.centreY + object.rayon }]
+  if (object.estDeNature(NCercle)) {
+    const { centreX: x, centreY: y, rayon } = object
+    return [
+      { x: x + rayon, y },
+      { x, y: y + rayon },
+    ]
+  }
   if (object.estDeNature(NLigneOuPoly))
     return object.absPoints.map((x, i) => ({ x, y: object.ordPoints[i] }))
   return []
