@@ -274,7 +274,7 @@ export class KvxApp extends EditedFigure {
     return this.run?.isWorking === true
   }
 
-  /** What the active tool has added last to an object that is not done yet. */
+  /** What the last press has added to an object that is not done yet. */
   get lastAdded(): CElementBase | undefined {
     return this.run?.lastAdded
   }
@@ -462,7 +462,10 @@ export class KvxApp extends EditedFigure {
 
   /** Takes back what the active tool has begun, and has it begin again. */
   abandonne(): boolean {
-    return this.run?.abandon() === true
+    const isDone = this.run?.abandon() === true
+    // The point that waits for a name can be gone.
+    if (isDone) this.nameEditor.hide()
+    return isDone
   }
 
   /** What a tool has begun goes first, then step after step. */

@@ -61,12 +61,14 @@ export class NameEditor {
     this.ask(objects.filter(canBeNamed))
   }
 
-  /** Who types while a tool waits for its next press means what the last one has made. */
+  /**
+   * Who types means what waits for its name, as on a tablet with keys; or else what the last press has
+   * made, while the tool waits for the next one.
+   */
   begin(): void {
     const { lastAdded } = this.app
-    if (this.object !== null || !lastAdded || !canBeNamed(lastAdded)) return
-    this.ask([lastAdded])
-    this.input.focus({ preventScroll: true })
+    if (this.object === null && lastAdded && canBeNamed(lastAdded)) this.ask([lastAdded])
+    if (this.object !== null) this.input.focus({ preventScroll: true })
   }
 
   private ask(named: readonly CElementGraphique[]): void {

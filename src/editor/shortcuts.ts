@@ -132,6 +132,10 @@ function isOver(target: EventTarget, { dialogs }: KvxApp): boolean {
   return window ? !window.contains(dialogs) : false
 }
 
+/** A list or a game in the page has its own use for letters while it has the keyboard. */
+const isAround = (target: EventTarget, { root }: KvxApp) =>
+  target === pageDocument.body || (target instanceof Element && target.contains(root))
+
 /** The keys of the page go to the editor that was made or pressed last, of those that it shows. */
 export function installShortcuts(app: KvxApp): void {
   app.listenOutside(pageDocument, 'keydown', given => {
@@ -147,7 +151,7 @@ export function installShortcuts(app: KvxApp): void {
     if (isOver(target, app)) return
     if (!found) {
       // It goes on to the field that this opens.
-      app.nameEditor.begin()
+      if (isAround(target, app)) app.nameEditor.begin()
       return
     }
     event.preventDefault()

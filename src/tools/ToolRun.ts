@@ -60,6 +60,7 @@ export class ToolRun extends Story implements Workshop {
   /** What cannot be designated now. */
   private readonly excluded = new Set<CElementGraphique>()
   private added: CElementBase[] = []
+  private lastMarked: CElementGraphique | null = null
 
   protected play(): Promise<void> {
     return this.tool.run(this)
@@ -221,11 +222,13 @@ export class ToolRun extends Story implements Workshop {
 
   /** Marks an object, which cannot be designated again. */
   mark(object: CElementGraphique): void {
-    const { excluded } = this
+    const { excluded, lastMarked } = this
     excluded.add(object)
+    this.lastMarked = object
     object.g?.classList.add('kvxChosen')
     this.note('chosen', () => {
       excluded.delete(object)
+      this.lastMarked = lastMarked
       object.g?.classList.remove('kvxChosen')
     })
   }
@@ -274,9 +277,9 @@ export class ToolRun extends Story implements Workshop {
     return object
   }
 
-  /** What the story has added last. */
+  /** What the last press has made, if it did not take something that was there. */
   get lastAdded(): CElementBase | undefined {
-    return this.added.findLast(object => this.list.contains(object))
+    return this.added.find(object => object === this.lastMarked)
   }
 
   /** Gives free names to an object, or to the points that it is called by, where they have none. */

@@ -249,6 +249,36 @@ test('points can be named while what they are made for is not done yet', async (
   expect(names()).toEqual(['P', 'Q', 'R', ''])
 })
 
+test('a letter is for the point that the last press has made, while it is there', async () => {
+  await open()
+  const field = () => container.querySelector<HTMLInputElement>('.kvxNameInput:not([hidden])')
+  const press = (x: number, y: number) => userEvent.click(app.svg, { position: { x, y } })
+  app.selectTool('Polygone')
+  await press(150, 400)
+  const list = document.createElement('div')
+  list.tabIndex = 0
+  container.prepend(list)
+  list.focus()
+  await userEvent.keyboard('P')
+  expect(field()).toBe(null)
+  list.remove()
+  // A corner of the triangle has no name either.
+  await press(...a)
+  await userEvent.keyboard('P')
+  expect(field()).toBe(null)
+  await press(250, 430)
+  await userEvent.keyboard('P{Backspace}')
+  expect(field()).not.toBe(null)
+  app.annule()
+  expect(field()).toBe(null)
+  // On a tablet the field is there, but has no keyboard yet.
+  app.selectTool('PtLib')
+  await press(350, 400)
+  field()?.blur()
+  await userEvent.keyboard('R')
+  expect(field()?.value).toBe('R')
+})
+
 test('a name that is typed counts for a button of the page', async () => {
   await open()
   app.selectTool('PtLib')
