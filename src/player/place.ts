@@ -66,7 +66,9 @@ export function fitToPlace(doc: CKorvantixDoc, signal: AbortSignal): (() => void
       place.clientWidth - Number.parseFloat(paddingLeft) - Number.parseFloat(paddingRight)
     return room > 0 && room < dimf.x ? room : dimf.x
   }
-  const sizeOfPlace = () => `${fitting()} ${place.clientHeight}`
+  // A place as wide as what it holds does not grow by itself: what is around it tells that there is room.
+  const around = place.parentElement
+  const sizeOfPlace = () => `${fitting()} ${place.clientHeight} ${around?.clientWidth}`
   let answered = ''
   const adapt = () => {
     // At its full width first: the place may be as wide as what it holds.
@@ -103,6 +105,7 @@ export function fitToPlace(doc: CKorvantixDoc, signal: AbortSignal): (() => void
     }),
   )
   observer.observe(place)
+  if (around) observer.observe(around)
   listenFor(adapt, window, 'resize', run, signal)
   return () => {
     observer.disconnect()

@@ -289,6 +289,19 @@ test.each<[string, (r: Recipe) => void]>([
   expect(place.querySelector('svg')?.viewBox.baseVal.width).toBeGreaterThan(900)
 })
 
+test('a figure grows with what is around it, also where its place is as wide as the figure', async () => {
+  const around = container('around')
+  around.style.width = '300px'
+  const place = container('place')
+  place.style.cssText = 'display: inline-block; max-width: 100%'
+  around.append(place)
+  await load('place', 'fig0')
+  const width = () => place.querySelector('svg')?.clientWidth
+  expect(width()).toBe(300)
+  around.style.width = '450px'
+  await expect.poll(width).toBe(450)
+})
+
 test('who names a figure or something in it wrongly is told once what there is', async () => {
   const told = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const player = await load('named', 'fig0')
