@@ -1,4 +1,4 @@
-import { doubleClick } from '../kernel/base/constants'
+import { UiConstants } from '../kernel/base/constants'
 import { createHtmlElement } from '../kernel/base/dom'
 import { getText, getTitle, type TextKey, textOr } from '../kernel/base/texts'
 import { dragBy, moveTo } from './moving'
@@ -115,7 +115,7 @@ export function openDialog(
     // The second press of the double click that opened it is not meant for what came to lie there.
     const opened = performance.now()
     const take = (event: MouseEvent) => {
-      if (event.detail < 2 || event.timeStamp - opened > doubleClick) return
+      if (event.detail < 2 || event.timeStamp - opened > UiConstants.dblClickDelay) return
       event.preventDefault()
       event.stopPropagation()
     }

@@ -1,4 +1,4 @@
-import { doubleClick } from '../kernel/base/constants'
+import { UiConstants } from '../kernel/base/constants'
 import { createHtmlElement, takesEscape } from '../kernel/base/dom'
 import type { Position } from '../kernel/base/values'
 import type { DialogOwner } from './Dialog'
@@ -68,7 +68,7 @@ export function openMenu<T>(
       if (signal.aborted) return
       buttons[0]?.focus({ preventScroll: true })
       const press = (event: Event) => {
-        const isSecond = event.isTrusted && event.timeStamp - opened < doubleClick
+        const isSecond = event.isTrusted && event.timeStamp - opened < UiConstants.dblClickDelay
         if (!isSecond && !event.composedPath().includes(menu)) close(null)
       }
       document.addEventListener('pointerdown', press, { signal, capture: true })

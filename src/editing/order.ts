@@ -7,12 +7,12 @@ import {
   addAndDisplayElts,
   displayElts,
   eraseDrawings,
+  putOnTop,
   reclassForeignElts,
   refresh,
 } from '../kernel/model/listDisplay'
 import { creePaneVariables } from '../kernel/model/listFields'
 import { determineDependancesCommentaires } from '../kernel/model/listNames'
-import { placeReaches } from '../kernel/model/Reach'
 import { antecedentsOf } from './antecedents'
 
 /** What moves as one: an object, or an applied construction with its header. */
@@ -65,11 +65,9 @@ export function suitOrdre(list: CListeObjets): void {
   refresh(list)
   const order = [...list.col] as CElementGraphique[]
   addQueue(() => {
-    const svg = list.documentProprietaire?.svg
-    if (!svg) return
-    for (const { g, gname } of order)
-      for (const element of [g, gname]) if (element?.parentNode === svg) svg.append(element)
-    placeReaches(list)
+    if (!list.documentProprietaire?.svg) return
+    const drawings = order.flatMap(({ g, gname }) => [g, gname])
+    putOnTop(list, drawings)
     reclassForeignElts(list)
     creePaneVariables(list)
   }, list.id)

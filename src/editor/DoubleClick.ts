@@ -1,4 +1,5 @@
-import { doubleClick, pointerTolerance, singlePress } from '../kernel/base/constants'
+import { pointerTolerance, singlePress, UiConstants } from '../kernel/base/constants'
+import type { SecondPress } from '../tools/PointerMode'
 
 /**
  * Tells a double click, which means no more than a click, from a second press that means something of
@@ -29,15 +30,16 @@ export class DoubleClick {
     const reach = pointerTolerance[pointerType === 'touch' ? 'touch' : 'mouse']
     const isNear = Math.hypot(x - last.clientX, y - last.clientY) < reach
     // A script means each of its presses.
-    this.isSecond = isTrusted && isNear && time < doubleClick
+    this.isSecond = isTrusted && isNear && time < UiConstants.dblClickDelay
     this.isHasty = time < singlePress
     if (!this.isSecond) this.wasIdle = this.isIdle
     this.isIdle = this.isSecond
     this.last = event
   }
 
-  /** Whether to take the present press as one of its own, where a second one can be meant. */
-  counts(canBeMeant: boolean): boolean {
+  /** Whether to take the present press as one of its own. */
+  counts(secondPress: SecondPress): boolean {
+    const canBeMeant = secondPress === 'canBeMeant'
     // Who double-clicks by habit has done so at the place before as well.
     if (this.isSecond && canBeMeant && !this.isHasty && !this.wasIdle) this.isIdle = false
     return !this.isIdle

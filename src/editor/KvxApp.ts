@@ -1,5 +1,5 @@
 import { withDraws } from '../calculation/tree/randomDraws'
-import { settleDialogs, warn } from '../dialogs/Dialog'
+import { warn } from '../dialogs/Dialog'
 import { type Pace, usualPace } from '../dialogs/macroForms'
 import { showToast } from '../dialogs/toast'
 import { info } from '../editing/descriptions'
@@ -149,7 +149,6 @@ export class KvxApp extends EditedFigure {
   private readonly listening = new AbortController()
   /** What listens outside the editor's own elements: only the editor itself keeps it in memory. */
   private readonly outsideListeners: unknown[] = []
-  readonly sizes: ResizeObserver
   private readonly pointer: PointerInput
   private readonly panel: StylePanel
   private run: ToolRun | null = null
@@ -205,13 +204,6 @@ export class KvxApp extends EditedFigure {
     this.acceptFiles(figure)
     recordFields(this, figure)
     editVariablesOf(this)
-    this.sizes = new ResizeObserver(() => {
-      settleDialogs(this)
-      // The page had taken it out, and has brought it back.
-      if (this.view.isShown && root.lang !== getUiLanguage()) this.speakAnew()
-      this.view.fillPlace()
-    })
-    this.sizes.observe(figure)
     this.listenOutside(pageDocument.fonts, 'loadingdone', () => remeasure(this.doc))
     installShortcuts(this)
     const { bplayer, decimalDot, translatable, zoomOnWheel } = this.options
@@ -249,7 +241,7 @@ export class KvxApp extends EditedFigure {
   remove(): void {
     this.leaveTool()
     this.listening.abort()
-    this.sizes.disconnect()
+    this.view.leave()
     forget(this)
     abortQueue(this.id)
     this.doc.svg = null
@@ -612,12 +604,10 @@ export class KvxApp extends EditedFigure {
     if (asked !== '' && isSolvedByAny(() => this.copy(), this.dimf)) warn(this, 'SolutionLibre')
   }
 
-  /** Called when a tool has committed or taken back what it did. */
-  storyEnded(): void {
-    if (this.isUnfinished) return
+  /** Says what the last change has led to that its user would not see. */
+  tellTroubles(): void {
     this.tellTooHeavy()
     this.tellSolvedByAny()
-    this.gestionnaire.storyEnded()
   }
 
   resize(width: number, height: number): void {

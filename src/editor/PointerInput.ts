@@ -75,7 +75,7 @@ export class PointerInput {
     // The field for the name of what the first press has made keeps the keyboard.
     if (doubleClick.isSecond) event.preventDefault()
     else this.app.nameEditor.hide()
-    if (mode?.takesOnce && !doubleClick.counts(mode.goesOn === true)) return
+    if (mode?.secondPress && !doubleClick.counts(mode.secondPress)) return
     holdPointer(this.app.svg, event)
     this.isTouched = event.pointerType !== 'mouse'
     this.pass('down', event)

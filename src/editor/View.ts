@@ -1,4 +1,6 @@
+import { settleDialogs } from '../dialogs/Dialog'
 import { addQueue } from '../kernel/base/queue'
+import { getUiLanguage } from '../kernel/base/texts'
 import { WindowSize } from '../kernel/base/values'
 import { redessine } from '../kernel/model/listDisplay'
 import { creePaneVariables } from '../kernel/model/listFields'
@@ -27,12 +29,27 @@ export class View {
    * and of any other is to be found what can be seen.
    */
   private awaited: 'centre' | 'sight' | null = null
+  private readonly sizes = new ResizeObserver(() => this.follow())
 
   constructor(app: KvxApp, figure: HTMLElement, size: WindowSize) {
     this.app = app
     this.figure = figure
     this.room = size
     this.made = size
+    this.sizes.observe(figure)
+  }
+
+  leave(): void {
+    this.sizes.disconnect()
+  }
+
+  /** The page has shown the place of the figure, hidden it or given it another size. */
+  private follow(): void {
+    const { app } = this
+    settleDialogs(app)
+    // The page had taken it out, and has brought it back.
+    if (this.isShown && app.root.lang !== getUiLanguage()) app.speakAnew()
+    this.fillPlace()
   }
 
   /** The page shows it: it is not in a closed tab, or taken out. */
@@ -48,7 +65,7 @@ export class View {
 
   /** Begins with a figure that has just opened; a new one can be brought to the middle. */
   open(centred = false): void {
-    const { doc, sizes } = this.app
+    const { doc } = this.app
     this.part = null
     this.attach()
     if (centred) centre(doc, doc.dimf)
@@ -57,8 +74,8 @@ export class View {
     if (this.isShown) return
     this.awaited = centred ? 'centre' : 'sight'
     // Shown at its old size before the browser has looked, it would seem never to have been hidden.
-    sizes.unobserve(this.figure)
-    sizes.observe(this.figure)
+    this.sizes.unobserve(this.figure)
+    this.sizes.observe(this.figure)
   }
 
   /**

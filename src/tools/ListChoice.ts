@@ -1,9 +1,11 @@
 import { warn } from '../dialogs/Dialog'
 import type { KvxApp } from '../editor/KvxApp'
 import type { TextKey } from '../kernel/base/texts'
+import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { Kind } from './kinds'
 import { PickMode } from './PickMode'
+import type { SecondPress } from './PointerMode'
 
 export interface ListOptions<T> {
   /** What the user is asked for. */
@@ -11,6 +13,8 @@ export interface ListOptions<T> {
   /** What the list begins with. */
   readonly start?: readonly T[]
   accepts?(object: T): boolean
+  /** What was designated before can be chosen too, the last thing also by a quick second press. */
+  readonly again?: readonly CElementBase[]
   /** Why a press cannot add an object to the list, or take it out; null where it can. */
   refuses?(object: T, list: readonly T[]): TextKey | null
   /** Hidden objects can be chosen too. */
@@ -38,7 +42,7 @@ export class ListChoice<T extends CElementGraphique> {
   mode(
     kind: Kind<T>,
     excluded: ReadonlySet<CElementGraphique>,
-    goesOn: boolean,
+    secondPress: SecondPress,
     stop: () => void,
   ): PickMode {
     const { accepts, evenMasked = false } = this.options
@@ -48,7 +52,7 @@ export class ListChoice<T extends CElementGraphique> {
       preview: null,
       evenMasked: true,
       excluded,
-      goesOn,
+      secondPress,
       accepts: each => {
         const object = each as T
         if (this.list.includes(object)) return true

@@ -5,10 +5,10 @@ import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { procheDe } from '../kernel/model/hitTest'
 import { ProximityInfo } from '../kernel/model/ProximityInfo'
 import { chooseObject } from './chooseObject'
-import type { Pointer, PointerMode } from './PointerMode'
+import type { Pointer, PointerMode, SecondPress } from './PointerMode'
 import type { Preview } from './Preview'
 
-interface PickRequest {
+export interface PickRequest {
   readonly preview: Preview | null
   /** What cannot be designated now. */
   readonly excluded: ReadonlySet<CElementGraphique>
@@ -18,8 +18,8 @@ interface PickRequest {
   /** A finger that touches an object can slide on to the next one. */
   readonly slides?: boolean | undefined
   readonly evenMasked: boolean
-  /** A quick second press at the last place means something of its own. */
-  readonly goesOn?: boolean
+  /** What a quick second press at the last place is; after a press here it is none. */
+  readonly secondPress: SecondPress
   /** Two near objects that one press takes together. */
   together?(first: CElementGraphique, second: CElementGraphique): boolean
   done(...objects: CElementGraphique[]): void
@@ -27,8 +27,7 @@ interface PickRequest {
 
 /** The pointer designates objects: it says what lies under it, and a press chooses. */
 export class PickMode implements PointerMode {
-  readonly takesOnce = true
-  goesOn: boolean
+  secondPress: SecondPress
   private readonly app: KvxApp
   private readonly kinds: NatureMask
   private readonly request: PickRequest
@@ -42,7 +41,7 @@ export class PickMode implements PointerMode {
     this.app = app
     this.kinds = kinds
     this.request = request
-    this.goesOn = request.goesOn === true
+    this.secondPress = request.secondPress
   }
 
   /** The objects near a place; a near point hides everything else. */
@@ -92,7 +91,7 @@ export class PickMode implements PointerMode {
   }
 
   press(pointer: Pointer): void {
-    this.goesOn = false
+    this.secondPress = 'none'
     this.choose(pointer, true)
   }
 

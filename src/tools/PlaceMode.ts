@@ -6,7 +6,7 @@ import type { Preview } from './Preview'
  * slides.
  */
 export class PlaceMode implements PointerMode {
-  readonly takesOnce = true
+  readonly secondPress = 'none'
   private readonly preview: Preview | null
   private readonly done: (pointer: Pointer) => void
   drags = false

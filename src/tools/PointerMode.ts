@@ -12,14 +12,19 @@ export interface Pointer {
   readonly reach: number
 }
 
+/**
+ * What a quick second press at the same place is. Many double-click whatever they press: then it is none.
+ * It can be meant by who is swift: the next object begins where the last one has ended (`goesOn` of a
+ * story), or one thing is taken twice (`again` of a pick). `DoubleClick` tells by the pace.
+ */
+export type SecondPress = 'none' | 'canBeMeant'
+
 /** What the pointer does to the figure at present. */
 export interface PointerMode {
   /** Something goes with the pointer: a finger does not scroll the page meanwhile. */
   readonly drags?: boolean
-  /** A double click means no more than a click. */
-  readonly takesOnce?: boolean
-  /** But a second press can mean more: the next object begins where the last one has ended. */
-  readonly goesOn?: boolean
+  /** Without it each press counts. */
+  readonly secondPress?: SecondPress
   /** A mouse goes down, or a finger is lifted that has neither scrolled nor pinched the page. */
   press?(pointer: Pointer): void
   down?(pointer: Pointer): void

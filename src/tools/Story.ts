@@ -51,7 +51,7 @@ export abstract class Story {
   private collected: readonly number[] = []
   /** How many presses the present part of the story has had. */
   private presses = 0
-  /** A quick second press begins the next object, or takes the same thing once more. */
+  /** The next press is the first of a part, which can begin where the part before has ended. */
   protected goesOn = false
   /** The user has done something in the figure since the beginning. */
   protected hasActed = false
@@ -127,7 +127,7 @@ export abstract class Story {
       if (!this.leaving.signal.aborted) {
         this.clear(begun)
         this.begun = before
-        this.app.storyEnded()
+        this.app.gestionnaire.recordSettled()
       }
     }
   }
@@ -166,7 +166,7 @@ export abstract class Story {
   leave(): void {
     this.clear(0)
     this.leaving.abort()
-    this.app.storyEnded()
+    this.app.gestionnaire.recordSettled()
   }
 
   /** Takes back what was done from a place in the story on, last things first. */

@@ -25,7 +25,7 @@ import { looksOf } from './dressing'
 import { anObject, type Kind } from './kinds'
 import { ListChoice, type ListOptions } from './ListChoice'
 import type { Looks } from './looks'
-import { PickMode } from './PickMode'
+import { PickMode, type PickRequest } from './PickMode'
 import { PlaceMode } from './PlaceMode'
 import type { Pointer } from './PointerMode'
 import { Preview } from './Preview'
@@ -46,8 +46,8 @@ export interface PickOptions<T> {
   readonly among?: readonly T[]
   /** A finger that touches this object can slide on to the next one, and is lifted there. */
   readonly slides?: boolean
-  /** The last thing can be designated again, but not by a double click. */
-  readonly once?: boolean
+  /** These can be designated again, the last thing also by a quick second press. */
+  readonly again?: readonly CElementGraphique[]
   /** Hidden objects can be designated too. */
   readonly evenMasked?: boolean
 }
@@ -113,8 +113,8 @@ export class ToolRun extends Story implements Workshop {
     options: PickOptions<T>,
     begin: (done: (objects: readonly T[] | null) => void) => void,
   ): Promise<readonly T[] | null> {
-    const { app, excluded } = this
-    const { hint, words, among, accepts, preview, slides, once, evenMasked = false } = options
+    const { app } = this
+    const { hint, words, among, accepts, preview, slides, again, evenMasked = false } = options
     const { together } = options as PickOptions<CElementGraphique>
     app.indication(hint, this.tool.name, words)
     this.show(preview)
@@ -127,9 +127,8 @@ export class ToolRun extends Story implements Workshop {
       return new PickMode(app, kind.mask, {
         preview: this.preview,
         slides,
-        goesOn: this.goesOn && !once,
         evenMasked,
-        excluded,
+        ...this.since(again),
         together,
         accepts: candidate =>
           (among?.includes(candidate as T) ?? true) && (accepts?.(candidate as T) ?? true),
@@ -146,6 +145,16 @@ export class ToolRun extends Story implements Workshop {
     return objects
   }
 
+  /** What designations so far mean for the next press, which can take some things `again`. */
+  private since(again?: readonly CElementBase[]): Pick<PickRequest, 'excluded' | 'secondPress'> {
+    const { excluded, lastMarked, goesOn } = this
+    const canBeMeant = again?.some(each => each === lastMarked) ?? goesOn
+    return {
+      excluded: new Set([...excluded].filter(each => !again?.includes(each))),
+      secondPress: canBeMeant ? 'canBeMeant' : 'none',
+    }
+  }
+
   private makesPoint({ orNewPoint }: Kind<CElementGraphique>): boolean {
     return orNewPoint === 'always' || (orNewPoint === true && this.app.options.pointsAuto)
   }
@@ -158,15 +167,16 @@ export class ToolRun extends Story implements Workshop {
     kind: Kind<T>,
     options: ListOptions<T>,
   ): Promise<readonly T[]> {
-    const { app, excluded } = this
-    const { hint, start = [], evenMasked } = options
+    const { app } = this
+    const { hint, start = [], evenMasked, again } = options
     if (evenMasked || start.some(({ masque }) => masque)) await this.uncover()
     app.indication(hint, this.tool.name)
     this.show()
     const choice = new ListChoice(app, options)
     this.note('chosen', () => choice.light(false))
     this.choice = choice
-    await this.wait<void>(done => choice.mode(kind, excluded, this.goesOn, done))
+    const { excluded, secondPress } = this.since(again)
+    await this.wait<void>(done => choice.mode(kind, excluded, secondPress, done))
     this.choice = null
     app.showStopButton(null)
     return choice.list
@@ -233,11 +243,9 @@ export class ToolRun extends Story implements Workshop {
     })
   }
 
-  /** Lets an object that was designated be designated again, or no longer. */
-  release(object: CElementGraphique, free = true): void {
-    if (free) this.excluded.delete(object)
-    else this.excluded.add(object)
-    this.goesOn = free
+  /** Lets an object that was designated be designated again from now on. */
+  release(object: CElementGraphique): void {
+    this.excluded.delete(object)
   }
 
   /** Lets it be as if an object had not been designated. */

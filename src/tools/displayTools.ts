@@ -222,10 +222,10 @@ function measured<T extends CElementGraphique>(
     available: aFrame,
     async run(run) {
       const place = await placeOf(run, atPoint, atPoint ? 'indAffLie' : 'indEndroitAff')
-      // A point can tell its own coordinates.
-      if (place.pointLie) run.release(place.pointLie)
       const preview = atPoint ? undefined : () => [here(run, place)]
-      const object = await run.pick(kind, { hint, preview })
+      // A point can tell its own coordinates.
+      const again = place.pointLie ? [place.pointLie] : []
+      const object = await run.pick(kind, { hint, preview, again })
       const { rep, decimals, ...look } = await run.ask(measuredForm(name, proposed))
       const couleur = run.styles.getCouleur()
       const all = { ...place, ...afterName(place, gap), ...look, couleur }

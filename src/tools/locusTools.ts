@@ -84,9 +84,12 @@ function byPoint(row: ToolRow, type: ClassOf<CElementGraphique>, traced: Traced)
     async run(run) {
       const accepts = (each: CElementGraphique) => canBeTraced(each) && driversOf(each).length > 0
       const object = await run.pick(traced.kind, { hint: traced.hint, accepts })
-      run.release(object)
       const among = driversOf(object)
-      const pointLieGenerateur = await run.pick(aLinkedPoint, { hint: 'indLieu2', among })
+      const pointLieGenerateur = await run.pick(aLinkedPoint, {
+        hint: 'indLieu2',
+        among,
+        again: [object],
+      })
       const entered = await run.ask(traced.form)
       const definition = { ...traced.look(run, object), [traced.field]: object, pointLieGenerateur }
       await run.addNew(create(type, run.list, { ...definition, ...entered } as object))

@@ -127,7 +127,8 @@ const aTraceable: Kind<CElementGraphique> = { mask: ObjectNatures.NTtObjPourLieu
 async function tracesOf(run: ToolRun, moving: CElementBase) {
   const followers = new Set(run.list.dependantsDe(moving))
   const accepts = (object: CElementBase) => followers.has(object)
-  return { listeAssociee: await run.choose(aTraceable, { hint: 'indAnimTr', accepts }) }
+  const options = { hint: 'indAnimTr', accepts, again: [moving] } as const
+  return { listeAssociee: await run.choose(aTraceable, options) }
 }
 
 const tracesOfVariable = (
@@ -144,7 +145,6 @@ export const movingPoint = (run: ToolRun, hint: TextKey) =>
 
 async function pointWithTraces(run: ToolRun, hint: TextKey) {
   const pointLieAssocie = await movingPoint(run, hint)
-  run.release(pointLieAssocie)
   return { pointLieAssocie, ...(await tracesOf(run, pointLieAssocie)) }
 }
 

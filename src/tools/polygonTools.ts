@@ -53,10 +53,9 @@ async function vertices(run: ToolRun, collecting: Collecting): Promise<readonly 
   ]
   let isEnough = true
   await run.collect(found, async () => {
-    for (const point of found) run.release(point, point !== found.at(-1))
-    // Many end a polygon by a double click: it does not begin the next one.
-    const once = found.length === 0
-    const next = await run.pickOrStop(anyPoint, { hint, preview: path, once }, found.length > 2)
+    // Never the last one, not even when a polygon has just ended: many end one by a double click.
+    const again = found.filter(point => point !== found.at(-1))
+    const next = await run.pickOrStop(anyPoint, { hint, preview: path, again }, found.length > 2)
     if (next === null || next !== found[0]) return next
     isEnough = found.length > 2
     return closes || !isEnough ? null : next

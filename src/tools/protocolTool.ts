@@ -146,6 +146,7 @@ export const protocole: Tool = {
           preview: null,
           evenMasked: true,
           excluded: new Set(),
+          secondPress: 'none',
           accepts: run.isOwn,
           done: object => panel.select(object),
         })

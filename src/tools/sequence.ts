@@ -67,7 +67,6 @@ export function sequence<
       }
       for (const [step, [kind, hint]] of pick.entries()) {
         const last = step === pick.length - 1
-        if (last && again) for (const object of picked) run.release(object)
         // The point that follows the pointer can only stand for a point.
         const standsIn = last && kind.mask.equals(aPoint.mask)
         picked.push(
@@ -76,6 +75,7 @@ export function sequence<
             preview: standsIn ? show : undefined,
             // A finger slides from the last choice but one to the last.
             slides: step === pick.length - 2,
+            again: last && again ? picked : undefined,
           }),
         )
       }

@@ -195,8 +195,8 @@ export const trans: Tool = {
     }
     run.release(or)
     const preview = (mousePoint: CPt) => [arrow(run, or, mousePoint, RgbaColor.blue)]
-    const ex = await run.pick(aPoint, { hint: 'indTrans2', preview, once: true })
-    // It can be moved as well.
+    const ex = await run.pick(aPoint, { hint: 'indTrans2', preview })
+    // The ends of the arrow can be moved as well.
     run.release(ex)
     await makeImages(run, create(CTranslation, list, { or, ex }), shifted)
   },

@@ -10,9 +10,8 @@ import { addQueue } from '../../kernel/base/queue'
 import { CElementBase } from '../../kernel/model/CElementBase'
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
-import { redessine, refresh, updateDependants } from '../../kernel/model/listDisplay'
+import { putOnTop, redessine, refresh, updateDependants } from '../../kernel/model/listDisplay'
 import { pause } from '../../kernel/model/pauses'
-import { placeReaches } from '../../kernel/model/Reach'
 import { does, type Operation, plain } from '../operation'
 import { placeOf } from '../places'
 
@@ -114,11 +113,7 @@ export const figureOperations = {
   displayOnTop: does(
     'elt',
     '',
-    ({ list, doc }, { elt }) =>
-      addQueue(() => {
-        if (elt.g) doc.svg?.append(elt.g)
-        placeReaches(list)
-      }, list.id),
+    ({ list }, { elt }) => addQueue(() => putOnTop(list, [elt.g]), list.id),
     { gives: 'value' },
   ),
   deleteElt: does('elt', '', ({ list }, { elt }) => detruitDependants(list, elt)),

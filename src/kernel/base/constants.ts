@@ -7,8 +7,8 @@ const lineStyleWidth = 0.6 * rightPanelWidth
 const buttonStyleWidth = (rightPanelWidth - lineStyleWidth) / 2
 
 export const UiConstants = {
-  /** Milliseconds between two clicks that make a double click. */
-  dblClickDelay: 300,
+  /** The longest time between the presses of a double click, in milliseconds. */
+  dblClickDelay: 400,
   topIconSize,
   leftIconSize,
   arrowIconWidth,
@@ -86,9 +86,7 @@ export const angleChoicesRadians: readonly string[] =
 /** Distance within which an object counts as under the pointer. */
 export const pointerTolerance = { touch: 20, mouse: 10 } as const
 
-/** The longest time between the presses of a double click, in milliseconds. */
-export const doubleClick = 400
-/** Presses that follow sooner are never meant as two: a worn button gives them too. */
+/** Presses that follow sooner, in milliseconds, are never meant as two: a worn button gives them too. */
 export const singlePress = 80
 
 export const defaultFillOpacity = 0.2

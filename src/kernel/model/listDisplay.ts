@@ -6,6 +6,7 @@ import type { WindowSize } from '../base/values'
 import type { CElementBase } from './CElementBase'
 import type { CElementGraphique } from './CElementGraphique'
 import type { CListeObjets, Step } from './CListeObjets'
+import { placeReaches } from './Reach'
 
 /** The traces layer keeps this many drawings; the oldest go first. */
 const nbMaxiTraces = 4000
@@ -21,6 +22,13 @@ export const isShown = (object: CElementBase): object is CElementGraphique =>
 /** Whether it can be seen in a picture of the figure. */
 export const isInPicture = (object: CElementBase): object is CElementGraphique =>
   isShown(object) && object.hasg(true)
+
+/** Puts drawings above all others, the last one highest. */
+export function putOnTop(list: CListeObjets, drawings: readonly (Element | null)[]): void {
+  const svg = list.documentProprietaire?.svg
+  for (const drawing of drawings) if (svg && drawing?.parentNode === svg) svg.append(drawing)
+  placeReaches(list)
+}
 
 /** Page elements of formula fields and the like must lie above the drawings. */
 export function reclassForeignElts(list: CListeObjets): void {
