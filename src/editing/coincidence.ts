@@ -17,8 +17,10 @@ import { CSegment, CVecteur } from '../objects/geometry/segments'
 import { estCercleParCentre } from './incidence'
 import { operation } from './operation'
 import { isSameCurve } from './sameCurve'
+import { isThatLine, lineOf } from './straightCurve'
 
 const { NTtPoint, NDroite, NDemiDroite, NSegment, NVecteur, NCercle, NArc } = ObjectNatures
+const { NTteDroiteSaufVect } = ObjectNatures
 
 /** What differs by less is the same, in pixels. Who moves the figure before comparing allows more. */
 const usualTolerance = 1e-9
@@ -90,7 +92,13 @@ function offLine(a: CDroiteAncetre, b: CDroiteAncetre): Gaps {
   ]
 }
 
-coincidence.for(CDroiteAncetre, (a, b) => (b.estDeNature(NDroite) ? [offLine(a, b)] : []))
+/** Lines, rays and segments can be what a curve is. */
+const asCurve = (line: CDroiteAncetre, other: CElementBase): readonly Gaps[] =>
+  other instanceof CLieuDeBase && isThatLine(other, line) ? yes : []
+
+coincidence.for(CDroiteAncetre, (a, b) =>
+  b.estDeNature(NDroite) ? [offLine(a, b)] : asCurve(a, b),
+)
 
 const direction = ({ vect }: CDroiteAncetre): Position => {
   const length = vect.norme()
@@ -99,7 +107,7 @@ const direction = ({ vect }: CDroiteAncetre): Position => {
 const start = ({ point_x: x, point_y: y }: CDroiteAncetre): Position => ({ x, y })
 
 coincidence.for(CDemiDroite, (a, b) => {
-  if (!b.estDeNature(NDemiDroite)) return []
+  if (!b.estDeNature(NDemiDroite)) return asCurve(a, b)
   return inTurn([start(a), direction(a)], [start(b), direction(b)])
 })
 
@@ -109,7 +117,7 @@ const ends = ({ x1, y1, x2, y2 }: CSegment): Places => [
 ]
 
 coincidence.for(CSegment, (a, b) =>
-  b.estDeNature(NSegment) ? inEitherOrder(ends(a), ends(b)) : [],
+  b.estDeNature(NSegment) ? inEitherOrder(ends(a), ends(b)) : asCurve(a, b),
 )
 // Drawn with an arrow, a segment is still there.
 coincidence.for(CVecteur, (a, b) =>
@@ -146,7 +154,15 @@ coincidence.for(CLigneBrisee, (a, b) =>
   b instanceof CLigneBrisee ? inEitherOrder(getMinColPoints(a), getMinColPoints(b)) : [],
 )
 
-coincidence.for(CLieuDeBase, (a, b) => (b instanceof CLieuDeBase && isSameCurve(a, b) ? yes : []))
+coincidence.for(CLieuDeBase, (a, b) => {
+  if (b.estDeNature(NDroite)) {
+    // Where any line of a kind is wanted, gaps lead to it.
+    const line = lineOf(a)
+    return line === null ? [] : [offLine(line, b)]
+  }
+  if (b.estDeNature(NTteDroiteSaufVect)) return asCurve(b, a)
+  return b instanceof CLieuDeBase && isSameCurve(a, b) ? yes : []
+})
 
 /** Between what surfaces are made of, one by one. */
 const ofParts = (a: readonly CElementBase[], b: readonly CElementBase[]): readonly Gaps[] =>

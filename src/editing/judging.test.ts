@@ -28,7 +28,12 @@ import {
   CIntDroiteDroite,
   CPointLieBipoint,
 } from '../objects/geometry/intersections'
-import { type CDroite, CDroiteAB, type CDroiteAncetre } from '../objects/geometry/lines'
+import {
+  CDemiDroiteOA,
+  type CDroite,
+  CDroiteAB,
+  type CDroiteAncetre,
+} from '../objects/geometry/lines'
 import { type CPointLie, CPointLieCercle } from '../objects/geometry/linkedPoints'
 import type { CPt } from '../objects/geometry/points'
 import {
@@ -443,6 +448,11 @@ const sliderOfTeacher = (masque: boolean) =>
     },
   )
 
+const onAxis = (t: Instruments) => {
+  const rep = t.frame()
+  return { rep, axis: t.line(rep.o, rep.i) }
+}
+
 /** What is given is hidden, lies on a grid, runs to infinity or has a + and a -; or nothing is. */
 const others = {
   'the centre of a circle': on(
@@ -522,33 +532,46 @@ const others = {
     wrong: t => t.corner('A', 'B', 'C'),
     alsoWrong: t => t.corner('', '', ''),
   }),
-  'the curve of (x; 1/x)': on(
-    t => {
-      const rep = t.frame()
-      return { rep, axis: t.line(rep.o, rep.i) }
-    },
-    {
-      wanted: (t, { rep, axis }) => t.curve(rep, axis, 'x', '1/x'),
-      right: (t, { rep, axis }) =>
-        Object.assign(t.curve(rep, axis, 'u', '1/u'), { gestionDiscontinuite: false }),
-      alsoRight: (t, { rep, axis }) => t.curve(rep, axis, '-u', '-1/u'),
-      wrong: (t, { rep, axis }) => t.curve(rep, axis, 'u', '-1/u'),
-      alsoWrong: (t, { rep, axis }) => t.curve(rep, axis, 'u', '1.01/u'),
-    },
-  ),
-  'the curve of (x; e^x), which leaves the largest numbers behind': on(
-    t => {
-      const rep = t.frame()
-      return { rep, axis: t.line(rep.o, rep.i) }
-    },
-    {
-      wanted: (t, { rep, axis }) => t.curve(rep, axis, 'x', 'exp(x)'),
-      right: (t, { rep, axis }) => t.curve(rep, axis, 'u', 'exp(u/2)^2'),
-      alsoRight: (t, { rep, axis }) => t.curve(rep, axis, '-u', 'exp(-u)'),
-      wrong: (t, { rep, axis }) => t.curve(rep, axis, 'u', 'exp(-u)'),
-      alsoWrong: (t, { rep, axis }) => t.curve(rep, axis, 'u', '1.01*exp(u)'),
-    },
-  ),
+  'the curve of (x; 1/x)': on(onAxis, {
+    wanted: (t, { rep, axis }) => t.curve(rep, axis, 'x', '1/x'),
+    right: (t, { rep, axis }) =>
+      Object.assign(t.curve(rep, axis, 'u', '1/u'), { gestionDiscontinuite: false }),
+    alsoRight: (t, { rep, axis }) => t.curve(rep, axis, '-u', '-1/u'),
+    wrong: (t, { rep, axis }) => t.curve(rep, axis, 'u', '-1/u'),
+    alsoWrong: (t, { rep, axis }) => t.curve(rep, axis, 'u', '1.01/u'),
+  }),
+  'the curve of (x; e^x), which leaves the largest numbers behind': on(onAxis, {
+    wanted: (t, { rep, axis }) => t.curve(rep, axis, 'x', 'exp(x)'),
+    right: (t, { rep, axis }) => t.curve(rep, axis, 'u', 'exp(u/2)^2'),
+    alsoRight: (t, { rep, axis }) => t.curve(rep, axis, '-u', 'exp(-u)'),
+    wrong: (t, { rep, axis }) => t.curve(rep, axis, 'u', 'exp(-u)'),
+    alsoWrong: (t, { rep, axis }) => t.curve(rep, axis, 'u', '1.01*exp(u)'),
+  }),
+  'the graph of 2x - 1, drawn with a ruler': on(onAxis, {
+    wanted: (t, { rep, axis }) => t.curve(rep, axis, 'x', '2*x-1'),
+    right: (t, { rep }) => t.line(t.crossing(rep, 0, -1), t.crossing(rep, 2, 3)),
+    alsoRight: (t, { rep, axis }) => t.curve(rep, axis, 'u', 'u+u-1'),
+    wrong: (t, { rep }) => t.line(t.crossing(rep, 0, -1), t.crossing(rep, 2, 4)),
+    // It begins far beside the window.
+    alsoWrong: (t, { rep }) =>
+      t.r.add(CDemiDroiteOA, { o: t.crossing(rep, -50, -101), a: t.crossing(rep, 2, 3) }),
+  }),
+  'the same for x from 0 to 3': on(onAxis, {
+    wanted: (t, { rep }) =>
+      t.curve(rep, t.segment(t.crossing(rep, 0, 0), t.crossing(rep, 3, 0)), 'x', '2*x-1'),
+    right: (t, { rep }) => t.segment(t.crossing(rep, 3, 5), t.crossing(rep, 0, -1)),
+    alsoRight: (t, { rep }) => t.segment(t.r.at(rep, '0', '-1'), t.r.at(rep, '3', '5')),
+    wrong: (t, { rep }) => t.segment(t.crossing(rep, 2, 3), t.crossing(rep, 0, -1)),
+    alsoWrong: (t, { rep }) => t.line(t.crossing(rep, 3, 5), t.crossing(rep, 0, -1)),
+  }),
+  'any line of slope 1, as a graph': on(onAxis, {
+    wanted: (t, { rep }) =>
+      t.parallel(t.free(300, 90), t.line(t.crossing(rep, 0, 0), t.crossing(rep, 1, 1))),
+    right: (t, { rep, axis }) => t.curve(rep, axis, 'u', 'u-3'),
+    alsoRight: (t, { rep, axis }) => t.curve(rep, axis, 'u', '(u^2+2*u)/u'),
+    wrong: (t, { rep, axis }) => t.curve(rep, axis, 'u', 'exp(ln(u))'),
+    alsoWrong: (t, { rep, axis }) => t.curve(rep, axis, 'u', 'u+sin(u)/1000'),
+  }),
   'the highest point of a curve': on(
     t => {
       const calcul = t.r.formula('4-(x-1)^2', ['x'])
@@ -687,6 +710,24 @@ test('a name that is asked for counts, and what is missing is told once', () => 
   const built = exercise(onCircle, centre)
   expect(getMissingTypes(built.list, built.first)).toEqual([])
   expect(exercise(named, named).judge()).toBe(true)
+})
+
+test('a line that is missing is a line, and a graph is one only if it is straight', () => {
+  type Drawn = (t: Instruments, rep: CRepere) => CElementBase
+  const graph =
+    (y: string): Drawn =>
+    (t, rep) =>
+      t.curve(rep, t.line(rep.o, rep.i), 'x', y)
+  const line: Drawn = (t, rep) => t.line(t.crossing(rep, 0, 0), t.crossing(rep, 1, 2))
+  const point: Drawn = (t, rep) => t.crossing(rep, 0, 0)
+  const missing = (wanted: Drawn, answer: Drawn) => {
+    const draw = (drawn: Drawn) => (r: Recipe, rep: CRepere) => drawn(instruments(r), rep)
+    const { list, first } = exerciseOn(r => instruments(r).frame(), draw(wanted), draw(answer))
+    return getMissingTypes(list, first)
+  }
+  expect(missing(graph('2*x-1'), line)).toEqual([])
+  expect(missing(graph('2*x-1'), point)).toEqual(['droite'])
+  expect(missing(graph('x^2'), line)).toEqual(['lieu géométrique'])
 })
 
 test('a triangle of given lengths is right wherever it lies, also drawn by its sides', () => {

@@ -7,12 +7,14 @@ import { type Driver, parcourt, parcourtUneValeur } from '../objects/geometry/ge
 import { CPointLieDroite } from '../objects/geometry/linkedPoints'
 import { distanceToPath } from '../objects/geometry/planeGeometry'
 
+const { NDroite, NDemiDroite } = ObjectNatures
+
 /** How finely a curve is looked at, at least and at most, and at how many places the other one must run. */
 const [fewest, most] = [200, 1000]
 const compared = 60
 /** Steps as short as this are straight, and as near to a place the curve runs through it, in pixels. */
 const straight = 0.05
-const exact = 1e-3
+export const exact = 1e-3
 /** Places further away count as none, in pixels: the square of the largest numbers is none. */
 const farthest = 1e9
 
@@ -38,16 +40,15 @@ const step = (from: Sample, to: Sample): Step => {
   }
 }
 
-/** Whether what draws a curve can go on before its first value and after its last one: lines end with the window. */
-function goesOn({ element }: Driver): readonly [before: boolean, after: boolean] {
-  if (!(element instanceof CPointLieDroite)) return [false, false]
-  const { droiteLiee: line } = element
-  const isLine = line.estDeNature(ObjectNatures.NDroite)
-  return [isLine, isLine || line.estDeNature(ObjectNatures.NDemiDroite)]
+/** All values that what draws a curve can take: on lines and rays the range ends with the window. */
+function valuesOf({ element }: Driver, range: readonly [number, number]): typeof range {
+  const line = element instanceof CPointLieDroite ? element.droiteLiee : null
+  if (line?.estDeNature(NDroite)) return [Number.NEGATIVE_INFINITY, Number.POSITIVE_INFINITY]
+  return line?.estDeNature(NDemiDroite) ? [0, Number.POSITIVE_INFINITY] : range
 }
 
 /** The way of the point that draws a curve, between the drawn places too and beyond the window. */
-class Course {
+export class Course {
   private readonly curve: CLieuDeBase
   private readonly driver: Driver
   /** Samples between the ends that the curve is drawn with. */
@@ -57,19 +58,23 @@ class Course {
   private readonly furtherRanges: readonly (readonly [number, number])[]
   private further: readonly Step[] | null = null
 
-  constructor(curve: CLieuDeBase, samples: number) {
+  /** Another curve can need a finer look. */
+  constructor(curve: CLieuDeBase, other = curve) {
+    const asked = Math.max(curve.nombreDePoints, other.nombreDePoints, fewest)
     this.curve = curve
-    this.samples = samples
+    this.samples = Math.min(asked, most)
     this.driver = curve.generateur()
     const [from, to] = this.driver.range() ?? [0, 0]
     const length = to - from
-    const [before, after] = goesOn(this.driver)
-    const [first, last] = [before ? from - length : from, after ? to + length : to]
+    const [least, greatest] = valuesOf(this.driver, [from, to])
+    const [first, last] = [Math.max(from - length, least), Math.min(to + length, greatest)]
     this.steps = this.between(first, last)
-    this.furtherRanges = [3, 30].flatMap(further => [
-      ...(before ? [[first - further * length, first] as const] : []),
-      ...(after ? [[last, last + further * length] as const] : []),
-    ])
+    this.furtherRanges = [3, 30]
+      .flatMap(further => [
+        [Math.max(first - further * length, least), first] as const,
+        [last, Math.min(last + further * length, greatest)] as const,
+      ])
+      .filter(([start, end]) => start < end)
   }
 
   private get chain() {
@@ -147,8 +152,7 @@ class Course {
 
 /** Whether two curves run through the same places, whatever draws them and how finely. */
 export function isSameCurve(a: CLieuDeBase, b: CLieuDeBase): boolean {
-  const samples = Math.min(Math.max(a.nombreDePoints, b.nombreDePoints, fewest), most)
-  const [one, other] = [a, b].map(curve => new Course(curve, samples))
+  const [one, other] = [new Course(a, b), new Course(b, a)]
   return (
     one.places.every(place => other.leadsThrough(place)) &&
     other.places.every(place => one.leadsThrough(place))

@@ -4,6 +4,7 @@ import type { TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
+import { CLieuDeBase } from '../objects/display/loci'
 import { CCercleOA, CCercleOAB, CCercleOR } from '../objects/geometry/circles'
 import type { CPt } from '../objects/geometry/points'
 import { CPolygone } from '../objects/geometry/polygons'
@@ -11,6 +12,7 @@ import { CSegment } from '../objects/geometry/segments'
 import { CMacroApparition } from '../objects/macros/showMacros'
 import { coincideAvec } from './coincidence'
 import { operation } from './operation'
+import { straightKind } from './straightCurve'
 
 const { NObjNommable, NTtPoint, NDroite, NSegment, NDemiDroite, NCercle, NArc, NPolygone } =
   ObjectNatures
@@ -104,10 +106,17 @@ export function getMissingNames(list: CListeObjets, first: number): readonly str
   return [...new Set(required)].filter(name => !given.has(name))
 }
 
+/** The kind of an object; a curve that is a line, a ray or a segment is of both kinds. */
+function kindOf(object: CElementBase): NatureMask {
+  const kind = object.getNature()
+  const line = object instanceof CLieuDeBase ? straightKind(object) : null
+  return line === null ? kind : NatureMask.or(kind, line)
+}
+
 /** What can be the answer where a kind is wanted: any point for a point, and an arrow for a segment. */
 function answering(wanted: NatureMask): NatureMask {
   if (wanted.isOfNature(NTtPoint)) return NTtPoint
-  return wanted.isOfNature(NSegment) ? NatureMask.or(NSegment, NVecteur) : wanted
+  return wanted.isOfNature(NSegment) ? NatureMask.or(wanted, NVecteur) : wanted
 }
 
 /** The kinds of object of which a pupil has not constructed any yet. */
@@ -118,7 +127,10 @@ export function getMissingTypes(list: CListeObjets, first: number): readonly str
   const missing = macro.listeAssociee.filter(target => {
     // Its sides are as good.
     if (isIso(macro) && target instanceof CPolygone) return false
-    return !built.some(object => object.estDeNature(answering(target.getNature())))
+    const wanted = answering(kindOf(target))
+    // No curve can be given a name that is asked for.
+    const hasName = requiredName(target) !== ''
+    return !built.some(one => (hasName ? one.getNature() : kindOf(one)).isOfNature(wanted))
   })
-  return [...new Set(missing.map(target => objectKindText(target.getNature())))]
+  return [...new Set(missing.map(target => objectKindText(kindOf(target))))]
 }

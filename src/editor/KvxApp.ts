@@ -720,7 +720,8 @@ export class KvxApp extends EditedFigure {
   /** What would be saved, with the random values that the figure shows. */
   private copy(): CListeObjets {
     const { dimf, isUnfinished, gestionnaire } = this
-    const { listePr: copy } = this.lit(isUnfinished ? gestionnaire.etat : this.doc.getBytes())
+    const bytes = isUnfinished ? gestionnaire.etat : this.doc.getBytes()
+    const { listePr: copy } = Object.assign(this.lit(bytes), { dimf })
     withDraws(gestionnaire.presentDraws(), () => copy.positionneFull(false, dimf))
     return copy
   }
