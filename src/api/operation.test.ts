@@ -55,3 +55,11 @@ test('what is wrong with a call is told before anything changes', () => {
   scene.list.add(api.addLineAB.run(scene, ['A', 'B', 'd']) as CElementBase)
   expect(() => api.setColor.run(scene, ['d', 'red'])).toThrow('found by its tag')
 })
+
+test('a value that a function lacks is told by its name; those computed before do not count', () => {
+  const { scene } = figure()
+  const image = (x: number) => api.getFuncImage.run(scene, ['f', x])
+  api.addFunc.run(scene, ['f', '1/x+somme(0,k,1,1000,1)'])
+  for (let i = 0; i < 300; i++) expect(image(2)).toBe(0.5)
+  expect(() => image(0)).toThrow('Erreur de calcul : f(0)')
+})

@@ -142,6 +142,17 @@ function addExchange(
 }
 
 /**
+ * How much the page has above a console in its window. To one that is further down the reader scrolls, and
+ * it has the whole window.
+ */
+function heightAbove(commands: HTMLElement): number {
+  let height = 0
+  for (let e: Element | null = commands; e instanceof HTMLElement; e = e.offsetParent)
+    height += e.offsetTop
+  return height > innerHeight / 2 ? 0 : height
+}
+
+/**
  * Builds what consoles of both languages have around their program: the commands, and the figure. Tells
  * when the user puts another figure in its place.
  */
@@ -171,14 +182,17 @@ export async function buildCommandConsole(
   if (given) list.unshift([getText('apiFigInit'), resetFigure])
   const { id, frame: divFig } = await figureOf(app, container, resetFigure)
 
-  /** Some figures ask for a size of their own. */
-  const tellWidth = () => container.style.setProperty('--kvxFigureWidth', `${app.docs[0].dimf.x}px`)
+  /** Some figures ask for a size of their own, and pages can have changed since the last run. */
+  const tellSizes = () => {
+    container.style.setProperty('--kvxFigureWidth', `${app.docs[0].dimf.x}px`)
+    commands.style.setProperty('--kvxAbove', `${heightAbove(commands)}px`)
+  }
   const reset = async (fig: string) => {
     // A new figure is first as large as it was made: what stands beside it must not follow.
     divFig.style.height = `${divFig.offsetHeight}px`
     try {
       await app.setFig({ id, fig })
-      tellWidth()
+      tellSizes()
       resetFigure = fig
       showChoice(fig)
       return true
@@ -196,7 +210,7 @@ export async function buildCommandConsole(
   const divFigRmq = appendNewElement(container, 'p', { class: 'kvxRmq' }, getText('apiStartFig'))
   divFig.classList.add('kvxFigCommanded')
   container.append(divFig)
-  tellWidth()
+  tellSizes()
   const divFigActions = appendNewElement(container, 'div', { class: 'kvxActions' })
   const showChoice = addChoices(divFigActions, list, replace)
   showChoice(resetFigure)
