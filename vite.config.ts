@@ -1,11 +1,22 @@
 import { playwright } from '@vitest/browser-playwright'
+import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { launchOptions } from './tools/browser.mjs'
 import { servedFiles } from './tools/servedFiles.ts'
 
+/** Vitest writes where it is between apostrophes: a folder can have one in its name. */
+const quotedPath: Plugin = {
+  name: 'quoted-path',
+  enforce: 'pre',
+  transform: {
+    filter: { id: /^\0vitest\/browser$/ },
+    handler: code => code.replace(/from '(.*)'$/gm, (_, path) => `from ${JSON.stringify(path)}`),
+  },
+}
+
 export default defineConfig({
   base: './',
-  plugins: [servedFiles()],
+  plugins: [servedFiles(), quotedPath],
   // Found late, they would make the page of a running test load again.
   optimizeDeps: { include: ['ml-matrix', '@codemirror/autocomplete', '@codemirror/language'] },
   // The editor's own page; the program that it loads is built by tools/program.config.ts.

@@ -54,6 +54,7 @@ export interface EditorWindow {
     ...values: Parameters<PageFunctions[K]>
   ): ReturnType<PageFunctions[K]>
   setTitle(title: string): void
+  /** Its own size, also while it fills the screen. */
   bounds(): Promise<Size & { readonly isMaximized: boolean }>
   /** The system's own dialog; null when the user thinks better of it. */
   chooseFile(dialog: FileDialog): Promise<string | null>

@@ -242,6 +242,20 @@ test('the next window offers what one has put away, and begins its dialogs where
   await next.window.closed
 })
 
+test('a window that fills the screen has a size of its own', async () => {
+  const { page, window } = await run()
+  const session = await page.context().newCDPSession(page)
+  const { windowId } = await session.send('Browser.getWindowForTarget')
+  const size = { width: 1000, height: 700 }
+  await session.send('Browser.setWindowBounds', { windowId, bounds: size })
+  await expect.poll(() => window.bounds()).toEqual({ ...size, isMaximized: false })
+  const bounds = { windowState: 'maximized' } as const
+  await session.send('Browser.setWindowBounds', { windowId, bounds })
+  await expect.poll(() => window.bounds()).toEqual({ ...size, isMaximized: true })
+  window.close()
+  await window.closed
+})
+
 test('what nobody could save is offered by the next window', async () => {
   const recent = join(data, 'recent-figures.json')
   rmSync(recent, { force: true })

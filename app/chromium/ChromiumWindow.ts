@@ -54,12 +54,21 @@ export class ChromiumWindow implements EditorWindow {
   private state: 'open' | 'asking' | 'closing' = 'open'
   private fileDialog = new AbortController()
   private resizing: NodeJS.Timeout | undefined
+  /** As the user last had it, neither maximized nor in any other such state. */
+  private size: Size
 
-  private constructor(devTools: DevTools, closed: Promise<void>, folder: string, least: Size) {
+  private constructor(
+    devTools: DevTools,
+    closed: Promise<void>,
+    folder: string,
+    least: Size,
+    size: Size,
+  ) {
     this.devTools = devTools
     this.closed = closed
     this.pages = new Pages(folder)
     this.least = least
+    this.size = size
     devTools.on<PausedRequest>('Fetch.requestPaused', (paused, session) =>
       this.answer(paused, session),
     )
@@ -87,9 +96,9 @@ export class ChromiumWindow implements EditorWindow {
     devTools: DevTools,
     closed: Promise<void>,
     folder: string,
-    { least, isMaximized }: WindowOptions,
+    { least, size, isMaximized }: WindowOptions,
   ): Promise<ChromiumWindow> {
-    const window = new ChromiumWindow(devTools, closed, folder, least)
+    const window = new ChromiumWindow(devTools, closed, folder, least, size)
     await new Promise<void>((resolve, reject) => {
       closed.then(() => reject(new Error('The browser has ended')))
       devTools.on<Target>('Target.attachedToTarget', async target => {
@@ -205,28 +214,35 @@ export class ChromiumWindow implements EditorWindow {
     devTools.tell('Browser.close')
   }
 
-  private find() {
-    return this.devTools.send<{ windowId: number; bounds: Bounds }>('Browser.getWindowForTarget', {
-      targetId: this.frame,
-    })
+  private async find() {
+    const found = await this.devTools.send<{ windowId: number; bounds: Bounds }>(
+      'Browser.getWindowForTarget',
+      { targetId: this.frame },
+    )
+    const { width, height, windowState } = found.bounds
+    if (windowState === 'normal') this.size = { width, height }
+    return found
   }
 
   /** A browser's window has no least size: it grows back when the user lets go. */
   private keepSize(): void {
     clearTimeout(this.resizing)
-    this.resizing = setTimeout(async () => {
-      const { windowId, bounds } = await this.find()
-      const width = Math.max(bounds.width, this.least.width)
-      const height = Math.max(bounds.height, this.least.height)
-      if (bounds.windowState !== 'normal') return
-      if (width > bounds.width || height > bounds.height)
-        this.devTools.tell('Browser.setWindowBounds', { windowId, bounds: { width, height } })
-    }, 300)
+    // The window can be gone by then.
+    this.resizing = setTimeout(() => this.growBack().catch(() => {}), 300)
+  }
+
+  private async growBack(): Promise<void> {
+    const { windowId, bounds } = await this.find()
+    const width = Math.max(bounds.width, this.least.width)
+    const height = Math.max(bounds.height, this.least.height)
+    if (bounds.windowState !== 'normal') return
+    if (width > bounds.width || height > bounds.height)
+      this.devTools.tell('Browser.setWindowBounds', { windowId, bounds: { width, height } })
   }
 
   async bounds() {
-    const { width, height, windowState } = (await this.find()).bounds
-    return { width, height, isMaximized: windowState === 'maximized' }
+    const { windowState } = (await this.find()).bounds
+    return { ...this.size, isMaximized: windowState === 'maximized' }
   }
 
   /**

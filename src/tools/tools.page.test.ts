@@ -59,6 +59,16 @@ async function pointer(types: string, [x, y]: Place, pointerType = 'mouse'): Pro
   }
 }
 
+/** From now on presses follow as those of a swift user do, however busy the machine is. */
+function pressSwiftly(): void {
+  let time = 0
+  const follow = (event: Event) => {
+    time += 150
+    Object.defineProperty(event, 'timeStamp', { value: time })
+  }
+  container.addEventListener('pointerdown', follow, true)
+}
+
 async function use(tool: string, ...places: readonly Place[]): Promise<void> {
   app.selectTool(tool)
   for (const place of places) await pointer('down up', place)
@@ -158,6 +168,7 @@ test('a finger gives its place when it is lifted, once, and none when it scrolls
 
 test('a double click does what a click does, and leaves the name to be typed', async () => {
   await open()
+  pressSwiftly()
   const before = count()
   const pressTwice = async (...[x, y]: Place) => {
     await userEvent.dblClick(app.svg, { position: { x, y } })
@@ -184,11 +195,12 @@ test('a double click does what a click does, and leaves the name to be typed', a
 
 test('who is swift begins where the last object has ended, and means one thing twice', async () => {
   await open()
+  pressSwiftly()
   const before = count()
   const press = async (...places: readonly Place[]) => {
     for (const [x, y] of places) {
       await userEvent.click(app.svg, { position: { x, y } })
-      await new Promise(resolve => setTimeout(resolve, 100))
+      await settled()
     }
   }
   app.selectTool('Seg')

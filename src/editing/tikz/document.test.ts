@@ -42,6 +42,7 @@ test('a figure as commands, in the centimetres asked for', () => {
   r.add(CLatex, { xNom: 300, yNom: 100, chaineCommentaire: '\\frac{1}{2}' })
   expect(pictureOf(r, 12)).toMatchInlineSnapshot(`
     "\\begin{tikzpicture}
+    \\DeclareRobustCommand{\\sf}{\\csname @fontswitch\\endcsname{\\normalfont\\sffamily}{\\mathsf}}
     \\definecolor{ffhhhh}{rgb}{1,0,0}
     \\clip (12,0) rectangle (0,8);
     \\let\\par\\relax
@@ -114,12 +115,15 @@ test('signs that LaTeX does not know become commands, in texts and formulas', ()
   )
 })
 
-test('a picture brings its command for degrees, and a document the packages that it needs', () => {
+test('a picture brings the commands that documents can lack, and a document the packages that it needs', () => {
   const r = new Recipe()
   r.add(CCommentaire, { xNom: 300, yNom: 200, chaineCommentaire: '60°, نعم' })
   const columns = '\\begin{array}{c>{\\bf}c}1&2\\end{array}'
   r.add(CLatex, { xNom: 300, yNom: 100, chaineCommentaire: columns })
-  expect(pictureOf(r, 12)).toMatch(/tikzpicture}\n\\providecommand{\\degres}.*60.*\\degres{}/s)
+  const picture = pictureOf(r, 12)
+  expect(picture).toMatch(/tikzpicture}\n\\providecommand{\\degres}.*60.*\\degres{}/s)
+  const switches = [...picture.matchAll(/\\DeclareRobustCommand{\\(\w+)}/g)].map(([, name]) => name)
+  expect(switches).toEqual(['sf', 'bf'])
   const options = { useFigUnity: false, infoLength: 12, withComments: false }
   expect(getTikz(r.doc, options)).toMatch(/{arabic}{babel}.*{array}.*{fontspec}/s)
 })

@@ -43,6 +43,28 @@ function commentsOn(list: CListeObjets, objects: readonly CElementBase[]): reado
   return comments
 }
 
+/**
+ * Switches of fonts that many document classes refuse or lack: what each is in a text, and in a formula,
+ * which has no other. A picture that uses them brings them with it.
+ */
+const fontSwitches = [
+  ['rm', '\\normalfont\\rmfamily', '\\mathrm'],
+  ['sf', '\\normalfont\\sffamily', '\\mathsf'],
+  ['tt', '\\normalfont\\ttfamily', '\\mathtt'],
+  ['bf', '\\normalfont\\bfseries', '\\mathbf'],
+  ['it', '\\normalfont\\itshape', '\\mathit'],
+  ['cal', '', '\\mathcal'],
+  ['mit', '', '\\mathnormal'],
+] as const
+
+const switchesIn = (picture: string): readonly string[] =>
+  fontSwitches
+    .filter(([name]) => new RegExp(`\\\\${name}\\b`).test(picture))
+    .map(
+      ([name, inText, inFormula]) =>
+        `\\DeclareRobustCommand{\\${name}}{\\csname @fontswitch\\endcsname{${inText}}{${inFormula}}}`,
+    )
+
 /** A figure as a TikZ picture; `window` is what of it is to be seen. */
 export function getTikzCodeOnly(
   doc: CKorvantixDoc,
@@ -88,6 +110,7 @@ export function getTikzCodeOnly(
     text.push(...commands.map(knownSigns))
   }
   text.push('\\end{tikzpicture}', '')
+  text.splice(1, 0, ...switchesIn(text.join('\n')))
   // Where a document is not in French, LaTeX has no such command.
   if (text.some(line => line.includes('°')))
     text.splice(1, 0, '\\providecommand{\\degres}{\\ensuremath{{}^\\circ}}')
@@ -144,6 +167,9 @@ const arabic = [
   '\\DeclareFontFamily{LAE}{lmss}{}',
   '\\DeclareFontShape{LAE}{lmss}{m}{n}{<->s*[1.1]aefurat}{}',
   '\\DeclareFontShape{LAE}{lmss}{bx}{n}{<->s*[1.25]aealmohanadb}{}',
+  // Two of its fonts have taken the names of these signs.
+  '\\mathchardef\\times="2202',
+  '\\mathchardef\\omega="0121',
   '\\fi',
 ]
 

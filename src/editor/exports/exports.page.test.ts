@@ -47,6 +47,14 @@ async function show(object: CElementGraphique): Promise<void> {
   await app.ready()
 }
 
+/** The parts of the colours in a piece of a picture. */
+async function colorsIn(file: Blob, x: number, y: number, width: number, height: number) {
+  const piece = await createImageBitmap(file, x, y, width, height)
+  const context = new OffscreenCanvas(width, height).getContext('2d')
+  context?.drawImage(piece, 0, 0)
+  return [...(context?.getImageData(0, 0, width, height).data ?? [])]
+}
+
 test('what the frame bounds becomes a picture', async () => {
   await page.getByRole('button', { name: 'Export area' }).click()
   const { x, y } = app.dimf
@@ -56,6 +64,9 @@ test('what the frame bounds becomes a picture', async () => {
   const { width, height } = await createImageBitmap(await saving('lesson.png'))
   // Twice as large as on the screen, unless the options say otherwise.
   expect([width, height]).toEqual([800, 600])
+  // The paper of a smaller one reaches its corner.
+  const small = await app.getBlobImage('jpeg', { coefMult: 0.5 })
+  expect(await colorsIn(small, 199, 149, 1, 1)).toEqual([255, 255, 255, 255])
 
   // Two centimetres for the unit length of 40 pixels.
   await choose('Export to PNG at a chosen scale')
@@ -129,11 +140,8 @@ test('texts in Arabic are in the first picture, and in their order for every pro
   const chaineCommentaire = 'الطول #GAB#N = 3,5 سم'
   await show(create(CCommentaire, app.listePr, { xNom: 100, yNom: 20, chaineCommentaire }))
   await choose('Export to PNG')
-  const picture = await createImageBitmap(await saving('lesson.png'), 200, 40, 200, 40)
-  const canvas = new OffscreenCanvas(200, 40)
-  const context = canvas.getContext('2d') as OffscreenCanvasRenderingContext2D
-  context.drawImage(picture, 0, 0)
-  expect(context.getImageData(0, 0, 200, 40).data.some(part => part < 128)).toBe(true)
+  const colors = await colorsIn(await saving('lesson.png'), 200, 40, 200, 40)
+  expect(colors.some(part => part < 128)).toBe(true)
 
   await choose('Export to SVG')
   const svg = await (await saving('lesson.svg')).text()
@@ -167,6 +175,13 @@ test('a page holds what its hidden formulas need', async () => {
   const shown = () => both.contentDocument?.querySelectorAll('#kvx > svg[id^=kvxsvg]').length
   await expect.poll(shown).toBe(2)
   both.remove()
+})
+
+test('pages can be exported at once', async () => {
+  // From two tabs, neither of which waits for the other's.
+  const ask = () => fetch('/korvantix.classic.js', { cache: 'no-store' })
+  const programs = await Promise.all([ask(), ask()])
+  expect(programs.map(({ ok }) => ok)).toEqual([true, true])
 })
 
 test('a sign that XML cannot hold leaves pictures readable', async () => {
