@@ -1,6 +1,7 @@
 import type { CValeur } from '../calculation/objects/CValeur'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { ObjectNatures } from '../kernel/base/kinds'
+import { added } from '../kernel/base/numbers'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { CPointLie, CPointLieCercle, CPointLieDroite } from '../objects/geometry/linkedPoints'
 import { CPointBase } from '../objects/geometry/points'
@@ -113,5 +114,5 @@ export const beside = (object: CElementBase, place: Place, part: number, size: n
 export const placeAt = (object: CElementBase, part: number): Place =>
   degrees(object, 1).map(({ name, span, least = held(object)[name] - span / 2, step = 0 }) => {
     if (!(step > 0)) return least + part * span
-    return least + Math.floor(part * (Math.floor(span / step + 1e-9) + 1)) * step
+    return added(least, Math.floor(part * (Math.floor(span / step + 1e-9) + 1)) * step)
   })

@@ -1,4 +1,5 @@
 import { CalcNatures, NatureMask } from '../../kernel/base/kinds'
+import { asTyped } from '../../kernel/base/numbers'
 import { ValueRef } from '../../kernel/base/values'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import type { CCalculAncetre } from '../objects/CValDyn'
@@ -100,7 +101,9 @@ export function giveFormula2(list: CListeObjets, name: string, formula: string |
   const object = withFormula(list, name)
   if (object === null) return false
   const text =
-    typeof formula === 'number' ? digitsOf(formula) : languageOf(object).written(list, formula)
+    typeof formula === 'number'
+      ? digitsOf(asTyped(formula))
+      : languageOf(object).written(list, formula)
   return giveFormula2Calc(list, object, text)
 }
 

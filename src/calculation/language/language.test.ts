@@ -144,6 +144,9 @@ test('a calculation takes numbers of any size, a constant none', () => {
     a.positionne(false)
     expect(a.rendValeur()).toBe(value)
   }
+  // A program has added up tenths.
+  expect(giveFormula2(list, 'a', 0.1 + 0.2)).toBe(true)
+  expect(a.chaineCalcul).toBe('0.3')
   expect(giveFormula2(list, 'a', Number.NaN)).toBe(false)
   expect(giveFormula2(list, 'pi', 3)).toBe(false)
 })

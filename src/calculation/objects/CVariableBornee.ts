@@ -1,15 +1,17 @@
 import { CalcNatures } from '../../kernel/base/kinds'
+import { stepped } from '../../kernel/base/numbers'
 import { fields } from '../../kernel/model/record'
 import { CValDyn } from './CValDyn'
 import { createPanel } from './variablePanel'
 
 type Range = Readonly<Pick<CVariableBornee, 'valeurMini' | 'valeurMaxi' | 'valeurPas'>>
 
-/** A value in the range of a variable, null for one outside; past a bound by rounding alone, it is that. */
+/** A value in the range of a variable, null for one outside; off a bound by rounding alone, it is that. */
 export function enBornes(value: number, { valeurMini, valeurMaxi, valeurPas }: Range) {
   const tolerance = 1e-9 * Math.abs(valeurPas)
   if (!(value >= valeurMini - tolerance && value <= valeurMaxi + tolerance)) return null
-  return Math.min(Math.max(value, valeurMini), valeurMaxi)
+  if (value < valeurMini + tolerance) return valeurMini
+  return value > valeurMaxi - tolerance ? valeurMaxi : value
 }
 
 /** A number that the user changes between two bounds; it can have a panel in the figure. */
@@ -81,7 +83,7 @@ export class CVariableBornee extends CValDyn {
 
   /** No step leaves the range. */
   private apres(direction: 1 | -1): number | null {
-    return enBornes(this.valeur + direction * this.valeurPas, this)
+    return enBornes(stepped(this.valeur, direction * this.valeurPas), this)
   }
 
   override hasComponent(): boolean {

@@ -26,6 +26,7 @@ import { CRepere } from '../../objects/geometry/frame'
 import { CDemiDroiteOA, CDroiteAB } from '../../objects/geometry/lines'
 import { CPointBase } from '../../objects/geometry/points'
 import { CLigneBrisee, CPolygone } from '../../objects/geometry/polygons'
+import { CPointBaseEnt } from '../../objects/geometry/regionPoints'
 import { CSegment, CVecteur } from '../../objects/geometry/segments'
 import '../../objects/registerAll'
 import fr from '../../texts/base/fr'
@@ -154,6 +155,21 @@ test('coordinates, slopes and the abscissa on a line', () => {
   m.placeEn(75, 200)
   compute()
   expect(shown(measures[7])).toEqual([-0.5])
+})
+
+test('a point on a grid has the coordinates that are written there, however the figure is zoomed', () => {
+  const uniteX = new CValeur(doc.listePr, 0.1)
+  const grid = add(CRepere, { o, i, j, uniteX })
+  const pointMesure = add(CPointBaseEnt, { rep: grid })
+  const x = add(CMesureX, { repereAssocie: grid, pointMesure })
+  doc.listePr.zoom(0, 0, 1.3)
+  const tenths = Array.from({ length: 9 }, (_, k) => (k - 3) / 10)
+  const measured = tenths.map((_, k) => {
+    pointMesure.abs = k - 3
+    compute()
+    return x.valeur
+  })
+  expect(measured).toEqual(tenths)
 })
 
 test('angles, in degrees or radians', () => {

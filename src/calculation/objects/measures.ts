@@ -180,7 +180,7 @@ abstract class MesureDansRepere extends MesureNommee {
   protected coordonnees(): { x: number; y: number } | null {
     const { repereAssocie, pointMesure: p } = this
     this.existe = repereAssocie.existe && p.existe
-    return this.existe ? repereAssocie.coordonnees(p.x, p.y) : null
+    return this.existe ? p.coordonneesDans(repereAssocie) : null
   }
 }
 

@@ -536,7 +536,7 @@ test('sums and products leave the figure as it was', () => {
 
 test('a variable steps up to its bounds', () => {
   const cases: [number, number, number, number, number | null, number | null][] = [
-    [0, 1, 0.3, 0.9, null, 0.9 - 0.3],
+    [0, 1, 0.3, 0.9, null, 0.6],
     [0, 10, 1, 10, null, 9],
     // 0.2 + 0.1 is more than 0.3 by rounding alone
     [0, 0.3, 0.1, 0.2, 0.3, 0.1],

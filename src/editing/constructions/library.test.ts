@@ -34,6 +34,7 @@ import { select } from '../queries'
 import { axeGradueHor } from './graduations'
 import { type AnyConstruction, constructions } from './library'
 import { mesureAngle } from './measures'
+import { curseur } from './sliders'
 
 // The typesetter works in pages only.
 vi.mock('../../kernel/base/typesetter')
@@ -284,6 +285,22 @@ test.each([20, 60, 90, 150, 180])(
     }
   },
 )
+
+test.each([
+  [-5, 5, 0.1],
+  [0, 1, 0.01],
+  [0, 21, 3],
+])('a slider from %d to %d by %d has the values that it shows', (a, b, p) => {
+  const r = frameFigures.free('radian', {})
+  const numbers = Object.entries({ a, b, p }).map(([name, x]) => r.calculation(name, `(${x})`))
+  const slider = curseur({ discret: true }).build(r, ...numbers, r.point(100, 200))
+  const steps = Math.round((b - a) / p)
+  for (let k = 0; k <= steps; k++) {
+    Object.assign(slider.cursor, { abs: k })
+    r.list.positionneFull(false, dimf)
+    expect(slider.value.valeur).toBe((a * steps + (b - a) * k) / steps)
+  }
+})
 
 test('a number line has its 0, and no more numbers than can be read', () => {
   const r = frameFigures.free('degree', {})

@@ -55,7 +55,11 @@ function stepping(b: Builder, O: CPt, E: CPt) {
     ordMax: b.value('0'),
   })
   b.coordinates(rep, cursor, 'step', 'side')
-  return { cursor, value: b.calculation('v', 'a+p*intgr(step+0.5)'), nombreDecimales: 10 }
+  // Where only rounding keeps it from being the number that is shown, it is that.
+  b.calculation('sum', 'a+p*intgr(step+0.5)')
+  b.calculation('shown', 'intgr(10^10*sum+0.5)/10^10')
+  const value = b.calculation('v', 'si(abs(shown-sum)<10^(-12),shown,sum)')
+  return { cursor, value, nombreDecimales: 10 }
 }
 
 /** A number between a and b on a track from O to E, which sets its length. */

@@ -2,11 +2,13 @@ import { expect, test } from 'vitest'
 import { mergeLatexAccents } from './legacyTexts'
 import {
   approxFraction,
+  asTyped,
   binomialCoefficient,
   decimalsWithinLimit,
   formatNumber,
   lcmOf,
   primeFactors,
+  stepped,
 } from './numbers'
 
 test('numbers for the user', () => {
@@ -49,6 +51,41 @@ test('fractions and whole numbers', () => {
     [[9_999_991], [1]],
   ])
   expect([binomialCoefficient(10, 7), lcmOf(4, 6), lcmOf(0, 6)]).toEqual([120, 12, 0])
+})
+
+test('steps go through the numbers that are written, and back', () => {
+  // First value, step and last one as whole numbers of the same parts, to be exact
+  const rows: [number, number, number, number][] = [
+    [-50, 1, 50, 10],
+    [-25, 1, 25, 5],
+    [-100, 1, 500, 100],
+    [5, 10, 305, 100],
+    [-1e10, 1, -1e10 + 40, 10],
+    [-9, 3, 9, 1e20],
+    [9e15 - 20, 1, 9e15, 1],
+    [-7, 1, 7, 1 / (Math.PI / 4)],
+  ]
+  for (const [first, by, last, parts] of rows) {
+    const step = by / parts
+    let value = first / parts
+    for (let k = first; k < last; k += by) {
+      expect(value, `${step}`).toBe(k / parts)
+      value = stepped(value, step)
+    }
+    for (let k = last; k >= first; k -= by, value = stepped(value, -step))
+      expect(value, `- ${step}`).toBe(k / parts)
+  }
+  let third = -2
+  for (let k = 0; k < 6; k++) third = stepped(third, 1 / 3)
+  expect(third).toBe(0)
+})
+
+test('what was computed is the number that would be typed, if rounding alone has led away from it', () => {
+  let sum = 0
+  for (let k = 0; k < 500; k++) sum += 0.01
+  const computed = [sum, 0.1 + 0.2, 0.3 - 0.2 - 0.1, 10_000.1 + 0.1]
+  expect(computed.map(x => asTyped(x, 0.1))).toEqual([5, 0.3, 0, 10_000.2])
+  for (const x of [1 / 3, Math.PI / 4, 12.000000000001, 1e-17]) expect(asTyped(x)).toBe(x)
 })
 
 test('accents of old texts join their words, however many there are', () => {

@@ -1,6 +1,7 @@
 import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { inState } from '../../calculation/tree/randomDraws'
 import { epoch } from '../../kernel/base/dependencyStamp'
+import { added } from '../../kernel/base/numbers'
 import type { WindowSize } from '../../kernel/base/values'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import { asOneRecomputation, canDisturb, spendStep } from '../../kernel/model/work'
@@ -15,6 +16,8 @@ export interface Driver {
   zoomed(value: number, ratio: number): number
   /** First and last value; null while there is no range. */
   range(): readonly [number, number] | null
+  /** The value so far from another one; that of a variable is the number that it shows. */
+  away(from: number, way: number): number
   /** The end of the range is its start again. */
   closed(): boolean
 }
@@ -30,6 +33,7 @@ export function pointDriver(point: CPointLie): Driver {
       if (!point.existe || a === b) return null
       return a < b ? [a, b] : [b, a]
     },
+    away: (from, way) => from + way,
     closed: () => point.lieALigneFermee(),
   }
 }
@@ -41,6 +45,7 @@ export function variableDriver(variable: CVariableBornee): Driver {
     give: value => variable.donneValeur(value),
     zoomed: value => value,
     range: () => (variable.existe ? [variable.valeurMini, variable.valeurMaxi] : null),
+    away: added,
     closed: () => false,
   }
 }
@@ -50,7 +55,8 @@ function samples(driver: Driver, count: number): Float64Array {
   const [a, b] = driver.range() ?? [0, 0]
   const steps = driver.closed() ? count : count - 1
   const values = new Float64Array(count)
-  for (let k = 0; k < count; k++) values[k] = k === steps ? b : a + (k * (b - a)) / steps
+  for (let k = 0; k < count; k++)
+    values[k] = k === steps ? b : driver.away(a, (k * (b - a)) / steps)
   return values
 }
 

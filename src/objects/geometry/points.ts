@@ -6,6 +6,7 @@ import type { CElementBase } from '../../kernel/model/CElementBase'
 import { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import type { Drawing } from '../../kernel/model/Drawing'
 import { fields } from '../../kernel/model/record'
+import type { CRepere } from './frame'
 import type { CDroiteAncetre } from './lines'
 
 /** Half the size of the motifs drawn as one filled circle. */
@@ -199,6 +200,11 @@ export class CPt extends CElementGraphique {
     const { existe, x, y } = this
     const { point_x, point_y, vect } = droite
     return existe && pointOnLine(x, y, point_x, point_y, vect) && droite.appartientA(x, y)
+  }
+
+  /** As its place says; a point that knows its coordinates better has its own way. */
+  coordonneesDans(rep: CRepere): Position {
+    return rep.coordonnees(this.x, this.y)
   }
 
   presqueEgal(other: Position): boolean {

@@ -1,6 +1,6 @@
 import { CValeur } from '../../calculation/objects/CValeur'
 import { type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
-import { distanceBetween } from '../../kernel/base/numbers'
+import { added, distanceBetween } from '../../kernel/base/numbers'
 import { PlaneVector, type Position, type WindowSize } from '../../kernel/base/values'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import { fields } from '../../kernel/model/record'
@@ -216,6 +216,15 @@ export class CPointBaseEnt extends CPointAncetrePointsMobiles {
   private position(abs: number, ord: number): Position {
     const { o, u, v } = this.rep
     return { x: o.x + abs * u.x + ord * v.x, y: o.y + abs * u.y + ord * v.y }
+  }
+
+  override coordonneesDans(rep: CRepere): Position {
+    if (rep !== this.rep) return super.coordonneesDans(rep)
+    const { valAbscisseOrigine, valOrdonneeOrigine, unitex, unitey } = rep
+    return {
+      x: added(valAbscisseOrigine, this.abs * unitex),
+      y: added(valOrdonneeOrigine, this.ord * unitey),
+    }
   }
 
   override deplaceVers(dimf: WindowSize, x: number, y: number): boolean {

@@ -60,13 +60,13 @@ abstract class MacroAnimation extends CMacro {
     const objects = this.dependantsDe(driver.element)
     const end = clock.now() + this.dureeAnimation * 100
     this.repete(this.frequenceAnimationMacro, () => {
-      const { value, turned } = sweep.next()
+      const { value, turned, done } = sweep.next()
       if (turned && this.effacementFinCycle) this.deleteTraces()
       driver.give(value)
       this.rafraichit(objects)
       addTraces(this.listeProprietaire, this.listeAssociee)
       const late = !this.unCycle && this.dureeAnimation !== 0 && clock.now() > end
-      if (sweep.done || late) this.termineAction()
+      if (done || late) this.termineAction()
     })
   }
 

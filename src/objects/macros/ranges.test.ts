@@ -9,6 +9,7 @@ import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import type { ClassOf } from '../../kernel/model/COb'
 import { create } from '../../kernel/model/record'
+import { CLieuDiscretParVariable } from '../display/discreteLoci'
 import { CCercleOA } from '../geometry/circles'
 import { CBissectrice } from '../geometry/derivedLines'
 import { CPointLieCercle, CPointLieDroite } from '../geometry/linkedPoints'
@@ -86,7 +87,7 @@ test.each([
   )
   clock.advance(9 * 50)
   pressAilleurs(list)
-  expect(values.map(x => Number(x.toFixed(9)))).toEqual(expected)
+  expect(values).toEqual(expected)
   expect([clock.running, list.macroEnCours]).toEqual([0, null])
 })
 
@@ -176,7 +177,7 @@ test.each([
     pressSurMacro(macro)
     clock.advance(1000)
     expect([clock.running, list.macroEnCours]).toEqual([0, null])
-    return values.map(x => Number(x.toFixed(9)))
+    return [...values]
   }
   const trace = { variableAssociee, listeAssociee }
   expect(taken(add(CMacroTraceAutoParVariable, trace))).toEqual([...all, 5])
@@ -187,6 +188,32 @@ test.each([
       all,
     )
   }
+})
+
+test('whatever leads a variable through its range, it takes the numbers that it shows', () => {
+  const tenths = Array.from({ length: 21 }, (_, k) => (k - 10) / 10)
+  variable(-1, 1, 0.1)
+  const values = given(variableAssociee)
+  const taken = (act: () => unknown) => {
+    values.length = 0
+    act()
+    return values.slice(0, tenths.length)
+  }
+  const run = (macro: CMacro) => () => {
+    pressSurMacro(macro)
+    clock.advance(10_000)
+  }
+  const settings = { variableAssociee, nombrePointsPourAnimation: 21, unCycle: true }
+  expect(taken(run(add(CMacroAnimationParVar, settings)))).toEqual(tenths)
+  expect(taken(run(add(CMacroTraceAutoParVariable, { variableAssociee })))).toEqual(tenths)
+  const more = add(CMacroAffectationValeurVariable, {
+    variableAssociee,
+    valeurAssociee: value('n+0.1'),
+  })
+  expect(taken(() => tenths.forEach(run(more)))).toEqual(tenths.slice(1))
+  const pointATracer = add(CPointBase, {})
+  const locus = { variableGeneratrice: variableAssociee, pointATracer, nombreDePoints: 21 }
+  expect(taken(() => add(CLieuDiscretParVariable, locus))).toEqual(tenths)
 })
 
 test.each([true, false])('a loop adds up, step by step or not (%s)', animationVisible => {

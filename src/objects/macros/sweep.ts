@@ -1,8 +1,6 @@
 import { type CVariableBornee, enBornes } from '../../calculation/objects/CVariableBornee'
+import { stepped } from '../../kernel/base/numbers'
 import type { Driver } from '../geometry/generatorRun'
-
-/** Values this near to an end of the range are that end. */
-const tolerance = 1e-11
 
 export interface SweepRules {
   /** Positions from one end to the other, both included. */
@@ -21,16 +19,17 @@ export class Sweep {
   private readonly max: number
   private readonly rules: SweepRules
   private step: number
-  private value: number
+  /** Where the next step leads, in the range or out of it. */
+  private ahead: number
 
-  /** The first step lands on `start`, or on the end where the run begins. */
+  /** The first value is `start`, or the end where the run begins. */
   constructor([min, max]: readonly [number, number], rules: SweepRules, start?: number) {
     this.min = min
     this.max = max
     this.rules = rules
     const intervals = Math.max(1, rules.nombrePointsPourAnimation - 1)
     this.step = ((rules.inverserSens ? -1 : 1) * (max - min)) / intervals
-    this.value = (start ?? (rules.inverserSens ? max : min)) - this.step
+    this.ahead = start ?? (rules.inverserSens ? max : min)
   }
 
   /** The greatest value, or the least if the run goes down. */
@@ -38,23 +37,17 @@ export class Sweep {
     return this.rules.inverserSens ? this.min : this.max
   }
 
-  /** The next value, and whether the run has started over or turned back for it. */
-  next(): { value: number; turned: boolean } {
-    const { min, max, rules } = this
-    let value = this.value + this.step
-    if (Math.abs(value - max) < tolerance) value = max
-    else if (Math.abs(value - min) < tolerance) value = min
-    const turned = !rules.unCycle && (value > max || value < min)
-    if (value > max) value = turned && rules.animationCyclique ? min : max
-    else if (value < min) value = turned && rules.animationCyclique ? max : min
-    if (turned && !rules.animationCyclique) this.step = -this.step
-    this.value = value
-    return { value, turned }
-  }
-
-  /** The one pass is over. */
-  get done(): boolean {
-    return this.rules.unCycle && Math.abs(this.value - this.farEnd) < tolerance
+  /** The next value, whether the run has started over or turned back for it, and whether it is over. */
+  next(): { value: number; turned: boolean; done: boolean } {
+    const { min, max, rules, ahead } = this
+    const within = enBornes(ahead, { valeurMini: min, valeurMaxi: max, valeurPas: this.step })
+    const turned = within === null && !rules.unCycle
+    const startsOver = turned && rules.animationCyclique
+    const [passed, other] = ahead > max ? [max, min] : [min, max]
+    const value = within ?? (startsOver ? other : passed)
+    if (turned && !startsOver) this.step = -this.step
+    this.ahead = stepped(value, this.step)
+    return { value, turned, done: rules.unCycle && value === this.farEnd }
   }
 }
 
@@ -77,11 +70,11 @@ export function lend(driver: Driver, value: number): () => void {
 export function* valeursDe(variable: CVariableBornee): Generator<number, void> {
   const { valeurMini, valeurMaxi, valeurPas } = variable
   let last = Number.NEGATIVE_INFINITY
-  for (let k = 0; ; k++) {
-    const value = enBornes(valeurMini + k * valeurPas, { valeurMini, valeurMaxi, valeurPas })
-    if (value === null || value <= last) return
+  let value = enBornes(valeurMini, { valeurMini, valeurMaxi, valeurPas })
+  while (value !== null && value > last) {
     yield value
     last = value
+    value = enBornes(stepped(value, valeurPas), { valeurMini, valeurMaxi, valeurPas })
   }
 }
 

@@ -1,6 +1,6 @@
 import { CValeur } from '../../calculation/objects/CValeur'
 import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
-import { atMost, formatNumber } from '../../kernel/base/numbers'
+import { asTyped, atMost, formatNumber } from '../../kernel/base/numbers'
 import type { WindowSize } from '../../kernel/base/values'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import { fields } from '../../kernel/model/record'
@@ -80,7 +80,8 @@ export class CMacroAffectationValeurVariable extends MacroDeVariable {
   }
 
   protected override affecte(): void {
-    this.variableAssociee.donneValeur(this.valeurAssociee.rendValeur())
+    const { variableAssociee: variable, valeurAssociee: value } = this
+    variable.donneValeur(asTyped(value.rendValeur(), variable.valeurPas))
   }
 }
 
@@ -174,12 +175,13 @@ export class CMacroModificationVariable extends MacroDeVariable {
     const { variableAssociee: variable, valMin, valMax, valPas } = this
     const text = (value: CValeur) =>
       value.estConstant() ? value.chaineInfo() : formatNumber(value.rendValeur(), 12)
-    variable.valeurMini = valMin.rendValeur()
-    variable.chaineValeurMini = text(valMin)
-    variable.valeurMaxi = valMax.rendValeur()
-    variable.chaineValeurMaxi = text(valMax)
-    variable.valeurPas = valPas.rendValeur()
+    variable.valeurPas = asTyped(valPas.rendValeur())
     variable.chaineValeurPas = text(valPas)
-    variable.donneValeur(this.valAct.rendValeur())
+    const near = (value: CValeur) => asTyped(value.rendValeur(), variable.valeurPas)
+    variable.valeurMini = near(valMin)
+    variable.chaineValeurMini = text(valMin)
+    variable.valeurMaxi = near(valMax)
+    variable.chaineValeurMaxi = text(valMax)
+    variable.donneValeur(near(this.valAct))
   }
 }

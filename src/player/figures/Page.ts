@@ -5,6 +5,7 @@ import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { CCalcMat, CMatrice, CMatriceParForm } from '../../calculation/objects/matrices'
 import { CMesureX } from '../../calculation/objects/measures'
 import { type RgbaColor, StrokeStyle } from '../../kernel/base/colors'
+import { asWhole } from '../../kernel/base/numbers'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import { centred, colours, type Definition, handle, hidden, type Look } from '../../objects/Builder'
@@ -175,7 +176,9 @@ export class Page extends Recipe {
     place: readonly [number, number, number?],
   ): void {
     const stepsTo = (value: number) => Math.round((value - from) / step)
-    this.track(name, [`${from}`, `${to}`], [stepsTo(now), stepsTo(to)], place)
+    // Whole numbers up to the quotient, so that each value is the decimal number that it shows
+    const value = (done: string) => `(${asWhole(from / step)}+${done})/${asWhole(1 / step)}`
+    this.cursor(name, value, [stepsTo(now), stepsTo(to)], place)
   }
 
   /** The same between two numbers that can change. */
@@ -183,13 +186,23 @@ export class Page extends Recipe {
     name: string,
     [from, to]: Ends,
     [now, steps]: readonly [number, number],
+    place: readonly [number, number, number?],
+  ): void {
+    const value = (done: string) => `(${from}*${steps}+(${to}-${from})*${done})/${steps}`
+    this.cursor(name, value, [now, steps], place)
+  }
+
+  /** The track of both, whose steps a formula makes a number of. */
+  private cursor(
+    name: string,
+    value: (done: string) => string,
+    [now, steps]: readonly [number, number],
     [x, y, length = 120]: readonly [number, number, number?],
   ): void {
     const rep = this.plane(x, y, length / steps)
     const end = this.pin(x + length, y)
     this.line(rep.o, end, colours.faint, StrokeStyle.styleTraitContinu, 3)
-    const step = this.stepping(name, rep, now, ['0', `${steps}`])
-    this.calculation(name, `${from}+(${to}-(${from}))*${step}/${steps}`)
+    this.calculation(name, value(this.stepping(name, rep, now, ['0', `${steps}`])))
     const look = { alignementVertical: CAffLiePt.alignVerCent, decX: 12 }
     this.text(end, `#I${name}#N = #Val(${name},3)`, look)
   }
