@@ -38,6 +38,7 @@ test('what is wrong with a call is told before anything changes', () => {
   const gone = figure().a
   const calls: [unknown[], string][] = [
     [['A'], 'Option b is mandatory'],
+    [['A', undefined], 'Option b is mandatory, what was provided has no value'],
     [
       ['A', 'Z'],
       'Option b is mandatory, Z was provided but does not match an object of the figure',

@@ -515,7 +515,7 @@ export function named(
   const [first] = given
   const list = Array.isArray(first) ? first : given
   if (isPlain(list[0]) && (list !== given || list.length === 1)) return list[0]
-  return Object.fromEntries(names.map((name, i) => [name, list[i]]))
+  return Object.fromEntries(names.slice(0, list.length).map((name, i) => [name, list[i]]))
 }
 
 /** Two new objects of one call cannot be called the same. */
@@ -546,7 +546,9 @@ export function readOptions<M extends OptionName>(
     if (options[name] !== undefined) continue
     const told = `Option ${name} is mandatory`
     const given = asked[name]
-    if (given === undefined || given === null) throw new TypeError(told)
+    // So has a name that is misspelt, such as Math.Pi.
+    if (given === undefined || given === null)
+      throw new TypeError(name in asked ? `${told}, what was provided has no value` : told)
     const isLine = scene.list.col.some(each => each.estDeNature(O.NTteDroite) && each.nom === given)
     const tag = isLine && /^(d|elt)/.test(name) ? ': a line is found by its tag, not its name' : ''
     throw new TypeError(

@@ -4,6 +4,9 @@ import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { type Position, WindowSize } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { CLieuDePoints } from '../objects/display/loci'
+import { CSurfaceLieuDroite } from '../objects/display/locusSurfaces'
+import { CSurfaceDisque } from '../objects/display/surfaces'
+import { CCercleOA } from '../objects/geometry/circles'
 import { CMilieu } from '../objects/geometry/derivedPoints'
 import { CRepere } from '../objects/geometry/frame'
 import { CDroiteAB } from '../objects/geometry/lines'
@@ -161,6 +164,11 @@ const subjects: Record<string, (r: Recipe) => readonly [CElementBase, ...Positio
     r.add(CLieuDePoints, { pointATracer, pointLieGenerateur: point })
     return [r.point(150, 450, hidden), { x: 950, y: 230 }]
   },
+  'all points so near to another'(r) {
+    const [o, a] = [r.point(560, 350), r.point(560, 130, hidden)]
+    const bord = r.add(CCercleOA, { o, a, ...hidden })
+    return [r.add(CSurfaceDisque, { bord }), { x: 350, y: 350 }, { x: 770, y: 350 }]
+  },
 }
 
 test.each(Object.entries(subjects))('a phone shows %s', async (_, build) => {
@@ -178,6 +186,20 @@ test.each(Object.entries(subjects))('a phone shows %s', async (_, build) => {
   app.resize(800, 390)
   await expect.poll(() => app.svg.clientWidth).toBeGreaterThan(400)
   expect(unseen()).toEqual([])
+})
+
+test('what lies under a curve that ends with the window takes no room of its own', async () => {
+  const r = new Recipe()
+  const axis = r.add(CDroiteAB, { a: r.point(60, 300), b: r.point(100, 300) })
+  const point = r.onLine(axis, 2)
+  const pointATracer = r.moved(point, r.point(60, 200, hidden), r.point(60, 100, hidden))
+  const bord = r.add(CLieuDePoints, { pointATracer, pointLieGenerateur: point })
+  r.add(CSurfaceLieuDroite, { bord, droiteAssociee: axis })
+  const listeAssociee = [r.point(600, 150, hidden)]
+  r.add(CMacroApparition, { intitule: '#Solution#', listeAssociee })
+  await open(r.code(), 390, 700)
+  expect(app.dimf.x).toBeGreaterThan(600)
+  expect(app.dimf.x).toBeLessThan(640)
 })
 
 test('a second finger reaches the figure under the magnifying glass', async () => {

@@ -7,6 +7,8 @@ import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import type { CLieuDePoints } from '../objects/display/loci'
+import type { CSurfaceDeuxLieux } from '../objects/display/locusSurfaces'
+import type { CSurface } from '../objects/display/surfaces'
 import { CRepere } from '../objects/geometry/frame'
 import { CDroiteAncetre } from '../objects/geometry/lines'
 import { CPointLieDroite } from '../objects/geometry/linkedPoints'
@@ -18,14 +20,14 @@ import { type Box, boxAsMade } from '../player/legible'
 
 const { NTtPoint, NAffLieAPoint, NSegment, NVecteur, NDroite, NDemiDroite } = ObjectNatures
 const { NTtCercle, NLigneOuPoly, NMarqueAngle, NMarqueSegment, NRepere } = ObjectNatures
-const { NLieu, NLieuDiscret, NGrapheSuiteRec, NGrapheSuiteRecComplexe } = ObjectNatures
+const { NLieu, NLieuDiscret, NGrapheSuiteRec, NGrapheSuiteRecComplexe, NSurface } = ObjectNatures
 
 /** What runs on in every window. */
 const endless = NatureMask.or(NDroite, NDemiDroite)
 const withPlace = NatureMask.or(NTtPoint, NAffLieAPoint)
 const counted = NatureMask.or(
   ...[withPlace, NSegment, NVecteur, NTtCercle, NLigneOuPoly, NMarqueAngle, NMarqueSegment],
-  ...[NLieu, NLieuDiscret, NGrapheSuiteRec, NGrapheSuiteRecComplexe, NRepere, endless],
+  ...[NLieu, NLieuDiscret, NGrapheSuiteRec, NGrapheSuiteRecComplexe, NSurface, NRepere, endless],
 )
 
 /** Who draws in a frame looks at all sides of its origin, so far in pixels. */
@@ -35,8 +37,12 @@ const enough = 60
 /** Between the places at which a line is looked at, and how many of them are brought in sight. */
 const [apart, together] = [10, 20]
 
-/** A curve that a point draws while it runs along a line ends with the window. */
+/** A curve that a point draws while it runs along a line ends with the window, as does what it encloses. */
 function endsWithWindow(object: CElementBase): boolean {
+  if (object.estDeNature(NSurface)) {
+    const { bord, deuxiemeLieu } = object as CSurface & Partial<CSurfaceDeuxLieux>
+    return [bord, deuxiemeLieu].some(border => border && endsWithWindow(border))
+  }
   const { pointLieGenerateur: point } = object as unknown as Partial<CLieuDePoints>
   return point instanceof CPointLieDroite && point.droiteLiee.estDeNature(endless)
 }

@@ -42,7 +42,7 @@ import { aFrame, aUnitLength, shown } from './needs'
 import { sequence } from './sequence'
 import type { Tool, ToolRow } from './Tool'
 import type { ToolRun } from './ToolRun'
-import { fitsInside, freeSide, moveClear, moveOffSide } from './textPlaces'
+import { besideLine, fitsInside, moveClear } from './textPlaces'
 
 /** How the value of a measure looks in the figure. */
 const displayLook = ({ app, styles }: ToolRun) => ({
@@ -239,18 +239,16 @@ export const mesProSca = sequence({
     create(CProduitScalaire, list, { ...entered, vect1, vect2 }),
 })
 
-/** The middle of a polygon, if a text about it has room there. */
-function middleFor(
+/** A text in the middle of a polygon, if it has room there. */
+function inPolygon(
   run: ToolRun,
   polygon: CPolygone,
   textAt: (point: CPt) => CValeurAffichee,
-): CBarycentre | null {
-  const { list, app } = run
+): CValeurAffichee | null {
+  const { list } = run
   const col = polygon.colPoints.slice(0, -1).map(vertex => new CNoeudPondere(list, vertex))
-  const middle = create(CBarycentre, list, { col, masque: true })
-  const text = textAt(middle)
-  for (const object of [middle, text]) object.positionne(false, app.dimf)
-  return fitsInside(run, text, polygon) ? middle : null
+  const text = textAt(create(CBarycentre, list, { col, masque: true }))
+  return fitsInside(run, text, polygon) ? text : null
 }
 
 /** A measure of a polygon or a broken line, with its value in the polygon or at one of the sides. */
@@ -277,15 +275,18 @@ function measured<T extends CLignePolygonaleAncetre>(
       if (shows) {
         const enTete = spelt(`${describe(line)} : `)
         const look = { ...displayLook(run), ...centred, enTete, valeurAssociee }
-        const textAt = (pointLie: CPt) => create(CValeurAffichee, list, { ...look, pointLie })
-        const isArea = row.name === 'MesAire' && line instanceof CPolygone
-        const inside = isArea ? middleFor(run, line, textAt) : null
-        if (inside !== null) run.add(textAt(run.addMissing(inside)))
-        else {
-          const [point1, point2] = freeSide(run, line, side)
-          const pointLie = run.addMissing(create(CMilieu, list, { point1, point2, masque: true }))
-          moveOffSide(run, run.add(textAt(pointLie)), [point1, point2], line.colPoints)
+        const textAt = (pointLie: CPt) => {
+          const text = create(CValeurAffichee, list, { ...look, pointLie })
+          for (const object of [pointLie, text]) object.positionne(false, app.dimf)
+          return text
         }
+        const isArea = row.name === 'MesAire' && line instanceof CPolygone
+        const text =
+          (isArea ? inPolygon(run, line, textAt) : null) ??
+          besideLine(run, line, side, ([point1, point2]) =>
+            textAt(create(CMilieu, list, { point1, point2, masque: true })),
+          )
+        run.add(Object.assign(text, { pointLie: run.addMissing(text.pointLie as CPt) }))
       }
       run.commit([])
     },

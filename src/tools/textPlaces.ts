@@ -1,5 +1,10 @@
+import { ObjectNatures } from '../kernel/base/kinds'
+import { pointOnLine } from '../kernel/base/numbers'
 import type { Position, Rect } from '../kernel/base/values'
+import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import { CRepere } from '../objects/geometry/frame'
+import { CDroiteAncetre } from '../objects/geometry/lines'
 import { CPt } from '../objects/geometry/points'
 import { type CLignePolygonaleAncetre, CPolygone } from '../objects/geometry/polygons'
 import { CAffLiePt } from '../objects/texts/CAffLiePt'
@@ -30,25 +35,34 @@ const areNear = (a: Box, b: Box) =>
   step
 
 /**
- * Moves a new text on in some direction until it covers no other and no name, beginning at a distance
- * from its place; false where the window has no room for it.
+ * How a new text gets on in some direction until it covers no other and no name, beginning at a distance
+ * from its place; null where the window has no room for it.
  */
-export function moveClear(run: ToolRun, text: CAffLiePt, { x, y }: Position, from = 0): boolean {
+function wayClear(
+  run: ToolRun,
+  text: CAffLiePt,
+  { x, y }: Position,
+  from: number,
+): Position | null {
   const taken = takenPlaces(run, text)
-  const { decX, decY, emprise: box } = text
+  const { emprise: box } = text
+  const { dimf } = run.app
   const length = Math.hypot(x, y) || 1
   for (let way = from; way <= from + farthest; way += step) {
     const [dx, dy] = [(way * x) / length, (way * y) / length]
     const place = { ...box, x: box.x + dx, y: box.y + dy }
-    const { dimf } = run.app
     const isInside =
       dimf.dansFenetre(place.x, place.y) &&
       dimf.dansFenetre(place.x + place.width, place.y + place.height)
-    if (!isInside || taken.some(other => areNear(place, other))) continue
-    if (way > 0) run.change(text, { decX: decX + dx, decY: decY + dy })
-    return true
+    if (isInside && !taken.some(other => areNear(place, other))) return { x: dx, y: dy }
   }
-  return false
+  return null
+}
+
+/** Moves a new text on in some direction until it covers no other and no name, where there is room. */
+export function moveClear(run: ToolRun, text: CAffLiePt, direction: Position): void {
+  const way = wayClear(run, text, direction, 0)
+  if (way !== null) run.change(text, { decX: text.decX + way.x, decY: text.decY + way.y })
 }
 
 type Side = readonly [a: CPt, b: CPt]
@@ -66,10 +80,10 @@ const otherPolygons = ({ list }: ToolRun, line: CLignePolygonaleAncetre) =>
   )
 
 /**
- * The side of a line beside which a text is not read as one about another figure, that of an index if
- * possible.
+ * The sides of a line beside which a text is not read as one about another figure, or else all; first
+ * those from an index on.
  */
-export function freeSide(run: ToolRun, line: CLignePolygonaleAncetre, index: number): Side {
+function freeSides(run: ToolRun, line: CLignePolygonaleAncetre, index: number): readonly Side[] {
   const { colPoints: corners } = line
   const sides = corners.slice(1).map((end, k): Side => [corners[k], end])
   const others = otherPolygons(run, line)
@@ -80,20 +94,72 @@ export function freeSide(run: ToolRun, line: CLignePolygonaleAncetre, index: num
     return run.app.dimf.dansFenetre(...at) && !others.some(one => one.pointInterieur(...at))
   }
   const first = Math.min(index, sides.length - 1)
-  return [...sides.slice(first), ...sides].find(isFree) ?? sides[first]
+  const inOrder = [...sides.slice(first), ...sides.slice(0, first)]
+  const free = inOrder.filter(isFree)
+  return free.length > 0 ? free : inOrder
 }
 
-/** Puts a new text from the middle of a side beside it, outside of the figure where there is room. */
-export function moveOffSide(
+/** The axes of a frame, which run through whatever stands around its origin. */
+function isAxis(line: CElementBase, { list }: ToolRun): boolean {
+  if (!(line instanceof CDroiteAncetre)) return false
+  const passes = ({ x, y }: CPt) => pointOnLine(x, y, line.point_x, line.point_y, line.vect)
+  return list.col.some(
+    one => one instanceof CRepere && passes(one.o) && (passes(one.i) || passes(one.j)),
+  )
+}
+
+/** Whether a place lies behind a text or at its edge. */
+const isBehind =
+  ({ emprise: { x, y, width, height } }: CAffLiePt) =>
+  (at: Position): boolean =>
+    at.x > x - step && at.x < x + width + step && at.y > y - step && at.y < y + height + step
+
+/** Whether a text that is not drawn yet would hide a point, or a part of a line that is no axis. */
+function hides(run: ToolRun, text: CAffLiePt): boolean {
+  const { x, y, width, height } = text.emprise
+  const reach = height / 2 + step
+  const count = Math.ceil(width / reach)
+  const places = Array.from(
+    { length: count + 1 },
+    (_, k) => x + height / 2 + (k / count) * (width - height),
+  )
+  const isCrossedBy = (line: CElementGraphique) =>
+    places.some(at => {
+      const distance = line.distancePoint(at, y + height / 2, true, reach)
+      return distance !== -1 && distance < reach
+    })
+  return run.list.col.some(one =>
+    one.estDeNature(ObjectNatures.NObjLigne)
+      ? isCrossedBy(one) && !isAxis(one, run)
+      : one instanceof CPt && one.hasg(true) && isBehind(text)(one),
+  )
+}
+
+/**
+ * A text beside a line: outside of the figure where there is room at one of its sides, or else inside, and
+ * where it hides nothing if possible. `textAt` puts one on the middle of a side, and doesn't draw it yet.
+ */
+export function besideLine<T extends CAffLiePt>(
   run: ToolRun,
-  text: CAffLiePt,
-  side: Side,
-  corners: readonly CPt[],
-): void {
-  const { x, y } = outward(side, corners)
-  const { width, height } = text.emprise
-  const away = (Math.abs(x) * width + Math.abs(y) * height) / (2 * Math.hypot(x, y) || 1) + 2 * step
-  if (!moveClear(run, text, { x, y }, away)) moveClear(run, text, { x: -x, y: -y }, away)
+  line: CLignePolygonaleAncetre,
+  index: number,
+  textAt: (side: Side) => T,
+): T {
+  const sides = freeSides(run, line, index)
+  let clear: T | null = null
+  for (const way of [1, -1])
+    for (const side of sides) {
+      const text = textAt(side)
+      const { width, height } = text.emprise
+      const { x, y } = outward(side, line.colPoints)
+      const half = (Math.abs(x) * width + Math.abs(y) * height) / (2 * Math.hypot(x, y) || 1)
+      const moved = wayClear(run, text, { x: way * x, y: way * y }, half + 2 * step)
+      if (moved === null) continue
+      Object.assign(text, { decX: moved.x, decY: moved.y })
+      if (!hides(run, text)) return text
+      clear ??= text
+    }
+  return clear ?? textAt(sides[0])
 }
 
 /**
@@ -104,14 +170,13 @@ export function fitsInside(run: ToolRun, text: CAffLiePt, polygon: CPolygone): b
   const { x, y, width, height } = text.emprise
   const [left, top, right, bottom] = [x - step, y - step, x + width + step, y + height + step]
   const places = [left, (left + right) / 2, right].flatMap(x => [top, bottom].map(y => ({ x, y })))
-  const isCovered = (at: Position) => at.x > left && at.x < right && at.y > top && at.y < bottom
   const holds = (one: CPolygone) => (at: Position) => one.pointInterieur(at.x, at.y)
   const isAround = (one: CPolygone) => polygon.colPoints.every(holds(one))
-  const points = run.list.col.filter(one => one instanceof CPt && one.hasg(true)) as CPt[]
   return (
     places.every(at => run.app.dimf.dansFenetre(at.x, at.y) && holds(polygon)(at)) &&
     !otherPolygons(run, polygon).some(one => places.some(holds(one)) && !isAround(one)) &&
-    ![...polygon.colPoints, ...points].some(isCovered) &&
-    !takenPlaces(run, text).some(other => areNear(text.emprise, other))
+    !polygon.colPoints.some(isBehind(text)) &&
+    !takenPlaces(run, text).some(other => areNear(text.emprise, other)) &&
+    !hides(run, text)
   )
 }

@@ -9,6 +9,8 @@ import { refresh } from '../kernel/model/listDisplay'
 import { pause } from '../kernel/model/pauses'
 import { CLieuParVariable } from '../objects/display/loci'
 import { CCercleOA } from '../objects/geometry/circles'
+import { CRepere } from '../objects/geometry/frame'
+import { CDroiteAB } from '../objects/geometry/lines'
 import type { CPointBase, CPt } from '../objects/geometry/points'
 import { CPolygone } from '../objects/geometry/polygons'
 import { CMacroApparition } from '../objects/macros/showMacros'
@@ -375,7 +377,7 @@ test.each([
     const [p, q] = [figure.point(450, 250), figure.point(450 + side, 250)]
     figure.polygon(p, q, figure.point(450, 150))
     figure.polygon(p, q, figure.turned(p, q, '90'), figure.turned(q, p, '-90'))
-  })
+  }, 1000)
   await use('MesAire', [450 + side / 2, 250 + side])
   await ok()
   const polygons = app.listePr.col.filter(each => each instanceof CPolygone).slice(-2)
@@ -390,16 +392,32 @@ test.each([
   expect(holdText()).toEqual([false, true])
 })
 
-test.each<[string, (figure: Recipe) => unknown]>([
-  ['its centre', figure => figure.point(430, 250)],
+/** What lies in a square, and where the text about its area stands. */
+test.each<[string, string, (figure: Recipe) => unknown]>([
+  ['its centre', 'beside', figure => figure.point(430, 250)],
   [
     'another square',
+    'beside',
     figure => {
       const corners = [430, 150, 530, 250, 430, 350, 330, 250]
       figure.polygon(...[0, 2, 4, 6].map(i => figure.point(corners[i], corners[i + 1])))
     },
   ],
-])('the area of a square with %s in the middle stands beside it', async (_, fill) => {
+  [
+    'a diagonal',
+    'beside',
+    figure => figure.segment(figure.point(330, 350), figure.point(530, 150)),
+  ],
+  [
+    'an axis',
+    'in',
+    figure => {
+      const [o, i, j] = [figure.point(100, 250), figure.point(140, 250), figure.point(100, 210)]
+      figure.add(CRepere, { o, i, j })
+      figure.add(CDroiteAB, { a: o, b: i })
+    },
+  ],
+])('the area of a square with %s in the middle stands %s it', async (_, where, fill) => {
   await open(figure => {
     const [p, q] = [figure.point(330, 150), figure.point(530, 150)]
     figure.polygon(p, q, figure.turned(p, q, '90'), figure.turned(q, p, '-90'))
@@ -409,7 +427,19 @@ test.each<[string, (figure: Recipe) => unknown]>([
   await use('MesAire', [360, 150])
   await ok()
   const { x, y, width, height } = (app.listePr.col.at(-1) as CAffLiePt).emprise
-  expect(square.pointInterieur(x + width / 2, y + height / 2)).toBe(false)
+  expect(square.pointInterieur(x + width / 2, y + height / 2)).toBe(where === 'in')
+})
+
+test('the perimeter goes on to a side that has room for it', async () => {
+  const edge = 540
+  await open(figure =>
+    figure.polygon(figure.point(310, 490), figure.point(edge, 490), figure.point(edge, 350)),
+  )
+  await use('MesLongOr', [edge, 350], [edge, 490], [edge, 350], [310, 490])
+  await use('MesLongLigne', [400, 490])
+  await ok()
+  const { x, width } = (app.listePr.col.at(-1) as CAffLiePt).emprise
+  expect(x + width).toBeLessThan(edge)
 })
 
 test('a dialog stays in a small window while it grows, and shows where to type', async () => {

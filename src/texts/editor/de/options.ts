@@ -26,7 +26,7 @@ const texts: Record<keyof typeof french, string> = {
   DimAct: 'Aktuelle Größe:',
   DimMin: 'Mindestgröße der Zeichenfläche',
   coefMult: 'Maßstab exportierter Bilder (0,25 bis 4): ',
-  DysDem: 'Gut lesbar: größere Texte, dickere Linien',
+  DysDem: 'Gut lesbar ab dem nächsten Start: größere Texte, dickere Linien',
   ZoomOnWheel: 'Mit dem Mausrad zoomen',
   decimalDot: 'Dezimalpunkt statt Komma',
   CouFond: 'Hintergrundfarbe',

@@ -26,7 +26,7 @@ const texts: Record<keyof typeof french, string> = {
   DimAct: 'Current size:',
   DimMin: 'Minimum size of the working area',
   coefMult: 'Scale factor for export of images (0.25 to 4) : ',
-  DysDem: 'Accessible mode: larger texts, thicker lines',
+  DysDem: 'Accessible mode from the next start: larger texts, thicker lines',
   ZoomOnWheel: 'Zoom with the wheel',
   decimalDot: 'Decimal point, not comma',
   CouFond: 'Background color',

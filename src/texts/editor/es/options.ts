@@ -26,7 +26,7 @@ const texts: Record<keyof typeof french, string> = {
   DimAct: 'Dimensiones actuales:',
   DimMin: 'Dimensiones mínimas de la zona de trabajo',
   coefMult: 'Escala de las imágenes exportadas (de 0,25 a 4): ',
-  DysDem: 'Modo accesible: textos más grandes, trazos más gruesos',
+  DysDem: 'Modo accesible la próxima vez: textos más grandes, trazos más gruesos',
   ZoomOnWheel: 'Zoom con la rueda',
   decimalDot: 'Usar punto decimal',
   CouFond: 'Color de fondo',

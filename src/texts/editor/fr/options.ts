@@ -25,7 +25,7 @@ const texts = {
   DimAct: 'Dimensions actuelles :',
   DimMin: 'Dimensions minimales de la zone de travail',
   coefMult: 'Échelle des images exportées (de 0,25 à 4) : ',
-  DysDem: 'Mode accessible : textes plus grands, traits plus épais',
+  DysDem: 'Mode accessible dès le prochain démarrage (textes plus grands, traits plus épais)',
   ZoomOnWheel: 'Zoom avec la molette',
   decimalDot: 'Point décimal au lieu de la virgule',
   CouFond: 'Couleur de fond',
