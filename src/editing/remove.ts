@@ -1,8 +1,9 @@
+import { throwsAnew } from '../calculation/tree/randomCalls'
 import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
 import { CImplementationProto } from '../kernel/figure/CImplementationProto'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
-import { eraseDrawings } from '../kernel/model/listDisplay'
+import { eraseDrawings, refresh } from '../kernel/model/listDisplay'
 import { creePaneVariables } from '../kernel/model/listFields'
 import { CAffLiePt } from '../objects/texts/CAffLiePt'
 import { noteDefinitions } from '../objects/texts/definitions'
@@ -54,6 +55,7 @@ export function retire(list: CListeObjets, objects: readonly CElementBase[]): vo
   for (const object of gone.sort((a, b) => b.index - a.index)) list.remove(list.indexOf(object))
   list.updateIndexes()
   compteMembres(list)
+  if (throwsAnew(list)) refresh(list)
   // The panels of the other variables close up.
   if (objects.some(object => object.estDeNatureCalcul(CalcNatures.NVariable)))
     creePaneVariables(list)

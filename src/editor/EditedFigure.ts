@@ -1,3 +1,4 @@
+import { throwsAnew } from '../calculation/tree/randomCalls'
 import { antecedentsOf } from '../editing/antecedents'
 import { insereElement, reclasseVersFinApres } from '../editing/order'
 import { keepOpen } from '../editing/reserved'
@@ -97,7 +98,7 @@ export class EditedFigure extends Kept {
     // The object can have another name.
     determineDependancesCommentaires(list)
     list.initialiseDependances()
-    const followers = list.dependantsDe(object)
+    const followers = throwsAnew(list) ? list.col : list.dependantsDe(object)
     for (const follower of followers) follower.metAJour()
     list.recalcule(followers, false, true)
     answer(list, followers)

@@ -3,8 +3,10 @@ import { ComplexCalcParser } from '../calculation/language/CalcParser'
 import { CCalcul, CFonc, CFoncComplexe } from '../calculation/objects/CCalcul'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { CSuiteRec, CSuiteRecComplexe } from '../calculation/objects/sequences'
+import { detruitDependants } from '../editing/remove'
 import { create } from '../kernel/model/record'
 import { CLieuDiscretParVariable } from '../objects/display/discreteLoci'
+import { CPointDansRepere } from '../objects/geometry/derivedPoints'
 import type { CRepere } from '../objects/geometry/frame'
 import { CPointBase } from '../objects/geometry/points'
 import { frameFigures } from '../player/figures/frames'
@@ -13,10 +15,18 @@ import { changesWhenReopened } from '../player/reopened'
 import { commandsOf } from './commands'
 import type { KvxApp } from './KvxApp'
 
-/** A random number, 50 throws of a die, and random walks along a line and in the plane. */
+/**
+ * A random number, 50 throws of a die, what two values and three points make of a random function, and
+ * random walks along a line and in the plane.
+ */
 function byChance(): string {
   const r = frameFigures.orthonormal('radian', {})
   r.calculation('n', 'rand(0)')
+  r.add(CFonc, { nomCalcul: 'h', calcul: r.formula('5*rand(0)', ['x']) })
+  r.calculation('a', 'h(0)')
+  r.calculation('b', 'h(0)+h(0)')
+  for (const name of ['P', 'Q', 'R'])
+    r.at(r.list.getByTag('rep') as CRepere, 'h(0)', 'h(0)').donneNom(name)
   const k = r.add(CVariableBornee, { nomCalcul: 'k', valeurMini: 1, valeurMaxi: 50 })
   const pointATracer = r.at(r.list.getByTag('rep') as CRepere, 'k/10', 'intgr(6*rand(0)+1)')
   r.add(CLieuDiscretParVariable, { pointATracer, variableGeneratrice: k, nombreDePoints: 50 })
@@ -40,7 +50,10 @@ test('what was drawn by chance stays until the user draws it anew', async () => 
       if (object instanceof CLieuDiscretParVariable) return [String(object.positions)]
       if (object instanceof CSuiteRec) return [String(object.valeurs)]
       if (object instanceof CSuiteRecComplexe) return [JSON.stringify(object.valeurs)]
-      return object instanceof CCalcul && object.nomCalcul === 'n' ? [String(object.valeur)] : []
+      if (object instanceof CPointDansRepere && object.nom !== '')
+        return [`${object.x} ${object.y}`]
+      const isValue = object instanceof CCalcul && 'nab'.includes(object.nomCalcul)
+      return isValue ? [String(object.valeur)] : []
     })
   const recalculate = () =>
     commandsOf(app)
@@ -50,6 +63,12 @@ test('what was drawn by chance stays until the user draws it anew', async () => 
   recalculate()
   const second = shown()
   expect(second.filter(one => first.includes(one))).toEqual([])
+  expect(new Set(second).size).toBe(second.length)
+  const deleteFirst = () => {
+    const a = app.listePr.col.find(object => object.getNom() === 'a') as CCalcul
+    detruitDependants(app.listePr, a)
+    app.gestionnaire.recordBeside('Gomme')
+  }
   const addPoint = () => {
     app.ajouteElement(create(CPointBase, app.listePr, { x: 9, y: 9 }))
     app.gestionnaire.recordBeside('PtLib')
@@ -60,12 +79,13 @@ test('what was drawn by chance stays until the user draws it anew', async () => 
     ['another language', () => app.setLanguage('de'), second],
     ['undone', () => app.annule(), first],
     ['redone', () => app.refait(), second],
+    ['without the first to call a function', deleteFirst, second.filter((_, k) => k !== 1)],
   ]
   for (const [label, act, drawn] of acts) {
     await act()
     await app.ready()
     expect(shown(), label).toEqual(drawn)
+    expect(await changesWhenReopened(app.doc), label).toEqual([])
   }
-  expect(await changesWhenReopened(app.doc)).toEqual([])
   place.remove()
 })

@@ -260,5 +260,6 @@ export function nommeApplications(
       }
     })
   })
+  list.initialiseDependances()
   for (const { objects } of applications) for (const object of objects) object.metAJour()
 }

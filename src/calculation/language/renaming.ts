@@ -1,20 +1,11 @@
-import { CElementBase } from '../../kernel/model/CElementBase'
+import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
-import { COb } from '../../kernel/model/COb'
-import { recordOf } from '../../kernel/model/record'
 import type { CValDyn } from '../objects/CValDyn'
 import { CIntegraleDansFormule, CSommeDansFormule } from '../tree/bound'
-import { CCb, type Names } from '../tree/CCb'
+import type { CCb, Names } from '../tree/CCb'
+import { formulasOf } from '../tree/formulasOf'
 import { isFunctionName } from '../tree/functionTable'
 import { validationNomCalculSansMessage } from './names'
-
-/** The formulas that an object holds: its own, and those that its numbers are given by. */
-function* formulasOf(holder: COb): Generator<CCb> {
-  for (const field of recordOf(holder).antecedents)
-    for (const part of [field.antecedents?.(holder) ?? []].flat())
-      if (part instanceof CCb) yield part
-      else if (part instanceof COb && !(part instanceof CElementBase)) yield* formulasOf(part)
-}
 
 /** Whether an integral or a sum within a formula has a variable of that name. */
 const binds = (node: CCb, name: string): boolean =>

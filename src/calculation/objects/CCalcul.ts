@@ -1,3 +1,4 @@
+import { epoch } from '../../kernel/base/dependencyStamp'
 import { CalcNatures, type NatureMask } from '../../kernel/base/kinds'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { create, fields } from '../../kernel/model/record'
@@ -7,6 +8,7 @@ import { ComplexNumber } from '../tree/ComplexNumber'
 import { complexNames, realFunctionAt } from '../tree/complexContext'
 import { echec } from '../tree/failure'
 import { CConstante, estIncomplete } from '../tree/leaves'
+import { type Chance, chanceOf } from '../tree/randomCalls'
 import { hasDerivative, isConstant } from '../tree/remembered'
 import { CCalculAncetre } from './CValDyn'
 
@@ -186,6 +188,16 @@ abstract class Fonction extends CCalcul {
 
   override deriveePossible(index: number): boolean {
     return this.calcul !== null && hasDerivative(this.calcul, index)
+  }
+
+  private draws: { readonly epoch: number; readonly chance: Chance } = { epoch: -1, chance: 'none' }
+
+  override get chance(): Chance {
+    if (this.draws.epoch !== epoch) {
+      const chance = this.calcul ? chanceOf(this.calcul, this.nombreVariables()) : 'none'
+      this.draws = { epoch, chance }
+    }
+    return this.draws.chance
   }
 
   /** A function never calls itself, so one array serves all its calls with one argument. */

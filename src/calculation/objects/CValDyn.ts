@@ -5,6 +5,7 @@ import { genereNomPourCalcul } from '../language/names'
 import type { CCb, MatrixValue } from '../tree/CCb'
 import { ComplexNumber } from '../tree/ComplexNumber'
 import { echec } from '../tree/failure'
+import type { Chance } from '../tree/randomCalls'
 
 /** Base of every object of a figure that has a value. */
 export class CValDyn extends CElementBase {
@@ -79,6 +80,11 @@ export class CValDyn extends CElementBase {
   /** Called with arguments in formulas, as functions and sequences are. */
   estFonctionOuSuite(): boolean {
     return false
+  }
+
+  /** What it makes of random numbers where it is called. */
+  get chance(): Chance {
+    return 'none'
   }
 
   estMatrice(): boolean {

@@ -7,6 +7,7 @@ import type { CCb } from '../tree/CCb'
 import { ComplexNumber } from '../tree/ComplexNumber'
 import { realFunctionAt } from '../tree/complexContext'
 import { echec } from '../tree/failure'
+import type { Chance } from '../tree/randomCalls'
 import { hasDerivative } from '../tree/remembered'
 import { SansDerivee } from '../tree/SansDerivee'
 import type { CFonc, CFoncNVar } from './CCalcul'
@@ -58,6 +59,10 @@ abstract class Derivation extends CCalculAncetre {
 
   override estFonctionOuSuite(): boolean {
     return true
+  }
+
+  override get chance(): Chance {
+    return this.fonctionAssociee.chance
   }
 
   override nombreVariables(): number {

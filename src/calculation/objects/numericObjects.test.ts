@@ -364,7 +364,7 @@ test('a number that is random stays as drawn, and is drawn when first asked for'
   const late = reopened()[1] as CFonc
   expect(late.rendValeurFonction(false, 0)).toBeGreaterThan(0)
   const drawn = calcul('a', 'f(0)').valeur
-  expect((reopened()[1] as CFonc).rendValeurFonction(false, 0)).toBe(drawn)
+  expect(reopened()[2].rendValeur()).toBe(drawn)
 })
 
 test('matrices of terms, of factors and by formulas', () => {

@@ -4,6 +4,7 @@ import { fields } from '../../kernel/model/record'
 import { type CCb, complexWork } from '../tree/CCb'
 import { ComplexNumber } from '../tree/ComplexNumber'
 import { calculationFailure } from '../tree/failure'
+import { byChance } from '../tree/randomCalls'
 import { inState } from '../tree/randomDraws'
 import type { CFonc } from './CCalcul'
 import { CCalculAncetre } from './CValDyn'
@@ -54,18 +55,9 @@ abstract class Suite<Term> extends CCalculAncetre {
     if (!this.existe || calcul === null) return
     const terms = given.map((_, k) => this.initial(k))
     this.valeurs = terms
-    inState(this.rang(), () => this.continue(calcul, terms, count))
-  }
-
-  /** The place among the sequences of the same function: two random walks are not the same one. */
-  private rang(): number {
-    const { fonctionAssociee, index, listeProprietaire: list } = this
-    return list.col.filter(
-      other =>
-        other instanceof Suite &&
-        other.fonctionAssociee === fonctionAssociee &&
-        other.index < index,
-    ).length
+    const compute = () => inState(0, () => this.continue(calcul, terms, count))
+    // Two random walks by one function are not the same one, even if that has a curve.
+    byChance(this, fonctionAssociee, compute, true)
   }
 
   /** Adds the terms that follow from those given. */

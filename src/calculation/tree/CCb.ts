@@ -8,7 +8,7 @@ import {
   loopDependsThroughRecord,
 } from '../../kernel/model/record'
 import { spendWork } from '../../kernel/model/work'
-import type { CValDyn } from '../objects/CValDyn'
+import type { CCalculAncetre, CValDyn } from '../objects/CValDyn'
 import { ComplexNumber } from './ComplexNumber'
 import { isRealFunction } from './complexContext'
 import { echec, noRealValue } from './failure'
@@ -33,6 +33,7 @@ export const plainWork = 0.1
 const noValues: Values = []
 const noComplexValues: ComplexValues = []
 const noObjects: readonly CValDyn[] = []
+const noNodes: readonly CCb[] = []
 
 /**
  * A node of a formula. Nodes never change once built: a formula that is edited gets a new tree, and
@@ -47,6 +48,7 @@ export class CCb extends COb {
 
   private compiled: Evaluator | null = null
   private used: readonly CValDyn[] | null = null
+  private drawn: readonly CCb[] | null = null
   private answered = 0
 
   /** Node code, see `NodeCodes`. */
@@ -185,6 +187,20 @@ export class CCb extends COb {
       ...new Set([...this.objetsReferes(), ...this.operandes().flatMap(o => o.objetsUtilises())]),
     ]
     return this.used
+  }
+
+  /** The function or sequence that the node calls by its name. */
+  calledFunction(): CCalculAncetre | null {
+    return null
+  }
+
+  /** The random numbers that stand in the formula. */
+  randomNumbers(): readonly CCb[] {
+    if (this.drawn === null) {
+      const drawn = this.operandes().flatMap(operande => operande.randomNumbers())
+      this.drawn = drawn.length > 0 ? drawn : noNodes
+    }
+    return this.drawn
   }
 
   /** Whether what the node needs depends on values: then `existe` has to walk the tree. */

@@ -15,10 +15,15 @@ import { ComplexNumber } from './ComplexNumber'
 import { NodeCodes } from './codes'
 import { echec } from './failure'
 import { mapMatrix } from './operators'
+import { byChance } from './randomCalls'
 import { dependsOnVariable, hasDerivative, isConstant } from './remembered'
 
 /** What a call takes beside the formula that it evaluates. */
 const callWork = 1
+
+function valueAt(node: CCb, f: CCalculAncetre, random: boolean, x: number | Values): number {
+  return byChance(node, f, () => f.rendValeurFonction(random, x))
+}
 
 /** The call of a function of one variable, or a term of a sequence. */
 export class CAppelFonction extends CCb {
@@ -45,6 +50,10 @@ export class CAppelFonction extends CCb {
     return [this.fonctionAssociee]
   }
 
+  override calledFunction(): CCalculAncetre {
+    return this.fonctionAssociee
+  }
+
   override operandes(): readonly CCb[] {
     return [this.operande]
   }
@@ -61,7 +70,10 @@ export class CAppelFonction extends CCb {
   protected override compile(): Evaluator {
     const f = this.fonctionAssociee
     const a = this.operande.evaluateur
-    return (draw, values) => f.rendValeurFonction(draw, a(draw, values))
+    return (draw, values) => {
+      const x = a(draw, values)
+      return f.chance === 'none' ? f.rendValeurFonction(draw, x) : valueAt(this, f, draw, x)
+    }
   }
 
   override resultatFonctionComplexe(
@@ -69,14 +81,15 @@ export class CAppelFonction extends CCb {
     values: ComplexValues,
     out: ComplexNumber,
   ): void {
+    const { fonctionAssociee: f } = this
     const [z] = this.scratch
     this.operande.resultatFonctionComplexe(random, values, z)
-    this.fonctionAssociee.rendValeurFonctionComplexe(random, z, out)
+    byChance(this, f, () => f.rendValeurFonctionComplexe(random, z, out))
   }
 
   override resultatMatFonction(random: boolean, values: Values): MatrixValue {
     const value = this.operande.resultatMatFonction(random, values)
-    const f = (x: number) => this.fonctionAssociee.rendValeurFonction(random, x)
+    const f = (x: number) => valueAt(this, this.fonctionAssociee, random, x)
     return typeof value === 'number' ? f(value) : mapMatrix(value, f)
   }
 
@@ -173,6 +186,10 @@ export class CAppelFonctionNVar extends CCb {
     return [this.fonctionAssociee]
   }
 
+  override calledFunction(): CCalculAncetre {
+    return this.fonctionAssociee
+  }
+
   override operandes(): readonly CCb[] {
     return this.args
   }
@@ -192,7 +209,9 @@ export class CAppelFonctionNVar extends CCb {
     const values = each.map(() => 0)
     return (draw, given) => {
       for (let i = 0; i < each.length; i++) values[i] = each[i](draw, given)
-      return f.rendValeurFonction(draw, values)
+      return f.chance === 'none'
+        ? f.rendValeurFonction(draw, values)
+        : valueAt(this, f, draw, values)
     }
   }
 
@@ -201,8 +220,9 @@ export class CAppelFonctionNVar extends CCb {
     values: ComplexValues,
     out: ComplexNumber,
   ): void {
+    const { fonctionAssociee: f } = this
     const given = complexArguments(this.args, random, values)
-    this.fonctionAssociee.rendValeurFonctionComplexe(random, given, out)
+    byChance(this, f, () => f.rendValeurFonctionComplexe(random, given, out))
   }
 
   /** The arguments may be worked out from matrices, but must be numbers. */
@@ -211,7 +231,7 @@ export class CAppelFonctionNVar extends CCb {
       const value = argument.resultatMatFonction(random, values)
       return typeof value === 'number' ? value : echec()
     })
-    return this.fonctionAssociee.rendValeurFonction(random, given)
+    return valueAt(this, this.fonctionAssociee, random, given)
   }
 
   override estConstant(): boolean {

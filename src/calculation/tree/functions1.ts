@@ -19,7 +19,8 @@ import {
 } from './functionTable'
 import { determinant } from './matrixArithmetic'
 import { avantSigneLatex, type COperation, mapMatrix } from './operators'
-import { draw, noteUnwritten, valueInTerm } from './randomDraws'
+import { firstCall } from './randomCalls'
+import { draw, noteUnwritten, valueInCall, valueInTerm } from './randomDraws'
 import { cosinus, sinus, tangente } from './trigonometry'
 
 /** The value for a real argument, in a figure's angle unit. */
@@ -161,21 +162,24 @@ export class CFonction extends CAppelPredefini<Function1> {
         node.valeurDejaPrise = stream.readDouble()
         // Stored while nothing had been drawn
         node.dejaPositionne = node.valeurDejaPrise !== 0
+        node.isStored = node.dejaPositionne
       },
       write(node, stream) {
-        if (node.opef === 'rand' && !node.complexe) stream.writeDouble(node.valeurDejaPrise)
+        if (node.opef === 'rand' && !node.complexe) stream.writeDouble(node.storedNumber())
       },
       copy(from, to) {
-        to.valeurDejaPrise = from.valeurDejaPrise
+        to.valeurDejaPrise = from.commonNumber()
         to.dejaPositionne = from.dejaPositionne
       },
     }),
   ])
 
   operande: CCb
-  /** The last random number, kept until new ones are asked for. */
+  /** The last random number, kept until new ones are asked for; calls of a function make theirs of it. */
   valeurDejaPrise = 0
   dejaPositionne = false
+  /** It comes from a file, which has what the first call makes of it. */
+  private isStored = false
 
   constructor(list: CListeObjets, opef: Function1 = 'abs', operande?: CCb, complexe = false) {
     super(list, opef, complexe)
@@ -203,6 +207,10 @@ export class CFonction extends CAppelPredefini<Function1> {
     return [this.operande]
   }
 
+  override randomNumbers(): readonly CCb[] {
+    return this.estRand() ? [this] : super.randomNumbers()
+  }
+
   override avecOperandes([operande]: readonly CCb[]): CCb {
     return new CFonction(this.listeProprietaire, this.opef, operande, this.complexe)
   }
@@ -225,12 +233,24 @@ export class CFonction extends CAppelPredefini<Function1> {
     this.recalcul = recalcul
     this.valeurDejaPrise = draw(!this.complexe)
     this.dejaPositionne = true
+    this.isStored = false
+  }
+
+  private commonNumber(): number {
+    if (this.isStored) this.valeurDejaPrise = valueInCall(this.valeurDejaPrise, firstCall(this))
+    this.isStored = false
+    return this.valeurDejaPrise
+  }
+
+  private storedNumber(): number {
+    return this.dejaPositionne ? valueInCall(this.commonNumber(), firstCall(this)) : 0
   }
 
   private tire(anew: boolean): number {
     if (anew || !this.dejaPositionne) this.tireAuSort()
-    if (this.complexe) noteUnwritten(this, this.valeurDejaPrise)
-    return valueInTerm(this.valeurDejaPrise)
+    const common = this.commonNumber()
+    if (this.complexe) noteUnwritten(this, common)
+    return valueInTerm(valueInCall(common))
   }
 
   /**

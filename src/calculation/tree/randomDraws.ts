@@ -28,7 +28,7 @@ export function termByTerm([start, end, step]: Indices, work: (index: number) =>
  */
 export function inState<T>(number: number, compute: () => T): T {
   const outer = term
-  term = (Math.imul(term, 0x2c1b3c6d) + Math.imul(number + 1, 0x297a2d39)) | 0
+  term = joined(term, number)
   try {
     return compute()
   } finally {
@@ -36,13 +36,52 @@ export function inState<T>(number: number, compute: () => T): T {
   }
 }
 
-/** What the present term or state makes of a random value. */
-export function valueInTerm(value: number): number {
-  if (term === 0) return value
-  let x = Math.trunc(value * 2 ** 32) + Math.imul(term, 0x6d2b79f5)
+/** One number for a state and one of those within it. */
+export const joined = (state: number, number: number): number =>
+  (Math.imul(state, 0x2c1b3c6d) + Math.imul(number + 1, 0x297a2d39)) | 0
+
+function scrambled(value: number, state: number): number {
+  let x = value + Math.imul(state, 0x6d2b79f5)
   x = Math.imul(x ^ (x >>> 15), x | 1)
   x ^= x + Math.imul(x ^ (x >>> 7), x | 61)
-  return ((x ^ (x >>> 14)) >>> 0) / 2 ** 32
+  return x ^ (x >>> 14)
+}
+
+/** The call of a random function that is being worked out, as a number; 0 beside such calls. */
+let call = 0
+
+export const presentCall = () => call
+
+/** Works out a call of a random function, which has random values of its own. */
+export function inCall<T>(number: number, compute: () => T): T {
+  const outer = call
+  call = number
+  try {
+    return compute()
+  } finally {
+    call = outer
+  }
+}
+
+/**
+ * What a call has in the place of a random value, and as well the value in whose place it has this one:
+ * each value has one partner. So from what any one of the calls has follows what all others have.
+ */
+export function valueInCall(value: number, number = call): number {
+  if (number === 0) return value
+  // All 53 bits of the value in two parts, each changed by what the other one is.
+  let high = Math.floor(value * 2 ** 26)
+  let low = Math.floor((value * 2 ** 26 - high) * 2 ** 27)
+  const byHigh = () => scrambled(high, number) >>> 5
+  low ^= byHigh()
+  high ^= scrambled(low, ~number) >>> 6
+  low ^= byHigh()
+  return (high + low / 2 ** 27) / 2 ** 26
+}
+
+/** What the present term or state makes of a random value. */
+export function valueInTerm(value: number): number {
+  return term === 0 ? value : (scrambled(Math.trunc(value * 2 ** 32), term) >>> 0) / 2 ** 32
 }
 
 let noted: Map<object, number> | null = null

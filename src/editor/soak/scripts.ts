@@ -41,7 +41,8 @@ function argument(list: CListeObjets, name: string, r: number): unknown {
 const plainly: Readonly<Record<string, readonly unknown[]>> = {
   setAngleUnity: ['degree', 'radian'],
   activateTraceMode: [true, false],
-  recalculate: [true, false],
+  // New random numbers are not drawn before the program asks for that.
+  recalculate: [false],
 }
 
 /** Does what a program of the page would: it is told its mistakes, and only our own are troubles. */

@@ -1,12 +1,14 @@
-import { CFonc } from '../../calculation/objects/CCalcul'
+import { CFonc, CFoncNVar } from '../../calculation/objects/CCalcul'
 import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { CMesureAngleGeometrique } from '../../calculation/objects/measures'
 import { construit } from '../../editing/userConstructions'
+import { CLieuParVariable } from '../../objects/display/loci'
 import { everything } from '../../objects/everything'
 import { CDroiteParEq } from '../../objects/geometry/derivedLines'
 import { CMilieu } from '../../objects/geometry/derivedPoints'
 import { CRepere } from '../../objects/geometry/frame'
 import { CMacroApparition } from '../../objects/macros/showMacros'
+import { CMacroIncrementationVariable } from '../../objects/macros/valueMacros'
 import { CCommentaire } from '../../objects/texts/CCommentaire'
 import { CEditeurFormule } from '../../objects/texts/CEditeurFormule'
 import { figures } from '../../player/figures/figures'
@@ -52,6 +54,28 @@ function measured(): string {
   return r.code()
 }
 
+/** Dice and points that fall anew at a press, and a line by chance with a point on it. */
+function dice(): string {
+  const r = frameFigures.orthonormal('degree', {})
+  const [rep] = r.list.col.filter(object => object instanceof CRepere)
+  const n = r.add(CVariableBornee, { nomCalcul: 'n', valeurMaxi: 99, dialogueAssocie: true })
+  const number = r.formula('a+intgr((b-a+1)*rand(0))', ['a', 'b'])
+  r.add(CFoncNVar, { nomCalcul: 'number', nomsVariables: ['a', 'b'], calcul: number })
+  for (const name of ['c', 'd']) r.calculation(name, 'number(1,6)+0*n')
+  for (let k = 0; k < 3; k++) r.at(rep, 'number(-5,5)', 'number(-5,5)+0*n')
+  const calculAssocie = r.add(CFonc, {
+    nomCalcul: 'f',
+    calcul: r.formula('number(-2,2)*x+number(0,3)', ['x']),
+  })
+  r.add(CEditeurFormule, { calculAssocie, affichageFormule: true, xNom: 60, yNom: 100 })
+  const pointATracer = r.at(rep, 'n/10', 'f(n/10)')
+  r.add(CLieuParVariable, { pointATracer, variableGeneratrice: n, nombreDePoints: 50 })
+  r.at(rep, '2', 'f(2)')
+  r.add(CCommentaire, { xNom: 40, yNom: 60, chaineCommentaire: '#Val(c) #Val(d)' })
+  r.add(CMacroIncrementationVariable, { variableAssociee: n, intitule: 'Throw', yNom: 140 })
+  return r.code()
+}
+
 /** The point between two others is to be constructed. */
 function exercise(): string {
   const r = new Recipe()
@@ -65,5 +89,8 @@ function exercise(): string {
 export function start(seed: number): string {
   const names = Object.keys(figures)
   const ready = figures[names[seed % names.length]]
-  return [ready, workshop(), exercise(), everything().getBase64Code(), measured()][seed % 5]
+  const every = everything().getBase64Code()
+  // Every third seed is a page: in time it meets them all.
+  const turn = (seed + Math.floor(seed / 6)) % 6
+  return [ready, workshop(), exercise(), every, measured(), dice()][turn]
 }

@@ -140,7 +140,7 @@ export class CListeObjets extends Kept {
   pauses = 0
   readonly coming = new Set<Pause>()
 
-  /** Grows with each change of `col`. */
+  /** Grows with each change of `col`, or of what its objects refer to. */
   revision = 0
   /** No drawn object has had this number in its page id yet, nor a higher one. */
   private numeroLibre = 0
@@ -427,6 +427,7 @@ export class CListeObjets extends Kept {
 
   /** To be called after anything that changes what objects refer to. */
   initialiseDependances(): void {
+    this.revision++
     forgetDependencies()
   }
 
