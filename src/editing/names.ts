@@ -101,7 +101,8 @@ export function genereNoms(
   }
   const nameFor = (object: CElementBase) => {
     if (small && object.estDeNature(NTtPoint)) return genereNomPourPoint(list, true)
-    if (small && object.estDeNature(NDroite)) return genereNomPourPointOuDroite(list, 'd', true)
+    if (small && object.estDeNature(NDroite))
+      return genereNomPourPointOuDroite(list, 'd', true, true)
     const beginning = debutNomAutomatique(object)
     return beginning === '' ? '' : numbered(beginning)
   }

@@ -4,6 +4,7 @@ import { CDerivee, CDeriveePartielle } from '../calculation/objects/derivatives'
 import { CMesureAire, CMesureLongueurLigne, CMesureX } from '../calculation/objects/measures'
 import { addTexts, setBaseTexts } from '../kernel/base/texts'
 import { WindowSize } from '../kernel/base/values'
+import { implemente } from '../objects/constructions'
 import { CPointImage } from '../objects/display/images'
 import { CLieuDePoints } from '../objects/display/loci'
 import { CSurfacePolygone } from '../objects/display/surfaces'
@@ -27,6 +28,7 @@ import base from '../texts/base/en'
 import editor from '../texts/editor/en'
 import { infoHist } from './descriptions'
 import { getProtocol } from './protocol'
+import { construit } from './userConstructions'
 
 const size = new WindowSize(600, 600)
 
@@ -77,6 +79,20 @@ test('the line through the centres of a triangle', () => {
       "(OH) : line going through O and H",
     ]
   `)
+})
+
+test('the steps of a construction that are named on the way have names of their own', () => {
+  const r = new Recipe()
+  const corners = ['A', 'B', 'C'].map((nom, i) =>
+    r.point(100 + 150 * i, 400 - 100 * i * i, { nom }),
+  )
+  const [droite1, droite2] = [0, 1].map(i =>
+    r.add(CMediatrice, { point1: corners[i], point2: corners[i + 1] }),
+  )
+  const centre = r.add(CIntDroiteDroite, { droite1, droite2, nom: 'O' })
+  r.list.positionne(false, size)
+  implemente(r.list, construit(r.list, corners, [centre]), corners, 16)
+  expect(told(r).at(-1)).toMatch(/line d3 with line d4/)
 })
 
 test('a rotated triangle, whose objects get names for the protocol alone', () => {

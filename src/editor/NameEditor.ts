@@ -1,5 +1,5 @@
 import { straightened } from '../dialogs/fields'
-import { nameError } from '../dialogs/naming'
+import { freeName, nameError } from '../dialogs/naming'
 import { premierPointNommeProcheDe } from '../editing/coincidence'
 import { select } from '../editing/queries'
 import { createHtmlElement, takesEscape } from '../kernel/base/dom'
@@ -9,10 +9,10 @@ import { mostLetters } from '../kernel/base/stream'
 import { getText, type TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
-import { placeInElement } from '../player/figureView'
+import { figurePosition, placeInElement, reachOf } from '../player/figureView'
 import type { KvxApp } from './KvxApp'
 
-const { NObjNommable, NTtPoint } = ObjectNatures
+const { NObjNommable, NRepere, NTtPoint } = ObjectNatures
 
 const canBeNamed = (object: CElementBase): object is CElementGraphique =>
   object.estDeNature(NObjNommable) &&
@@ -31,6 +31,8 @@ export class NameEditor {
     autocapitalize: 'off',
     spellcheck: 'false',
     maxlength: mostLetters,
+    // Where a field can't be as wide as what is typed.
+    size: 4,
     hidden: '',
   })
   private object: CElementGraphique | null = null
@@ -41,8 +43,23 @@ export class NameEditor {
     this.app = app
     const { input } = this
     container.append(input)
-    input.addEventListener('pointerdown', event => event.stopPropagation())
-    input.addEventListener('input', () => this.tell(null))
+    input.addEventListener('pointerdown', event => {
+      event.stopPropagation()
+      if (!this.isOverTarget(event)) return
+      // The figure gets the press, and with it the finger.
+      event.preventDefault()
+      app.svg.dispatchEvent(new PointerEvent('pointerdown', event))
+    })
+    // A mouse moves there first: it finds the figure, which shows what a press would do.
+    const letThrough = (event: PointerEvent) => {
+      if (this.object === null || event.buttons > 0) return
+      input.style.pointerEvents = this.isOverTarget(event) ? 'none' : ''
+    }
+    container.addEventListener('pointermove', letThrough, true)
+    input.addEventListener('input', () => {
+      this.tell(null)
+      this.place()
+    })
     // The keyboard goes elsewhere: a button of the page can ask for the figure next.
     input.addEventListener('change', () => this.hide())
     input.addEventListener('keydown', event => {
@@ -74,8 +91,8 @@ export class NameEditor {
   private ask(named: readonly CElementGraphique[]): void {
     this.hide()
     const points = named.filter(object => object.estDeNature(NTtPoint))
-    // Where a named point stands already, a second name would hide it.
-    const alone = points.filter(point => premierPointNommeProcheDe(point) === null)
+    // Where a point shows its name already, a second one would hide it.
+    const alone = points.filter(point => premierPointNommeProcheDe(point)?.nomMasque !== false)
     const [object, ...next] = points.length > 0 ? alone : named
     if (object === undefined) return
     this.object = object
@@ -94,12 +111,14 @@ export class NameEditor {
     if (object === null) return
     const isPoint = object.estDeNature(NTtPoint)
     const { x, y } = placeInElement(isPoint ? object : { x: object.xNom, y: object.yNom }, app.svg)
-    const { offsetWidth: width, offsetHeight: height } = input
+    const { offsetHeight: height } = input
+    // With the ring that shows the focus; letters are seldom a whole number of pixels wide.
+    const width = input.offsetWidth + 2
     // A large figure is scrolled: the field stands where it can be seen.
     const { scrollLeft, scrollTop, clientWidth, clientHeight } = input.parentElement as HTMLElement
     const lowest = Math.min(app.svg.height.baseVal.value, scrollTop + clientHeight) - height
     const farthest = Math.min(app.svg.width.baseVal.value, scrollLeft + clientWidth) - width
-    const left = Math.min(Math.max(x - width / 2, scrollLeft), farthest)
+    const left = Math.min(Math.max(x - width / 2, scrollLeft + 1), farthest)
     const points = select(app.listePr, { kind: NTtPoint, shown: true, existing: true })
     const isFree = (top: number) =>
       points.every(point => {
@@ -107,16 +126,43 @@ export class NameEditor {
         return at.x < left || at.x > left + width || at.y < top || at.y > top + height
       })
     // Points stay in sight: where there is no room below this one, the field stands above.
-    const [below, above] = isPoint ? [y + 14, y - 14 - height] : [y, y]
+    // On a grid it stands between two lines.
+    const gap = hasOnlyFingers() ? 14 : 5
+    const [below, above] = isPoint ? [y + gap, y - gap - height] : [y, y]
     const top =
       below > lowest || (!isFree(below) && above > scrollTop && isFree(above)) ? above : below
     input.style.left = `${left}px`
     input.style.top = `${Math.min(Math.max(top, scrollTop), lowest)}px`
   }
 
+  /** Who presses near a point, or where lines of a grid cross, means that and not the field over it. */
+  private isOverTarget(event: PointerEvent): boolean {
+    const { doc, listePr } = this.app
+    const { x, y } = figurePosition(event, doc)
+    const reach = reachOf(doc, 'mouse')
+    const shown = { shown: true, existing: true }
+    const points = select(listePr, { kind: NTtPoint, ...shown })
+    if (points.some(point => Math.hypot(point.x - x, point.y - y) <= reach)) return true
+    // Its middle is always the field's, however narrow the grid.
+    const { top, height } = this.input.getBoundingClientRect()
+    if (Math.abs(event.clientY - top - height / 2) < height / 4) return false
+    return select(listePr, { kind: NRepere, ...shown }).some(frame => {
+      const { u, v } = frame
+      const steps = frame.getCoord(x, y)
+      const [a, b] = [steps.x - Math.round(steps.x), steps.y - Math.round(steps.y)]
+      const distance = Math.hypot(a * u.x + b * v.x, a * u.y + b * v.y)
+      return distance <= Math.min(reach, Math.hypot(u.x, u.y) / 4)
+    })
+  }
+
   /** What is typed now is a name. */
   get hasKeyboard(): boolean {
     return this.object !== null && this.input.matches(':focus')
+  }
+
+  private errorOf(object: CElementGraphique, name: string): TextKey | null {
+    const { app } = this
+    return nameError(app.listePr, object, name, other => app.isOwn(other))
   }
 
   private tell(error: TextKey | null): void {
@@ -125,10 +171,10 @@ export class NameEditor {
   }
 
   private accept(): void {
-    const { object, input, app } = this
+    const { object, input } = this
     if (object === null) return
     const name = straightened(input.value)
-    const error = nameError(app.listePr, object, name)
+    const error = this.errorOf(object, name)
     if (error !== null) {
       this.tell(error)
       // What is typed now takes its place.
@@ -158,7 +204,8 @@ export class NameEditor {
     input.hidden = true
     this.tell(null)
     if (name === '' || !app.listePr.contains(object)) return
-    if (nameError(app.listePr, object, name) !== null) return
+    if (this.errorOf(object, name) !== null) return
+    freeName(app.listePr, object, name)
     app.nomme(object, name)
     app.gestionnaire.recordBeside('Nommer')
   }

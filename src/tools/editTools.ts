@@ -1,5 +1,5 @@
 import { isModifiable } from '../dialogs/modification'
-import { namingForm } from '../dialogs/naming'
+import { freeName, namingForm } from '../dialogs/naming'
 import { imagesPar } from '../editing/antecedents'
 import { select } from '../editing/queries'
 import { detruitDependants, eltASupprimer, emportes } from '../editing/remove'
@@ -23,6 +23,7 @@ export const nommer: Tool = {
   async run(run) {
     const object = await run.pick(aNameable, { hint: 'indPtOuDte', accepts: run.isOwn })
     const values = await run.ask(namingForm, object)
+    freeName(run.list, object, values.nom)
     run.change(object, values)
     run.styles.tailleNom = values.tailleNom
     run.commit()

@@ -1,6 +1,7 @@
 import { afterEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
+import { CLongueur } from '../calculation/objects/measures'
 import type { KvxApp } from '../editor/KvxApp'
 import { uniteRadian } from '../kernel/base/constants'
 import { WindowSize } from '../kernel/base/values'
@@ -336,8 +337,8 @@ test('the name of a new point is typed on while the page gets smaller, beside th
   await open()
   const field = container.querySelector('.kvxNameInput') as HTMLInputElement
   // A point lies where the field would stand.
-  await use('PtLib', [c[0], c[1] - 25])
-  expect(field.offsetTop + field.offsetHeight).toBeLessThan(c[1] - 25)
+  await use('PtLib', [c[0], c[1] - 15])
+  expect(field.offsetTop + field.offsetHeight).toBeLessThan(c[1] - 15)
   const lowest = app.dimf.y - 10
   await use('PtLib', [400, lowest])
   expect(field.offsetTop + field.offsetHeight).toBeLessThan(lowest)
@@ -345,6 +346,61 @@ test('the name of a new point is typed on while the page gets smaller, beside th
   app.resize(800, 400)
   expect([field.hidden, field.value]).toEqual([false, 'P'])
   expect(field.offsetTop + field.offsetHeight).toBeLessThanOrEqual(app.dimf.y)
+})
+
+test('no press on a grid falls into the field for the name of the point before', async () => {
+  await open(figure => {
+    const [o, i, j] = [
+      [400, 300],
+      [426, 300],
+      [400, 274],
+    ].map(([x, y]) => figure.point(x, y))
+    figure.add(CRepere, { o, i, j, quadrillageHorizontal: true, quadrillageVertical: true })
+  })
+  const before = count()
+  const field = container.querySelector('.kvxNameInput') as HTMLInputElement
+  const press = (x: number, y: number) =>
+    userEvent.click(app.svg, { position: { x, y }, force: true })
+  app.selectTool('PtLib')
+  // Upright and aslant, well aimed and less so.
+  for (const [x, y] of [
+    [504, 352],
+    [504, 374],
+    [478, 404],
+    [481, 426],
+  ])
+    await press(x, y)
+  expect(count()).toBe(before + 4)
+  // Near its own point a press means that, in its middle the field.
+  app.selectTool('Capt')
+  app.selectTool('PtLib')
+  await press(450, 200)
+  field.blur()
+  await press(450, field.offsetTop + field.offsetHeight / 2)
+  expect([count(), document.activeElement]).toEqual([before + 5, field])
+})
+
+test('what the unit points of a frame are called unseen is free for others', async () => {
+  await open(figure => {
+    const [o, i, j] = [...'PUV'].map((nom, k) =>
+      figure.point(k === 1 ? 440 : 400, k === 2 ? 260 : 300, { nom, nomMasque: k > 0 }),
+    )
+    figure.add(CRepere, { o, i, j })
+    figure.add(CLongueur, { point1: o, point2: j })
+  })
+  const unit = app.listePr.col.find(each => (each as CPt).nom === 'U') as CPt
+  app.selectTool('PtLib')
+  const names: string[] = []
+  for (const name of 'PVU') {
+    await userEvent.click(app.svg, { position: { x: 350 + 50 * names.length, y: 400 } })
+    await userEvent.keyboard(name)
+    app.selectTool('PtLib')
+    names.push((app.listePr.col.at(-1) as CPt).nom)
+  }
+  // One is seen, the other is in the name of a length.
+  expect([names, unit.nom]).toEqual([['', '', 'U'], 'U1'])
+  app.annule()
+  expect((app.listePr.col[unit.index] as CPt).nom).toBe('U')
 })
 
 test('a triangle can be read with all that is measured of it', async () => {

@@ -156,8 +156,9 @@ export function genereNomPourPointOuDroite(
   list: CListeObjets,
   base: string,
   startAtOne = false,
+  withIntermediates = false,
 ): string {
-  const used = namesOf(list, false)
+  const used = namesOf(list, withIntermediates)
   return first(numbered(base, startAtOne), name => !used.has(name))
 }
 
