@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { cdp, page } from 'vitest/browser'
 import type { ScriptedApp } from '../api/install'
 import { ask } from '../dialogs/ask'
 import { functionForm } from '../dialogs/numberForms'
@@ -172,6 +173,28 @@ test('an editor that the page takes out for another one comes back with its work
   expect(first.doc.texteFigure).toBe('changed')
   pressUndo(document.body)
   expect(first.doc.texteFigure).not.toBe('changed')
+})
+
+test('an editor without a size follows its window until the page gives it one; paper gets its figure alone', async () => {
+  await page.viewport(390, 700)
+  const place = document.createElement('div')
+  document.body.append(place)
+  const app = (await kvxLoad(place, {}, { fig: frameFigures.empty('degree').code() })) as KvxApp
+  const size = () => [app.root.clientWidth, app.root.clientHeight]
+  expect(size()).toEqual([360, 700])
+  await page.viewport(800, 390)
+  await expect.poll(size).toEqual([770, 390])
+  app.resize(500, 300)
+  await page.viewport(700, 500)
+  await new Promise(requestAnimationFrame)
+  expect(size()).toEqual([500, 300])
+
+  await cdp().send('Emulation.setEmulatedMedia', { media: 'print' })
+  const seen = [...app.root.querySelectorAll(':scope > *, .figure > *')].filter(
+    e => e.clientWidth > 0,
+  )
+  await cdp().send('Emulation.setEmulatedMedia', { media: '' })
+  expect(seen).toEqual([app.svg.parentElement, app.svg])
 })
 
 test('a dialog of an editor that the page hides does not hold the page, and is there again after', async () => {

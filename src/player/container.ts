@@ -6,12 +6,15 @@ export interface SvgOptions {
   idSvg?: string
 }
 
-export interface PreparedSvg {
-  readonly svg: SVGSVGElement
+export interface FigureSize {
   readonly width: number
   readonly height: number
   /** The page has said how wide it is, or how high. */
   readonly isGiven: { readonly width: boolean; readonly height: boolean }
+}
+
+export interface PreparedSvg extends FigureSize {
+  readonly svg: SVGSVGElement
 }
 
 export function findContainer(container: unknown): Element {
@@ -42,13 +45,21 @@ function sizeOf(options: SvgOptions, name: 'width' | 'height'): number {
   return 0
 }
 
+/** How large a figure is to be: what the page leaves open follows from its window. */
+export function sizeIn(options: SvgOptions): FigureSize {
+  const page = pageDocument.documentElement
+  const [givenWidth, givenHeight] = [sizeOf(options, 'width'), sizeOf(options, 'height')]
+  return {
+    width: givenWidth || page.clientWidth - 30 || window.innerWidth - 30 || 1200,
+    height: givenHeight || page.clientHeight || window.innerHeight || 675,
+    isGiven: { width: givenWidth > 0, height: givenHeight > 0 },
+  }
+}
+
 /** The element in which a figure of a container is drawn, and its size. */
 export function prepareSvg(container: Element, options: SvgOptions): PreparedSvg {
   if (!container.isConnected) throw new Error('Le conteneur n’est pas dans la page')
-  const page = pageDocument.documentElement
-  const [givenWidth, givenHeight] = [sizeOf(options, 'width'), sizeOf(options, 'height')]
-  const width = givenWidth || page.clientWidth - 30 || window.innerWidth - 30 || 1200
-  const height = givenHeight || page.clientHeight || window.innerHeight || 675
+  const size = sizeIn(options)
   let id = options.idSvg || freeId()
   let known = rootOf(container).getElementById(id)
   if (known === null ? isTaken(id) : !(known instanceof SVGSVGElement)) {
@@ -65,7 +76,7 @@ export function prepareSvg(container: Element, options: SvgOptions): PreparedSvg
         'c’est déconseillé et peut occasionner des problèmes d’affichage du LaTeX',
     )
   figures.set(id, new WeakRef(svg))
-  svg.setAttribute('width', String(width))
-  svg.setAttribute('height', String(height))
-  return { svg, width, height, isGiven: { width: givenWidth > 0, height: givenHeight > 0 } }
+  svg.setAttribute('width', String(size.width))
+  svg.setAttribute('height', String(size.height))
+  return { svg, ...size }
 }

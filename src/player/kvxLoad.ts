@@ -5,7 +5,7 @@ import { letPageAnswer, type UserFriendlyError, userError } from '../kernel/base
 import { type Language, languageFor } from '../kernel/base/texts'
 import { loadTypesetterOnce, setTypesetterBase } from '../kernel/base/typesetter'
 import { WindowSize } from '../kernel/base/values'
-import { findContainer, prepareSvg, type SvgOptions } from './container'
+import { findContainer, prepareSvg, type SvgOptions, sizeIn } from './container'
 import { editors } from './editors'
 import { starts } from './figures/starts'
 import { loadFonts } from './fonts'
@@ -111,6 +111,20 @@ const isBack = (element: Element) =>
     for (const each of [element, ...element.querySelectorAll('svg')]) observer.observe(each)
   })
 
+/** An editor whose size the page left open follows the window, as a phone that is turned. */
+function followWindow(app: KvxApp, options: SvgOptions): void {
+  const { style } = app.root
+  const sizeNow = () => `${style.width} ${style.height}`
+  let given = sizeNow()
+  app.listenOutside(window, 'resize', () => {
+    // The page has said it since.
+    if (sizeNow() !== given) return
+    const { width, height } = sizeIn(options)
+    app.resize(width, height)
+    given = sizeNow()
+  })
+}
+
 async function loadEditor(
   container: Element,
   svgOptions: SvgOptions,
@@ -131,13 +145,15 @@ async function loadEditor(
   await letPageAnswer()
   await goOn()
   if (!(container instanceof HTMLElement)) throw new TypeError('Il faut fournir un conteneur')
-  const { svg, width, height } = prepareSvg(container, svgOptions)
+  const { svg, width, height, isGiven } = prepareSvg(container, svgOptions)
   const start = (data: FigureData) =>
     firstFigure(data, new WindowSize(width, height)).doc.getBytes()
   const first = given === '' ? start(figData) : null
   await letPageAnswer()
   await goOn()
   const app = new KvxApp(container, svg, { width, height }, options)
+  const said = { width: isGiven.width ? width : 0, height: isGiven.height ? height : 0 }
+  if (!said.width || !said.height) followWindow(app, said)
   ends.set(container, () => app.remove())
   if (first !== null) app.ouvre(first, { centred: true })
   else

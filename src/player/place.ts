@@ -1,5 +1,5 @@
 import { heightOfPanels } from '../calculation/objects/variablePanel'
-import { asTyped, listenFor } from '../kernel/base/dom'
+import { adoptStyles, asTyped, listenFor, pageDocument } from '../kernel/base/dom'
 import { addQueue } from '../kernel/base/queue'
 import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import { installHooks } from '../kernel/hooks'
@@ -30,6 +30,75 @@ export function takePlace(place: HTMLElement | SVGElement): () => void {
   }
 }
 
+/** Rules of the page count before this one, also later ones. */
+const placeStyles = `
+  :where(.kvxGivesWay) {
+    min-width: 100px;
+    max-width: 100%;
+  }`
+
+/** What an element has at its left and right, which an automatic margin can take from it again. */
+const sidesOf = (element: Element, ...names: readonly string[]) =>
+  names
+    .flatMap(name => [name, name.replace('left', 'right')])
+    .map(name => Number.parseFloat(getComputedStyle(element).getPropertyValue(name)))
+    .reduce((sum, width) => sum + Math.max(0, width), 0)
+
+/** What bounds an element: for one that lies over the others, as a hint does, that is the page. */
+function frameOf(element: Element): Element | null {
+  if (/absolute|fixed/.test(getComputedStyle(element).position)) return pageDocument.documentElement
+  const { parentNode } = element
+  return parentNode instanceof ShadowRoot ? parentNode.host : element.parentElement
+}
+
+/**
+ * The elements around a figure, up to the nearest that keeps its width however wide the figure is. Those
+ * before it are as wide as what they hold, as where a page centres them, and would leave the page with it.
+ */
+function followersOf(svg: SVGSVGElement): readonly Element[] {
+  const { width } = svg.style
+  const around: Element[] = []
+  for (let each: Element | null = svg.parentElement; each; each = frameOf(each)) around.push(each)
+  const widths = around.map(({ clientWidth }) => clientWidth)
+  svg.style.width = '0'
+  const keeps = around.findIndex(
+    ({ clientWidth }, i) => clientWidth > 0 && clientWidth === widths[i],
+  )
+  svg.style.width = width
+  return around.slice(0, keeps + 1 || around.length)
+}
+
+/** How wide a figure can be in the elements around it. */
+function roomIn(around: readonly Element[]): number {
+  let room = Number.POSITIVE_INFINITY
+  let taken = 0
+  for (const element of around) {
+    taken += sidesOf(element, 'padding-left')
+    // What stands in a line of text has no width of its own.
+    if (element.clientWidth > 0) room = Math.min(room, element.clientWidth - taken)
+    taken += sidesOf(element, 'border-left-width', 'margin-left')
+  }
+  return room
+}
+
+/**
+ * A column of a grid is as wide as the figure in it. Figures beside each other share a grid that they would
+ * leave; beside a text a figure keeps its size.
+ */
+function shareGrid(place: Element): void {
+  const { parentElement: grid } = place
+  if (!grid || !getComputedStyle(grid).display.includes('grid')) return
+  const { top, bottom } = place.getBoundingClientRect()
+  const row = [...grid.children].filter(each => {
+    const box = each.getBoundingClientRect()
+    return box.top < bottom && top < box.bottom
+  })
+  for (const { classList } of row) classList.remove('kvxGivesWay')
+  const isTooNarrow = grid.scrollWidth > grid.clientWidth
+  if (isTooNarrow && row.every(({ classList }) => classList.contains('kvxFigContainer')))
+    for (const { classList } of row) classList.add('kvxGivesWay')
+}
+
 /** For each figure what gives it its size when it has got other panels. */
 const fitted = new WeakMap<CListeObjets, () => void>()
 
@@ -37,6 +106,13 @@ installHooks({ panelsChange: list => fitted.get(list)?.() })
 
 /** Stands here, since a function keeps all in memory that is around it. */
 const run = (act: () => void) => act()
+
+/** What is around a figure stays in the page when that has thrown the figure away. */
+function observeFor(adapt: (ifNew: boolean) => void): ResizeObserver {
+  const weak = new WeakRef(adapt)
+  // A change within the observer's own turn could come back to it, which browsers report as an error.
+  return new ResizeObserver(() => requestAnimationFrame(() => weak.deref()?.(true)))
+}
 
 /**
  * Shows a figure as large as it was made, or as its place in the page allows: a phone, a column, a tab
@@ -46,7 +122,12 @@ const run = (act: () => void) => act()
 export function fitToPlace(doc: CKorvantixDoc, signal: AbortSignal): (() => void) | undefined {
   const { svg, dimf, dimWork, listePr: list } = doc
   const place = svg?.parentElement
-  if (!svg || !place || dimf !== dimWork) return undefined
+  if (!svg || !place) return undefined
+  adoptStyles(placeStyles, place)
+  if (dimf !== dimWork) {
+    place.classList.toggle('kvxGivesWay', followersOf(svg).length > 1)
+    return () => place.classList.remove('kvxGivesWay')
+  }
   let count = 0
   const show = (width: number, hasRoomBelow = true) => {
     const reduced = dimf.x / width
@@ -59,20 +140,23 @@ export function fitToPlace(doc: CKorvantixDoc, signal: AbortSignal): (() => void
     svg.setAttribute('height', `${height}`)
     svg.style.width = `${width}px`
     svg.style.height = `${height / reduced}px`
+    svg.style.setProperty('--kvxWidth', `${width}px`)
   }
+  let around: readonly Element[] = [place]
   const fitting = () => {
-    const { paddingLeft, paddingRight } = getComputedStyle(place)
-    const room =
-      place.clientWidth - Number.parseFloat(paddingLeft) - Number.parseFloat(paddingRight)
+    const room = roomIn(around)
     return room > 0 && room < dimf.x ? room : dimf.x
   }
-  // A place as wide as what it holds does not grow by itself: what is around it tells that there is room.
-  const around = place.parentElement
-  const sizeOfPlace = () => `${fitting()} ${place.clientHeight} ${around?.clientWidth}`
+  const sizeOfPlace = () => `${fitting()} ${place.clientHeight} ${around.at(-1)?.clientWidth}`
   let answered = ''
-  const adapt = () => {
+  const adapt = (ifNew = false) => {
+    // A place as wide as what it holds follows the figure, which must not follow it in turn. Paper has rules
+    // of its own, after which the screen is as before.
+    if (ifNew && (sizeOfPlace() === answered || matchMedia('print').matches)) return
     // At its full width first: the place may be as wide as what it holds.
     svg.style.width = `${dimf.x}px`
+    shareGrid(place)
+    around = followersOf(svg)
     let width = fitting()
     show(width)
     // Scroll bars come and go with its size, and take some of the room: it must not follow them for ever.
@@ -86,6 +170,9 @@ export function fitToPlace(doc: CKorvantixDoc, signal: AbortSignal): (() => void
     const { overflowY } = getComputedStyle(place)
     if (/hidden|clip/.test(overflowY) && place.scrollHeight > place.clientHeight) show(width, false)
     answered = sizeOfPlace()
+    // A place as wide as what it holds does not grow by itself: what is around it tells that there is room.
+    observer.disconnect()
+    for (const each of new Set([place, ...around.slice(-1)])) observer.observe(each)
     const { coefMult } = list
     tellReduced(doc, dimf.x / width)
     if (!doc.isDisplayed || list.coefMult === coefMult) return
@@ -93,23 +180,16 @@ export function fitToPlace(doc: CKorvantixDoc, signal: AbortSignal): (() => void
     creePaneVariables(list)
     addQueue(() => enlargeTexts(doc), doc.idDoc)
   }
+  const observer = observeFor(adapt)
   adapt()
   fitted.set(list, () => {
     if (variablesWithPanel(list).length !== count) adapt()
   })
-  // A change within the observer's own turn could come back to it, which browsers report as an error.
-  const observer = new ResizeObserver(() =>
-    requestAnimationFrame(() => {
-      // A place as wide as what it holds follows the figure, which must not follow it in turn.
-      if (sizeOfPlace() !== answered) adapt()
-    }),
-  )
-  observer.observe(place)
-  if (around) observer.observe(around)
   listenFor(adapt, window, 'resize', run, signal)
   return () => {
     observer.disconnect()
     fitted.delete(list)
+    place.classList.remove('kvxGivesWay')
     // Another figure in the same element has the size that the page gave.
     svg.setAttribute('height', `${dimf.y}`)
   }

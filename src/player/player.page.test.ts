@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { page } from 'vitest/browser'
+import { cdp, page } from 'vitest/browser'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { CMesureX, CMesureY } from '../calculation/objects/measures'
 import { CCercleOA } from '../objects/geometry/circles'
@@ -300,6 +300,82 @@ test('a figure grows with what is around it, also where its place is as wide as 
   expect(width()).toBe(300)
   around.style.width = '450px'
   await expect.poll(width).toBe(450)
+})
+
+const one = '<div id="place"></div>'
+const two = '<div id="place"></div><div id="other"></div>'
+
+test.each([
+  [
+    'in the middle',
+    300,
+    `<main style="display: flex; flex-flow: column; align-items: center">${one}</main>`,
+    [300],
+  ],
+  [
+    'in a card',
+    300,
+    `<fieldset style="padding: 20px; border: 0; margin: 0">${one}</fieldset>`,
+    [260],
+  ],
+  [
+    'beside another',
+    700,
+    `<main style="display: grid; grid-template-columns: 1fr 1fr">${two}</main>`,
+    [350, 350],
+  ],
+  [
+    'beside a text',
+    700,
+    `<main style="display: grid; grid-template-columns: 1fr auto"><p>a b</p>${one}</main>`,
+    [500],
+  ],
+  [
+    'over others',
+    50,
+    `<main style="position: relative"><div style="position: absolute">${one}</div></main>`,
+    [500],
+  ],
+])(
+  'a figure %s gives way where it would leave the page, and only there',
+  async (_, width, html, widths) => {
+    await page.viewport(800, 700)
+    const around = container('around')
+    around.style.width = `${width}px`
+    around.innerHTML = html
+    const shown = () => [...around.querySelectorAll('svg')].map(svg => svg.clientWidth)
+    for (const { id } of around.querySelectorAll('[id]')) await load(id, 'fig0')
+    await expect.poll(shown).toEqual(widths)
+    // What the page says later counts.
+    const place = around.querySelector('#place') as HTMLElement
+    place.style.maxWidth = '120px'
+    await expect.poll(() => shown()[0]).toBe(120)
+  },
+)
+
+test('a figure that says how much it needs is whole on a phone whose page says nothing', async () => {
+  await page.viewport(390, 700)
+  const place = container('least')
+  await kvxLoad(place, {}, { isEditable: false, figRef: 'loiBinen' })
+  const svg = place.querySelector('svg')
+  expect([svg?.clientWidth, svg?.viewBox.baseVal.width]).toEqual([place.clientWidth, 600])
+  await page.viewport(1000, 700)
+})
+
+test('on paper a figure leaves room for the text beside it, and is on the screen as before', async () => {
+  const around = container('around')
+  around.innerHTML = `<main style="display: flex"><p>${'some words '.repeat(99)}</p>${one}</main>`
+  around.style.width = '650px'
+  await load('place', 'fig0')
+  const printed = (media: string) => cdp().send('Emulation.setEmulatedMedia', { media })
+  const widths = () => ['p', 'svg'].map(name => around.querySelector(name)?.clientWidth)
+  const before = widths()
+  await printed('print')
+  const [text = 0, figure = 0] = widths()
+  await printed('')
+  expect(text).toBeGreaterThan(300)
+  expect(figure).toBeGreaterThan(250)
+  await expect.poll(widths).toEqual(before)
 })
 
 test('who names a figure or something in it wrongly is told once what there is', async () => {

@@ -54,9 +54,15 @@ export async function makeRoom(
   doc: CKorvantixDoc,
   random: boolean,
 ): Promise<boolean> {
-  const { dimMinFig, listePr: list } = doc
+  const { dimMinFig: least, listePr: list } = doc
+  const grow = (places: readonly Position[]) => {
+    const [right, bottom] = [places.map(({ x }) => x), places.map(({ y }) => y)]
+    if (!isGiven.width) svg.setAttribute('width', `${Math.max(width, ...right)}`)
+    if (!isGiven.height) svg.setAttribute('height', `${Math.max(height, ...bottom)}`)
+  }
   // Some figures say themselves how much they need.
-  if (width >= usual.x || dimMinFig.x > width || (isGiven.width && isGiven.height)) return false
+  grow([least])
+  if (width >= usual.x || least.x > width || (isGiven.width && isGiven.height)) return false
   list.positionneFull(random, new WindowSize(width, height))
   if (list.useLatex) {
     // It tells there if formulas can't be typeset.
@@ -70,7 +76,6 @@ export async function makeRoom(
     .filter(object => object.estDeNature(NTtObj) && (!object.masque || toAppear.has(object)))
     .flatMap(endsOf)
     .filter(({ x, y }) => x <= usual.x && y <= usual.y)
-  if (!isGiven.width) svg.setAttribute('width', `${Math.max(width, ...ends.map(({ x }) => x))}`)
-  if (!isGiven.height) svg.setAttribute('height', `${Math.max(height, ...ends.map(({ y }) => y))}`)
+  grow([least, ...ends])
   return true
 }

@@ -201,6 +201,14 @@ const figureStyles = `
     letter-spacing: inherit;
     word-spacing: inherit;
     text-transform: inherit;
+  }
+  @media print {
+    .kvxFigure {
+      min-width: min(max(7cm, 30vw), var(--kvxWidth, 7cm)) !important;
+      max-width: 100% !important;
+      height: auto !important;
+      max-height: 100vh !important;
+    }
   }`
 
 interface FigureSize {
