@@ -8,7 +8,7 @@ import type { CCb } from '../calculation/tree/CCb'
 import { CConstante } from '../calculation/tree/leaves'
 import { CResultatValeur } from '../calculation/tree/references'
 import { CalcNatures } from '../kernel/base/kinds'
-import { asTyped } from '../kernel/base/numbers'
+import { asWritten } from '../kernel/base/numbers'
 import { CElementBase } from '../kernel/model/CElementBase'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { create } from '../kernel/model/record'
@@ -52,8 +52,7 @@ export function readAmount(
   if (typeof given === 'number') {
     if (!Number.isFinite(given))
       throw new Error(`${told}: (${typeof given} : ${given})  is not a finite number`)
-    const value = asTyped(given)
-    return new Amount(list, new CConstante(list, value), value)
+    return new Amount(list, new CConstante(list, asWritten(given)), given)
   }
   if (given instanceof CElementBase && given.estDeNatureCalcul(kinds) && list.contains(given)) {
     const reference = create(CResultatValeur, list, { valeurAssociee: given as never })

@@ -62,5 +62,7 @@ test('a value that a function lacks is told by its name; those computed before d
   const image = (x: number) => api.getFuncImage.run(scene, ['f', x])
   api.addFunc.run(scene, ['f', '1/x+somme(0,k,1,1000,1)'])
   for (let i = 0; i < 300; i++) expect(image(2)).toBe(0.5)
+  const near = 1 + 2 ** -51
+  expect(image(near)).toBe(1 / near)
   expect(() => image(0)).toThrow('Erreur de calcul : f(0)')
 })

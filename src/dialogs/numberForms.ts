@@ -21,7 +21,7 @@ import { complexNames } from '../calculation/tree/complexContext'
 import { fonctionsSansDerivee, select } from '../editing/queries'
 import { createHtmlElement } from '../kernel/base/dom'
 import { CalcNatures, type NatureMask } from '../kernel/base/kinds'
-import { asTyped, atMost, formatNumber } from '../kernel/base/numbers'
+import { asWritten, atMost, formatNumber } from '../kernel/base/numbers'
 import { getText, type TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import {
@@ -127,7 +127,7 @@ function bound(label: TextKey, name?: Bound): Field<number> {
           value.positionne(false)
           if (!value.existe) return { error: 'ErrCalculNonExist' }
           const also = name && { [stored]: element.value.trim() }
-          return { value: asTyped(value.rendValeur()), also }
+          return { value: asWritten(value.rendValeur()), also }
         },
       }
     },

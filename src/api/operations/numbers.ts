@@ -27,7 +27,7 @@ import { calculationFailure } from '../../calculation/tree/failure'
 import { CConstante } from '../../calculation/tree/leaves'
 import { choisitLongueurUnite } from '../../editing/order'
 import { CalcNatures, type NatureMask } from '../../kernel/base/kinds'
-import { atMost } from '../../kernel/base/numbers'
+import { asWritten, atMost } from '../../kernel/base/numbers'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import type { ClassOf } from '../../kernel/model/COb'
@@ -163,7 +163,9 @@ export const numberOperations = {
         throw new Error(
           'Variable creation error : : val, min, max and step values must be constant values',
         )
-      const [valeur, valeurMini, valeurMaxi, valeurPas] = given.map(each => each.given as number)
+      const [valeur, valeurMini, valeurMaxi, valeurPas] = given.map(each =>
+        asWritten(each.given as number),
+      )
       const fits = atMost(valeurMini, valeur) && atMost(valeur, valeurMaxi)
       const range = valeurMaxi - valeurMini
       if (!fits || range <= 0 || valeurPas <= 0 || !atMost(valeurPas, range))

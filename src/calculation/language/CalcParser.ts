@@ -1,5 +1,5 @@
 import { CalcNatures, NatureMask } from '../../kernel/base/kinds'
-import { asTyped } from '../../kernel/base/numbers'
+import { asWritten } from '../../kernel/base/numbers'
 import { ValueRef } from '../../kernel/base/values'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import type { CCalculAncetre } from '../objects/CValDyn'
@@ -102,7 +102,7 @@ export function giveFormula2(list: CListeObjets, name: string, formula: string |
   if (object === null) return false
   const text =
     typeof formula === 'number'
-      ? digitsOf(asTyped(formula))
+      ? digitsOf(asWritten(formula))
       : languageOf(object).written(list, formula)
   return giveFormula2Calc(list, object, text)
 }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { mergeLatexAccents } from './legacyTexts'
 import {
   approxFraction,
-  asTyped,
+  asWritten,
   binomialCoefficient,
   decimalsWithinLimit,
   formatNumber,
@@ -80,12 +80,11 @@ test('steps go through the numbers that are written, and back', () => {
   expect(third).toBe(0)
 })
 
-test('what was computed is the number that would be typed, if rounding alone has led away from it', () => {
-  let sum = 0
-  for (let k = 0; k < 500; k++) sum += 0.01
-  const computed = [sum, 0.1 + 0.2, 0.3 - 0.2 - 0.1, 10_000.1 + 0.1]
-  expect(computed.map(x => asTyped(x, 0.1))).toEqual([5, 0.3, 0, 10_000.2])
-  for (const x of [1 / 3, Math.PI / 4, 12.000000000001, 1e-17]) expect(asTyped(x)).toBe(x)
+test('what was computed is the number that is written, if rounding alone has led away from it', () => {
+  const computed = [0.1 + 0.2, 0.3 - 0.2 - 0.1, 10_000.1 + 0.1, 10 ** -5]
+  expect(computed.map(x => asWritten(x, 0.1))).toEqual([0.3, 0, 10_000.2, 0.00001])
+  const meant = [1 / 3, Math.PI / 4, 1 + 1e-13, 100.000000000001, 2 ** -48, 1e-14 / 3, 1e300 / 3]
+  for (const x of meant) expect(asWritten(x, 0.1)).toBe(x)
 })
 
 test('accents of old texts join their words, however many there are', () => {

@@ -82,21 +82,21 @@ export const isWhole = (x: number): boolean => Number.isInteger(asWhole(x))
 const powersOfTen = Array.from({ length: 23 }, (_, n) => Number(`1e${n}`))
 
 /**
- * The decimal of so many digits that a number misses by rounding alone: three digits more have to agree.
- * Others stay as they are. `size` is that of the numbers it comes from, where these are larger.
+ * What has been computed, as it is written: 0.3 for 0.1+0.2. A decimal of 12 digits that it misses by
+ * rounding alone is meant; others stay as they are, and so does what is below 1e-11 or from 1e12 on.
+ * `size` is that of the numbers it comes from, where these are larger: what rounding leaves of them is 0.
  */
-function nearDecimal(x: number, digits: number, size: number): number {
-  if (Number.isSafeInteger(x)) return x + 0
-  const rounding = size * 10 ** -(digits + 3)
-  if (Math.abs(x) < rounding) return 0
-  const power = powersOfTen[digits - 1 - Math.floor(Math.log10(size))]
-  const decimal = power ? Math.round(x * power) / power : Number(x.toPrecision(digits))
-  return Math.abs(decimal - x) < rounding ? decimal : x
+export function asWritten(x: number, size = 0): number {
+  if (Number.isInteger(x)) return x + 0
+  const largest = Math.max(Math.abs(x), Math.abs(size))
+  const unit = powersOfTen[11 - Math.floor(Math.log10(largest))]
+  const decimal = Math.round(x * unit) / unit
+  return Math.abs(decimal - x) < 1e-15 * largest ? decimal + 0 : x
 }
 
-/** The sum of two numbers as it is written: 0.3 for 0.1 and 0.2. */
+/** The sum of two numbers as it is written. */
 export const added = (a: number, b: number): number =>
-  nearDecimal(a + b, 12, Math.max(Math.abs(a), Math.abs(b)))
+  asWritten(a + b, Math.max(Math.abs(a), Math.abs(b)))
 
 /**
  * The next value in steps up or down. Multiples of the step are counted, not added up, so that a third
@@ -104,16 +104,7 @@ export const added = (a: number, b: number): number =>
  */
 export function stepped(value: number, step: number): number {
   const steps = asWhole(value / step)
-  return Number.isInteger(steps) ? added((steps + 1) * step, 0) : added(value, step)
-}
-
-/**
- * What a formula or a program has computed, as it would be typed. Nobody knows in how many steps: more
- * of its digits can be wrong than after one. What rounding has left of a `step` is 0.
- */
-export function asTyped(x: number, step = 0): number {
-  const canBeTyped = decimalsWithinLimit(String(x)) && Number(x.toPrecision(15)) === x
-  return canBeTyped ? x : nearDecimal(x, 10, Math.max(Math.abs(x), Math.abs(step)))
+  return Number.isSafeInteger(steps) ? asWritten((steps + 1) * step) : added(value, step)
 }
 
 /** [numerator, denominator] of a fraction equal to x within 1e-12, by continued fractions. */

@@ -1,6 +1,6 @@
 import { CValeur } from '../../calculation/objects/CValeur'
 import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
-import { asTyped, atMost, formatNumber } from '../../kernel/base/numbers'
+import { asWritten, atMost, formatNumber } from '../../kernel/base/numbers'
 import type { WindowSize } from '../../kernel/base/values'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import { fields } from '../../kernel/model/record'
@@ -81,7 +81,7 @@ export class CMacroAffectationValeurVariable extends MacroDeVariable {
 
   protected override affecte(): void {
     const { variableAssociee: variable, valeurAssociee: value } = this
-    variable.donneValeur(asTyped(value.rendValeur(), variable.valeurPas))
+    variable.donneValeur(asWritten(value.rendValeur(), variable.valeurPas))
   }
 }
 
@@ -175,9 +175,9 @@ export class CMacroModificationVariable extends MacroDeVariable {
     const { variableAssociee: variable, valMin, valMax, valPas } = this
     const text = (value: CValeur) =>
       value.estConstant() ? value.chaineInfo() : formatNumber(value.rendValeur(), 12)
-    variable.valeurPas = asTyped(valPas.rendValeur())
+    variable.valeurPas = asWritten(valPas.rendValeur())
     variable.chaineValeurPas = text(valPas)
-    const near = (value: CValeur) => asTyped(value.rendValeur(), variable.valeurPas)
+    const near = (value: CValeur) => asWritten(value.rendValeur(), variable.valeurPas)
     variable.valeurMini = near(valMin)
     variable.chaineValeurMini = text(valMin)
     variable.valeurMaxi = near(valMax)
