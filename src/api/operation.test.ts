@@ -65,4 +65,9 @@ test('a value that a function lacks is told by its name; those computed before d
   const near = 1 + 2 ** -51
   expect(image(near)).toBe(1 / near)
   expect(() => image(0)).toThrow('Erreur de calcul : f(0)')
+  api.addCalc.run(scene, ['u', '1/0'])
+  api.addFunc.run(scene, ['h', 'x+u'])
+  expect(() => api.getFuncImage.run(scene, ['h', 2])).toThrow('Erreur de calcul : h(2)')
+  api.addFunc.run(scene, ['g', 'exp(x)'])
+  expect(api.getFuncImage.run(scene, ['g', 800])).toBe(Number.POSITIVE_INFINITY)
 })

@@ -223,6 +223,10 @@ test('what is typed stays as it was typed, unless an offer is taken', async () =
   const left = written().trimEnd()
   expect(left.length).toBeLessThan(typed.length)
   expect(typed.startsWith(left)).toBe(true)
+
+  app.editor.setValue('A')
+  await userEvent.keyboard("{Shift>}{ArrowLeft}{/Shift}'")
+  expect(app.editor.getValue()).toBe("'A'")
 })
 
 test('a program that pauses can be run again, and goes no further then', async () => {

@@ -66,7 +66,9 @@ const anObject = /^(a|o|d|c|elt|poly|edge|calc|transf|obj|mat)\b/
 /** How a program writes what it has taken for a method of an object; "" where no operation has the name. */
 export function asCall(object: string, name: string): string {
   if (!(apiMethodNames as readonly string[]).includes(name)) return ''
-  return `. Write: ${name}(${argumentsOf(name).replace(anObject, () => object)})`
+  // A unit is not written.
+  const written = argumentsOf(name).replace(/: [^,)]+/g, '')
+  return `. Write: ${name}(${written.replace(anObject, () => object)})`
 }
 
 /** The words that an option knows; those that mean the same stand together. */

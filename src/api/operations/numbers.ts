@@ -10,7 +10,6 @@ import {
 } from '../../calculation/language/names'
 import { CCalcul, CCalculComplexe, CFonc, CFoncComplexe } from '../../calculation/objects/CCalcul'
 import type { CValDyn } from '../../calculation/objects/CValDyn'
-import { CValeur } from '../../calculation/objects/CValeur'
 import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { CDerivee } from '../../calculation/objects/derivatives'
 import { CCalcMat, CMatrice } from '../../calculation/objects/matrices'
@@ -22,9 +21,7 @@ import {
   CMesureY,
 } from '../../calculation/objects/measures'
 import { CTestExistence } from '../../calculation/objects/tests'
-import { CAppelFonction } from '../../calculation/tree/calls'
 import { calculationFailure } from '../../calculation/tree/failure'
-import { CConstante } from '../../calculation/tree/leaves'
 import { choisitLongueurUnite } from '../../editing/order'
 import { CalcNatures, type NatureMask } from '../../kernel/base/kinds'
 import { asWritten, atMost } from '../../kernel/base/numbers'
@@ -220,13 +217,12 @@ export const numberOperations = {
       if (!calc.estDeNatureCalcul(CalcNatures.NFoncR1Var))
         throw new Error('Argument calc of getFuncValue must be a real function')
       if (!isNumber(x)) throw new Error('Argument x of getFuncValue must be a number')
-      const argument = new CConstante(list, x.given as number)
-      const image = new CValeur(list, new CAppelFonction(list, calc, argument))
-      image.positionne(false)
+      list.initialiseNombreIterations()
+      try {
+        if (calc.calcul?.existePourFonc()) return calc.rendValeurFonction(false, x.given as number)
+      } catch {}
       // Formulas fail with one error for all: programs could not say where, and in Python only once.
-      if (!image.existe)
-        throw new Error(`${calculationFailure.message} : ${calc.getNom()}(${x.given})`)
-      return image.rendValeur()
+      throw new Error(`${calculationFailure.message} : ${calc.getNom()}(${x.given})`)
     },
     value,
   ),
