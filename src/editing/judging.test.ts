@@ -572,6 +572,28 @@ const others = {
     wrong: (t, { rep, axis }) => t.curve(rep, axis, 'u', 'exp(ln(u))'),
     alsoWrong: (t, { rep, axis }) => t.curve(rep, axis, 'u', 'u+sin(u)/1000'),
   }),
+  'a level line with a gap, as a graph': on(onAxis, {
+    wanted: (t, { rep, axis }) => t.curve(rep, axis, 'x', '1+0*sqrt((x-5.2)*(x-6.2))'),
+    right: (t, { rep, axis }) => t.curve(rep, axis, 'u', 'sqrt((u-5.2)*(u-6.2))^0'),
+    alsoRight: (t, { rep, axis }) => t.curve(rep, axis, '-u', '1+0*sqrt((u+5.2)*(u+6.2))'),
+    wrong: (t, { rep }) => t.line(t.crossing(rep, 0, 1), t.crossing(rep, 1, 1)),
+    alsoWrong: (t, { rep }) => t.line(t.crossing(rep, 0, 0), t.crossing(rep, 1, 0)),
+  }),
+  'where the foot of a point goes that runs round a circle': on(
+    t => {
+      const [o, a] = [t.free(300, 300), t.free(420, 260)]
+      return { o, a, axis: t.line(o, a), running: t.onCircle(t.circle(o, a), 70) }
+    },
+    {
+      wanted: (t, { axis, running }) =>
+        t.locus(t.meet(t.perpendicular(running, axis), axis), running),
+      right: (t, { o, a }) => t.segment(a, t.scaled(a, o, '-1')),
+      alsoRight: (t, { axis, running }) =>
+        t.locus(t.middle(running, t.reflected(running, axis)), running),
+      wrong: (t, { o, a }) => t.segment(o, a),
+      alsoWrong: (t, { o, a }) => t.segment(a, t.scaled(a, o, '-1.01')),
+    },
+  ),
   'the highest point of a curve': on(
     t => {
       const calcul = t.r.formula('4-(x-1)^2', ['x'])
