@@ -231,6 +231,11 @@ test('a host page gets the figure as a picture, and gives another one by its cod
     app.getBase64ImageData('jpeg', { format: 'dataUrl' }, tell)
   })
   expect(address).toMatch(/^data:image\/jpeg;base64,/)
+  // Who has asked for it can end the editor at once.
+  const other = await open()
+  const last = other.getBlobImage('svg')
+  other.remove()
+  expect((await last).size).toBeGreaterThan(0)
 
   const code = frameFigures.withUnit('degree').code()
   await openFile(app, new File([app.doc.getBytes()], 'homework.kvf'))

@@ -45,7 +45,7 @@ test('a figure as commands, in the centimetres asked for', () => {
     \\DeclareRobustCommand{\\sf}{\\csname @fontswitch\\endcsname{\\normalfont\\sffamily}{\\mathsf}}
     \\definecolor{ffhhhh}{rgb}{1,0,0}
     \\clip (12,0) rectangle (0,8);
-    \\let\\par\\relax
+    \\expandafter\\let\\csname par\\endcsname\\relax
     \\fill[color=black] (2,2) circle (0.06);
     \\node at (1.86, 1.92) [align=left,inner sep = 0pt, outer sep = 0pt,below right,black,font= \\sf \\fontsize {0.3cm} {0.375cm} \\selectfont] {$\\text{A}_{1}$};
     \\fill[color=black] (4,2) circle (0.06);
@@ -118,12 +118,12 @@ test('signs that LaTeX does not know become commands, in texts and formulas', ()
 test('a picture brings the commands that documents can lack, and a document the packages that it needs', () => {
   const r = new Recipe()
   r.add(CCommentaire, { xNom: 300, yNom: 200, chaineCommentaire: '60°, نعم' })
-  const columns = '\\begin{array}{c>{\\bf}c}1&2\\end{array}'
+  const columns = '\\begin{array}{c>{\\bf}c}1&\\rm2\\end{array}'
   r.add(CLatex, { xNom: 300, yNom: 100, chaineCommentaire: columns })
   const picture = pictureOf(r, 12)
   expect(picture).toMatch(/tikzpicture}\n\\providecommand{\\degres}.*60.*\\degres{}/s)
   const switches = [...picture.matchAll(/\\DeclareRobustCommand{\\(\w+)}/g)].map(([, name]) => name)
-  expect(switches).toEqual(['sf', 'bf'])
+  expect(switches).toEqual(['rm', 'sf', 'bf'])
   const options = { useFigUnity: false, infoLength: 12, withComments: false }
   expect(getTikz(r.doc, options)).toMatch(/{arabic}{babel}.*{array}.*{fontspec}/s)
 })

@@ -59,7 +59,7 @@ const fontSwitches = [
 
 const switchesIn = (picture: string): readonly string[] =>
   fontSwitches
-    .filter(([name]) => new RegExp(`\\\\${name}\\b`).test(picture))
+    .filter(([name]) => new RegExp(`\\\\${name}(?![A-Za-z])`).test(picture))
     .map(
       ([name, inText, inFormula]) =>
         `\\DeclareRobustCommand{\\${name}}{\\csname @fontswitch\\endcsname{${inText}}{${inFormula}}}`,
@@ -99,9 +99,9 @@ export function getTikzCodeOnly(
   ]
   // Where a command lacks what should follow it, LaTeX ends a paragraph: that would end the formula too,
   // and what stands behind would be read as TikZ commands, which can write files. What is hidden can have
-  // copies that are not.
+  // copies that are not. As it is written, equations can hold the picture: they refuse the command itself.
   if (copy.col.some(object => object instanceof CAffLiePt && object.isLatex))
-    text.push('\\let\\par\\relax')
+    text.push('\\expandafter\\let\\csname par\\endcsname\\relax')
   const comments = withComments ? commentsOn(copy, shown) : []
   for (const [i, object] of shown.entries()) {
     const commands = [tikz(object, paper), tikzLabel(object, paper)].filter(part => part !== '')
@@ -118,7 +118,7 @@ export function getTikzCodeOnly(
   return text
     .join('\n')
     .replaceAll('°', '\\degres{}')
-    .replace(/\\Chi\b/g, '\\mathrm{X}')
+    .replace(/\\Chi(?![A-Za-z])/g, '\\mathrm{X}')
 }
 
 const packages = [
@@ -173,16 +173,16 @@ const arabic = [
   '\\fi',
 ]
 
-/** For commands that few texts use. */
+/** For commands that few texts use; what follows one can be a digit, as in \cancel2. */
 const rarePackages = [
-  [/\\ce\b/, '\\usepackage[version=4]{mhchem}'],
-  [/\\[bx]?cancel(to)?\b/, '\\usepackage{cancel}'],
+  [/\\ce(?![A-Za-z])/, '\\usepackage[version=4]{mhchem}'],
+  [/\\[bx]?cancel(to)?(?![A-Za-z])/, '\\usepackage{cancel}'],
   // For columns that begin or end with something of their own, or have a width.
   [/\\begin\{array\}(?:\[\w\])?\{(?:[^{}]|\{[^{}]*\})*[<>!mbwW]\{/, '\\usepackage{array}'],
-  [/\\mathscr\b/, '\\usepackage{mathrsfs}'],
-  [/\\([Bb]ra(ket)?|[Kk]et|[Ss]et)\b/, '\\usepackage{braket}'],
-  [/\\(cell|column|row)color\b/, '\\usepackage{colortbl}'],
-  [/\\hdashline\b/, '\\usepackage{arydshln}'],
+  [/\\mathscr(?![A-Za-z])/, '\\usepackage{mathrsfs}'],
+  [/\\([Bb]ra(ket)?|[Kk]et|[Ss]et)(?![A-Za-z])/, '\\usepackage{braket}'],
+  [/\\(cell|column|row)color(?![A-Za-z])/, '\\usepackage{colortbl}'],
+  [/\\hdashline(?![A-Za-z])/, '\\usepackage{arydshln}'],
   [/\\AR\{/, arabic.join('\n')],
 ] as const
 

@@ -225,10 +225,11 @@ export async function pictureSvg(
   if (fonts.status === 'loading')
     await Promise.race([fonts.ready, new Promise(resolve => setTimeout(resolve, 3000))])
   const layer = doc.listePr.sansPassagers(() => draw(doc, scale))
-  // In the page the paper is as large as its element, which would be scaled once more here.
-  const [paper] = layer.children
-  paper.setAttribute('width', `${size.x}`)
-  paper.setAttribute('height', `${size.y}`)
+  // In the page the paper is as large as its element, which would be scaled once more here. An editor that
+  // has been removed has none.
+  const paper = layer.querySelector('rect[width="100%"]')
+  paper?.setAttribute('width', `${size.x}`)
+  paper?.setAttribute('height', `${size.y}`)
   layer.style.fontFamily = textFont
   getSvgAux().append(layer)
   // A formula that has just changed is still to be typeset.
