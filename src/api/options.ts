@@ -546,7 +546,7 @@ export function readOptions<M extends OptionName>(
     if (options[name] !== undefined) continue
     const told = `Option ${name} is mandatory`
     const given = asked[name]
-    // So has a name that is misspelt, such as Math.Pi.
+    // What is misspelt, such as Math.Pi, has no value either.
     if (given === undefined || given === null)
       throw new TypeError(name in asked ? `${told}, what was provided has no value` : told)
     const isLine = scene.list.col.some(each => each.estDeNature(O.NTteDroite) && each.nom === given)

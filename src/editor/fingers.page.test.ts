@@ -13,6 +13,7 @@ import { CDroiteAB } from '../objects/geometry/lines'
 import type { CPt } from '../objects/geometry/points'
 import { CSegment } from '../objects/geometry/segments'
 import { CMacroApparition } from '../objects/macros/showMacros'
+import type { CAffLiePt } from '../objects/texts/CAffLiePt'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { frameFigures } from '../player/figures/frames'
 import { Recipe } from '../player/figures/Recipe'
@@ -200,6 +201,20 @@ test('what lies under a curve that ends with the window takes no room of its own
   await open(r.code(), 390, 700)
   expect(app.dimf.x).toBeGreaterThan(600)
   expect(app.dimf.x).toBeLessThan(640)
+})
+
+test('what is measured in a figure from a desk can be read on a phone', async () => {
+  const r = frameFigures.withUnit()
+  const [a, b, c] = [r.point(400, 500), r.point(900, 520), r.point(640, 200)]
+  r.polygon(a, b, c)
+  r.segment(c, r.add(CMilieu, { point1: a, point2: b }))
+  await open(r.code(), 390, 700)
+  app.selectTool('MesAire')
+  await tap({ x: 525, y: 505 })
+  app.dialogs.querySelector<HTMLElement>('dialog .buttons button')?.click()
+  const letters = () => (app.listePr.col.at(-1) as CAffLiePt).fit?.scale
+  await expect.poll(letters).toBeCloseTo(app.listePr.coefMult)
+  expect(app.listePr.coefMult).toBeGreaterThan(1.5)
 })
 
 test('a second finger reaches the figure under the magnifying glass', async () => {

@@ -36,6 +36,7 @@ import type { CMarqueAngleGeometrique } from '../objects/display/angleMarks'
 import { CBarycentre, CMilieu, CNoeudPondere } from '../objects/geometry/derivedPoints'
 import type { CPt } from '../objects/geometry/points'
 import { type CLignePolygonaleAncetre, CPolygone } from '../objects/geometry/polygons'
+import { asMade } from '../objects/texts/CAffLiePt'
 import { CValeurAffichee } from '../objects/texts/CValeurAffichee'
 import { aLine, aNamed, aNamedPoint, aPolygon, aPolygonalLine, aVector, type Kind } from './kinds'
 import { aFrame, aUnitLength, shown } from './needs'
@@ -277,6 +278,8 @@ function measured<T extends CLignePolygonaleAncetre>(
         const look = { ...displayLook(run), ...centred, enTete, valeurAssociee }
         const textAt = (pointLie: CPt) => {
           const text = create(CValeurAffichee, list, { ...look, pointLie })
+          // In a figure that is shown smaller than it was made it needs room for larger letters.
+          text.fit = { ...asMade, scale: list.coefMult }
           for (const object of [pointLie, text]) object.positionne(false, app.dimf)
           return text
         }
@@ -286,7 +289,7 @@ function measured<T extends CLignePolygonaleAncetre>(
           besideLine(run, line, side, ([point1, point2]) =>
             textAt(create(CMilieu, list, { point1, point2, masque: true })),
           )
-        run.add(Object.assign(text, { pointLie: run.addMissing(text.pointLie as CPt) }))
+        run.add(Object.assign(text, { pointLie: run.addMissing(text.pointLie as CPt), fit: null }))
       }
       run.commit([])
     },

@@ -135,9 +135,35 @@ function hides(run: ToolRun, text: CAffLiePt): boolean {
   )
 }
 
+/** How far a text goes along a side to be in the window when it is moved away from there. */
+function wayAlong({ app }: ToolRun, { emprise: box }: CAffLiePt, { x, y }: Position): Position {
+  const { left, top, x: right, y: bottom } = app.dimf
+  const into = (at: number, least: number, most: number) => Math.max(least, Math.min(at, most)) - at
+  const dx = into(box.x + x, left, right - box.width)
+  const dy = into(box.y + y, top, bottom - box.height)
+  return Math.abs(y) > Math.abs(x)
+    ? { x: dx, y: (-dx * x) / y }
+    : { x: (-dy * y) / (x || 1), y: dy }
+}
+
+/** Moves a text that is not drawn yet from the middle of a side beside it; false where it has no room. */
+function moveBeside(run: ToolRun, text: CAffLiePt, { x, y }: Position, slides: boolean): boolean {
+  const { width, height } = text.emprise
+  const length = Math.hypot(x, y) || 1
+  const from = (Math.abs(x) * width + Math.abs(y) * height) / (2 * length) + 2 * step
+  if (slides) {
+    const along = wayAlong(run, text, { x: (from * x) / length, y: (from * y) / length })
+    Object.assign(text, { decX: along.x, decY: along.y })
+  }
+  const way = wayClear(run, text, { x, y }, from)
+  if (way !== null) Object.assign(text, { decX: text.decX + way.x, decY: text.decY + way.y })
+  return way !== null
+}
+
 /**
  * A text beside a line: outside of the figure where there is room at one of its sides, or else inside, and
- * where it hides nothing if possible. `textAt` puts one on the middle of a side, and doesn't draw it yet.
+ * where it hides nothing if possible. Only where the window is too narrow for that it leaves the middle of
+ * the side. `textAt` puts one there, and doesn't draw it yet.
  */
 export function besideLine<T extends CAffLiePt>(
   run: ToolRun,
@@ -145,21 +171,24 @@ export function besideLine<T extends CAffLiePt>(
   index: number,
   textAt: (side: Side) => T,
 ): T {
+  const { left, x: right } = run.app.dimf
   const sides = freeSides(run, line, index)
+  const unmoved = textAt(sides[0])
+  // The names of a hundred corners have room nowhere.
+  if (unmoved.emprise.width > right - left) return unmoved
   let clear: T | null = null
-  for (const way of [1, -1])
-    for (const side of sides) {
-      const text = textAt(side)
-      const { width, height } = text.emprise
-      const { x, y } = outward(side, line.colPoints)
-      const half = (Math.abs(x) * width + Math.abs(y) * height) / (2 * Math.hypot(x, y) || 1)
-      const moved = wayClear(run, text, { x: way * x, y: way * y }, half + 2 * step)
-      if (moved === null) continue
-      Object.assign(text, { decX: moved.x, decY: moved.y })
-      if (!hides(run, text)) return text
-      clear ??= text
-    }
-  return clear ?? textAt(sides[0])
+  for (const slides of [false, true])
+    for (const way of [1, -1])
+      for (const side of sides) {
+        const text = textAt(side)
+        const { x, y } = outward(side, line.colPoints)
+        // It goes with its point out of the window.
+        const isSeen = text.hasg(true)
+        if (!isSeen || !moveBeside(run, text, { x: way * x, y: way * y }, slides)) continue
+        if (!hides(run, text)) return text
+        clear ??= text
+      }
+  return clear ?? unmoved
 }
 
 /**

@@ -498,6 +498,18 @@ test('the perimeter goes on to a side that has room for it', async () => {
   expect(x + width).toBeLessThan(edge)
 })
 
+test('texts about a figure in a corner of the window can be read to their end', async () => {
+  await open(figure =>
+    figure.polygon(figure.point(470, 420), figure.point(550, 420), figure.point(550, 500)),
+  )
+  for (const tool of ['MesLongLigne', 'MesAire']) {
+    await use(tool, [510, 420])
+    await ok()
+    const { x, width } = (app.listePr.col.at(-1) as CAffLiePt).emprise
+    expect(x + width).toBeLessThanOrEqual(app.dimf.x)
+  }
+})
+
 test('a dialog stays in a small window while it grows, and shows where to type', async () => {
   await page.viewport(700, 420)
   await open(undefined, 600, 400)
