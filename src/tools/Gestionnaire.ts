@@ -211,8 +211,8 @@ export class Gestionnaire {
   }
 
   /**
-   * Records what was changed beside the active tool, unless that has begun something. To be called when
-   * it has committed or taken back what it did.
+   * Records what was changed beside the active tool, unless that has something half made. `Story` asks for
+   * it whenever the tool has committed or taken back what it did.
    */
   recordSettled(): void {
     const { app, beside } = this

@@ -13,7 +13,7 @@ export interface ListOptions<T> {
   /** What the list begins with. */
   readonly start?: readonly T[]
   accepts?(object: T): boolean
-  /** What was designated before can be chosen too, the last thing also by a quick second press. */
+  /** These can be chosen although they were designated before, as in a pick. */
   readonly again?: readonly CElementBase[]
   /** Why a press cannot add an object to the list, or take it out; null where it can. */
   refuses?(object: T, list: readonly T[]): TextKey | null

@@ -14,8 +14,8 @@ export interface Pointer {
 
 /**
  * What a quick second press at the same place is. Many double-click whatever they press: then it is none.
- * It can be meant by who is swift: the next object begins where the last one has ended (`goesOn` of a
- * story), or one thing is taken twice (`again` of a pick). `DoubleClick` tells by the pace.
+ * Who is swift can mean it: the next object begins where the last one has ended (`goesOn` of a story), or
+ * one thing is taken twice (`again` of a pick). `DoubleClick` tells them apart by their pace.
  */
 export type SecondPress = 'none' | 'canBeMeant'
 

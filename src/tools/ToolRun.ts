@@ -46,7 +46,7 @@ export interface PickOptions<T> {
   readonly among?: readonly T[]
   /** A finger that touches this object can slide on to the next one, and is lifted there. */
   readonly slides?: boolean
-  /** These can be designated again, the last thing also by a quick second press. */
+  /** These can be designated again. A quick second press is meant only if the last thing is one of them. */
   readonly again?: readonly CElementGraphique[]
   /** Hidden objects can be designated too. */
   readonly evenMasked?: boolean
@@ -128,7 +128,7 @@ export class ToolRun extends Story implements Workshop {
         preview: this.preview,
         slides,
         evenMasked,
-        ...this.since(again),
+        ...this.nextPress(again),
         together,
         accepts: candidate =>
           (among?.includes(candidate as T) ?? true) && (accepts?.(candidate as T) ?? true),
@@ -145,8 +145,10 @@ export class ToolRun extends Story implements Workshop {
     return objects
   }
 
-  /** What designations so far mean for the next press, which can take some things `again`. */
-  private since(again?: readonly CElementBase[]): Pick<PickRequest, 'excluded' | 'secondPress'> {
+  /** What can't be designated by the next press, and what that means if it follows quickly. */
+  private nextPress(
+    again?: readonly CElementBase[],
+  ): Pick<PickRequest, 'excluded' | 'secondPress'> {
     const { excluded, lastMarked, goesOn } = this
     const canBeMeant = again?.some(each => each === lastMarked) ?? goesOn
     return {
@@ -175,7 +177,7 @@ export class ToolRun extends Story implements Workshop {
     const choice = new ListChoice(app, options)
     this.note('chosen', () => choice.light(false))
     this.choice = choice
-    const { excluded, secondPress } = this.since(again)
+    const { excluded, secondPress } = this.nextPress(again)
     await this.wait<void>(done => choice.mode(kind, excluded, secondPress, done))
     this.choice = null
     app.showStopButton(null)
@@ -230,16 +232,17 @@ export class ToolRun extends Story implements Workshop {
     this.note('chosen', () => sketch.remove())
   }
 
-  /** Marks an object, which cannot be designated again. */
+  /** Marks an object, which cannot be designated again but where a pick says so. */
   mark(object: CElementGraphique): void {
     const { excluded, lastMarked } = this
+    const isAgain = excluded.has(object)
     excluded.add(object)
     this.lastMarked = object
     object.g?.classList.add('kvxChosen')
     this.note('chosen', () => {
-      excluded.delete(object)
       this.lastMarked = lastMarked
-      object.g?.classList.remove('kvxChosen')
+      // Where a polygon passes a point twice, the first time still holds.
+      if (!isAgain) this.unmark(object)
     })
   }
 

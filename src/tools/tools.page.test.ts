@@ -156,6 +156,17 @@ test('undo after the centre begins with the centre again; the last image goes wi
   expect(app.getBase64Code()).toBe(before)
 })
 
+test('a polygon passes a corner again, but not twice in a row, also when that was taken back', async () => {
+  await open()
+  await use('Polygone', a, b, [400, 450], b)
+  for (const _ of [1, 2]) {
+    app.annule()
+    await settled()
+  }
+  for (const place of [b, [400, 300], a] as const) await pointer('down up', place)
+  expect((app.listePr.col.at(-1) as CPolygone).colPoints).toHaveLength(4)
+})
+
 test('a finger gives its place when it is lifted, once, and none when it scrolls the page', async () => {
   await open()
   const before = count()
