@@ -232,7 +232,7 @@ export class ToolRun extends Story implements Workshop {
     this.note('chosen', () => sketch.remove())
   }
 
-  /** Marks an object, which cannot be designated again but where a pick says so. */
+  /** Marks an object, which cannot be designated again unless a pick says so. */
   mark(object: CElementGraphique): void {
     const { excluded, lastMarked } = this
     const isAgain = excluded.has(object)
