@@ -31,7 +31,7 @@ function unseenUnitPoint(list: CListeObjets, name: string): CElementGraphique | 
 
 /** Has such a point take another name before an object gets its own. */
 export function freeName(list: CListeObjets, object: CElementGraphique, name: string): void {
-  const point = unseenUnitPoint(list, name)
+  const point = name === '' ? undefined : unseenUnitPoint(list, name)
   if (point === undefined || point === object) return
   point.donneNom(nomVoisin(list, name))
   nameChanged(point)

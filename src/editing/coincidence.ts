@@ -197,6 +197,7 @@ export function premierPointNommeProcheDe(point: CElementBase): CPt | null {
       !other.masque &&
       !other.estElementIntermediaire() &&
       other.nom !== '' &&
+      !other.nomMasque &&
       coincideAvec(other, point),
   )
   return (found as CPt | undefined) ?? null

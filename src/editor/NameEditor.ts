@@ -4,12 +4,14 @@ import { premierPointNommeProcheDe } from '../editing/coincidence'
 import { select } from '../editing/queries'
 import { createHtmlElement, takesEscape } from '../kernel/base/dom'
 import { ObjectNatures } from '../kernel/base/kinds'
+import { distanceBetween } from '../kernel/base/numbers'
 import { hasOnlyFingers } from '../kernel/base/pointer'
 import { mostLetters } from '../kernel/base/stream'
 import { getText, type TextKey } from '../kernel/base/texts'
+import type { Position } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
-import { figurePosition, placeInElement, reachOf } from '../player/figureView'
+import { figurePosition, placeInElement } from '../player/figureView'
 import type { KvxApp } from './KvxApp'
 
 const { NObjNommable, NRepere, NTtPoint } = ObjectNatures
@@ -43,14 +45,8 @@ export class NameEditor {
     this.app = app
     const { input } = this
     container.append(input)
-    input.addEventListener('pointerdown', event => {
-      event.stopPropagation()
-      if (!this.isOverTarget(event)) return
-      // The figure gets the press, and with it the finger.
-      event.preventDefault()
-      app.svg.dispatchEvent(new PointerEvent('pointerdown', event))
-    })
-    // A mouse moves there first: it finds the figure, which shows what a press would do.
+    input.addEventListener('pointerdown', event => event.stopPropagation())
+    // A mouse that means what is beside the field finds the figure, which shows what a press would do.
     const letThrough = (event: PointerEvent) => {
       if (this.object === null || event.buttons > 0) return
       input.style.pointerEvents = this.isOverTarget(event) ? 'none' : ''
@@ -92,7 +88,7 @@ export class NameEditor {
     this.hide()
     const points = named.filter(object => object.estDeNature(NTtPoint))
     // Where a point shows its name already, a second one would hide it.
-    const alone = points.filter(point => premierPointNommeProcheDe(point)?.nomMasque !== false)
+    const alone = points.filter(point => premierPointNommeProcheDe(point) === null)
     const [object, ...next] = points.length > 0 ? alone : named
     if (object === undefined) return
     this.object = object
@@ -111,6 +107,9 @@ export class NameEditor {
     if (object === null) return
     const isPoint = object.estDeNature(NTtPoint)
     const { x, y } = placeInElement(isPoint ? object : { x: object.xNom, y: object.yNom }, app.svg)
+    const room = this.roomBelow()
+    // As high as there is room for, within the limits of its style: fingers need that.
+    input.style.height = `${room / 2}px`
     const { offsetHeight: height } = input
     // With the ring that shows the focus; letters are seldom a whole number of pixels wide.
     const width = input.offsetWidth + 2
@@ -126,8 +125,7 @@ export class NameEditor {
         return at.x < left || at.x > left + width || at.y < top || at.y > top + height
       })
     // Points stay in sight: where there is no room below this one, the field stands above.
-    // On a grid it stands between two lines.
-    const gap = hasOnlyFingers() ? 14 : 5
+    const gap = Math.min(Math.max((room - height) / 2, 6), 14)
     const [below, above] = isPoint ? [y + gap, y - gap - height] : [y, y]
     const top =
       below > lowest || (!isFree(below) && above > scrollTop && isFree(above)) ? above : below
@@ -135,24 +133,34 @@ export class NameEditor {
     input.style.top = `${Math.min(Math.max(top, scrollTop), lowest)}px`
   }
 
-  /** Who presses near a point, or where lines of a grid cross, means that and not the field over it. */
-  private isOverTarget(event: PointerEvent): boolean {
-    const { doc, listePr } = this.app
-    const { x, y } = figurePosition(event, doc)
-    const reach = reachOf(doc, 'mouse')
-    const shown = { shown: true, existing: true }
-    const points = select(listePr, { kind: NTtPoint, ...shown })
-    if (points.some(point => Math.hypot(point.x - x, point.y - y) <= reach)) return true
-    // Its middle is always the field's, however narrow the grid.
-    const { top, height } = this.input.getBoundingClientRect()
-    if (Math.abs(event.clientY - top - height / 2) < height / 4) return false
-    return select(listePr, { kind: NRepere, ...shown }).some(frame => {
-      const { u, v } = frame
-      const steps = frame.getCoord(x, y)
-      const [a, b] = [steps.x - Math.round(steps.x), steps.y - Math.round(steps.y)]
-      const distance = Math.hypot(a * u.x + b * v.x, a * u.y + b * v.y)
-      return distance <= Math.min(reach, Math.hypot(u.x, u.y) / 4)
+  /** How far it is on a grid to the point below, in pixels, or as far as matters here. */
+  private roomBelow(): number {
+    const { listePr, svg } = this.app
+    const steps = select(listePr, { kind: NRepere, shown: true, existing: true }).map(frame => {
+      const [o, j] = [frame.o, frame.j].map(point => placeInElement(point, svg))
+      return distanceBetween(o.x, o.y, j.x, j.y)
     })
+    // The field does not fit between closer lines.
+    return Math.min(70, ...steps.filter(step => step > 18))
+  }
+
+  /** Whether a point, or a place where lines of a grid cross, is nearer than the middle of the field. */
+  private isOverTarget({ clientX, clientY }: PointerEvent): boolean {
+    const { left, right, top, bottom } = this.input.getBoundingClientRect()
+    if (clientX < left || clientX > right || clientY < top || clientY > bottom) return false
+    const { doc, listePr } = this.app
+    const { x, y } = figurePosition({ clientX, clientY }, doc)
+    const middle = figurePosition({ clientX, clientY: (top + bottom) / 2 }, doc)
+    const toMiddle = distanceBetween(x, y, middle.x, middle.y)
+    const isNearer = (at: Position) => distanceBetween(x, y, at.x, at.y) < toMiddle
+    const shown = { shown: true, existing: true }
+    const crossings = select(listePr, { kind: NRepere, ...shown }).map(frame => {
+      const { o, u, v } = frame
+      const steps = frame.getCoord(x, y)
+      const [a, b] = [Math.round(steps.x), Math.round(steps.y)]
+      return { x: o.x + a * u.x + b * v.x, y: o.y + a * u.y + b * v.y }
+    })
+    return [...select(listePr, { kind: NTtPoint, ...shown }), ...crossings].some(isNearer)
   }
 
   /** What is typed now is a name. */

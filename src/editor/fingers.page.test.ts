@@ -340,6 +340,22 @@ test('a figure that a phone shows smaller than it was made can be read and press
     expect(each.getBoundingClientRect().top).toBeGreaterThan((panel?.top ?? 0) - 1)
 })
 
+test('between two places on a grid a finger finds the field for a name', async () => {
+  const r = new Recipe()
+  const [o, i, j] = [r.point(300, 300), r.point(334, 300), r.point(300, 266)]
+  r.add(CRepere, { o, i, j, quadrillageHorizontal: true, quadrillageVertical: true })
+  await open(r.code(), 900, 690)
+  const field = container.querySelector('.kvxNameInput') as HTMLInputElement
+  const before = app.listePr.longueur()
+  app.selectTool('PtLib')
+  // Never quite where it should be.
+  for (const y of [334, 363, 408]) await tap({ x: 371, y })
+  expect(app.listePr.longueur()).toBe(before + 3)
+  const { x, y, width, height } = field.getBoundingClientRect()
+  await touch({ x: x + width / 2 + 6, y: y + height / 2 + 8 })
+  expect([app.listePr.longueur(), document.activeElement]).toEqual([before + 3, field])
+})
+
 test('the touch that opens a dialog presses nothing in it', async () => {
   await open(frameFigures.withUnit().code(), 390, 700)
   const pressed = vi.fn()
