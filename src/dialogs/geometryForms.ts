@@ -203,15 +203,8 @@ const lineEquation: Field<CCb> = {
         if ('error' in equation) return equation
         const { value } = equation
         if (!isEquation(value)) return noLine
-        const [left, right] = value.operandes()
-        const fonction = new COperation(about.list, Operators.Moin, left, right)
-        const line = create(CDroiteParEq, about.list, {
-          rep: firstFrame(about),
-          equation: value,
-          fonction,
-        })
-        if (!line.equationValide()) return noLine
-        return { value, also: { fonction } }
+        const line = create(CDroiteParEq, about.list, { rep: firstFrame(about), equation: value })
+        return line.equationValide() ? { value } : noLine
       },
     }
   },

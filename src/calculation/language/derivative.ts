@@ -183,16 +183,22 @@ function deriveFunction2(node: CFonction2Var, t: number): CCb {
   }
 }
 
-/** The chain rule for a body in variables 0, 1, … given the arguments. */
-function deriveCall(node: CCb, body: CCb, operandes: readonly CCb[], t: number): CCb {
+/** The chain rule for a call, or for what has been derived from one: a body in variables 0, 1, … */
+function deriveCall(
+  node: CAppelFonction | CAppelFonctionNVar | CAppelFonctionInterne,
+  body: CCb,
+  t: number,
+): CCb {
   const b = builder(node)
+  const operandes = node.operandes()
+  const appel = node instanceof CAppelFonctionInterne ? node.appel : node
   const type = operandes.length === 1 ? CAppelFonctionInterne : CAppelFonctionInterneNVar
   return operandes
     .map((u, k) => {
       if (!u.dependDeVariable(t)) return b.number(0)
       const byU = creeDerivee(body, k)
       const applied =
-        byU instanceof SansDerivee ? byU : new type(node.listeProprietaire, byU, operandes)
+        byU instanceof SansDerivee ? byU : new type(node.listeProprietaire, byU, operandes, appel)
       return b.times(creeDerivee(u, t), applied)
     })
     .reduce(b.plus)
@@ -219,12 +225,9 @@ function derive(node: CCb, t: number): CCb {
     const { fonctionAssociee: f } = node
     const isSequence = f.estDeNatureCalcul(CalcNatures.NTteSuiteRec)
     if (!node.dependDeVariable(t)) return b.number(0)
-    return isSequence || f.calcul === null
-      ? failing(node)
-      : deriveCall(node, f.calcul, node.operandes(), t)
+    return isSequence || f.calcul === null ? failing(node) : deriveCall(node, f.calcul, t)
   }
-  if (node instanceof CAppelFonctionInterne)
-    return deriveCall(node, node.fonctionInterne, node.operandes(), t)
+  if (node instanceof CAppelFonctionInterne) return deriveCall(node, node.fonctionInterne, t)
   return node.dependDeVariable(t) ? failing(node) : b.number(0)
 }
 

@@ -5,7 +5,11 @@ import { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { ClassOf } from '../../kernel/model/COb'
 import { create } from '../../kernel/model/record'
+import { CDroiteParEq } from '../../objects/geometry/derivedLines'
+import { CRepere } from '../../objects/geometry/frame'
+import { CPointBase } from '../../objects/geometry/points'
 import fr from '../../texts/base/fr'
+import { CalcParser } from '../language/CalcParser'
 import { CCalcul, CFonc, CFoncNVar } from './CCalcul'
 import { CValeur } from './CValeur'
 import { CDerivee } from './derivatives'
@@ -142,4 +146,19 @@ test('who calls a random function beside others has nothing to do with what thes
     expect(now, label).toEqual(before)
     expect(shown(reopened()), label).toEqual(shown())
   }
+})
+
+test('a tangent has the coefficients of its curve, a line those of its equation when read again', () => {
+  const nomsVariables = ['a', 'x']
+  add(CFoncNVar, { nomCalcul: 'g', chaineCalcul: 'a*x^2+int(99*rand(0))*x', nomsVariables })
+  add(CDerivee, { nomCalcul: "h'", fonctionAssociee: f('h', 'g(3,x)') })
+  const slope = calcul('s', "h'(5)-h(6)/2+h(4)/2")
+  const [o, i, j] = [0, 1, 2].map(k => add(CPointBase, { x: k % 2, y: k >> 1 }))
+  const rep = add(CRepere, { o, i, j })
+  f('u', '1+rand(0)')
+  const equation = CalcParser.parse('u(0)*x+u(0)*y=1', doc.listePr, ['x', 'y'])
+  const { index, vect } = add(CDroiteParEq, { rep, equation })
+  compute(true)
+  expect(slope.valeur).toBeCloseTo(0)
+  expect((reopened().listePr.col[index] as CDroiteParEq).vect).toEqual(vect)
 })

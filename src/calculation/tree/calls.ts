@@ -311,6 +311,8 @@ function derivableBy(
   )
 }
 
+type Appel = CAppelFonction | CAppelFonctionNVar
+
 /**
  * A formula applied to arguments without being a function of the figure: derivatives of calls are
  * made of these. They are rebuilt with their owner, never stored.
@@ -324,11 +326,14 @@ export class CAppelFonctionInterne extends CCb {
 
   readonly fonctionInterne: CCb
   readonly args: readonly CCb[]
+  /** The call that was derived: both have the same random values. */
+  readonly appel: Appel
 
-  constructor(list: CListeObjets, fonction?: CCb, operandes: readonly CCb[] = []) {
+  constructor(list: CListeObjets, fonction?: CCb, operandes: readonly CCb[] = [], appel?: Appel) {
     super(list)
     this.fonctionInterne = fonction as CCb
     this.args = operandes
+    this.appel = appel as Appel
   }
 
   override nature(): number {
@@ -347,7 +352,7 @@ export class CAppelFonctionInterne extends CCb {
 
   override avecOperandes(operandes: readonly CCb[]): CCb {
     const type = this.constructor as typeof CAppelFonctionInterne
-    return new type(this.listeProprietaire, this.fonctionInterne, operandes)
+    return new type(this.listeProprietaire, this.fonctionInterne, operandes, this.appel)
   }
 
   override getClone(source: CListeObjets, target: CListeObjets): this {
@@ -356,6 +361,7 @@ export class CAppelFonctionInterne extends CCb {
       target,
       this.fonctionInterne.getClone(source, target),
       this.args.map(argument => argument.getClone(source, target)),
+      this.appel,
     ) as this
   }
 
@@ -364,12 +370,15 @@ export class CAppelFonctionInterne extends CCb {
   }
 
   protected override compile(): Evaluator {
-    const f = this.fonctionInterne
+    const { fonctionInterne: f, appel } = this
+    const called = appel.calledFunction()
     const each = this.args.map(argument => argument.evaluateur)
     const values = each.map(() => 0)
     return (draw, given) => {
       for (let i = 0; i < each.length; i++) values[i] = each[i](draw, given)
-      return f.resultatFonction(draw, values)
+      return called.chance === 'none'
+        ? f.resultatFonction(draw, values)
+        : byChance(appel, called, () => f.resultatFonction(draw, values))
     }
   }
 
@@ -378,9 +387,10 @@ export class CAppelFonctionInterne extends CCb {
     values: ComplexValues,
     out: ComplexNumber,
   ): void {
+    const { fonctionInterne: f, appel } = this
     const given = complexArguments(this.args, random, values)
-    this.fonctionInterne.compte(complexWork)
-    this.fonctionInterne.resultatFonctionComplexe(random, given, out)
+    f.compte(complexWork)
+    byChance(appel, appel.calledFunction(), () => f.resultatFonctionComplexe(random, given, out))
   }
 
   override estConstant(): boolean {

@@ -1,6 +1,8 @@
 import { creeDerivee } from '../../calculation/language/derivative'
 import { CValeur } from '../../calculation/objects/CValeur'
 import type { CCb } from '../../calculation/tree/CCb'
+import { Operators } from '../../calculation/tree/codes'
+import { COperation } from '../../calculation/tree/operators'
 import { isNearZero5 } from '../../kernel/base/numbers'
 import { PlaneVector, type WindowSize } from '../../kernel/base/values'
 import type { CElementBase } from '../../kernel/model/CElementBase'
@@ -197,6 +199,14 @@ export class CDroiteParEq extends DroiteDerivee {
   equation!: CCb
   /** The left side of the equation less its right side. */
   fonction!: CCb
+
+  /** Files have both formulas: calls of random functions in them must be the same ones. */
+  override filled(): void {
+    super.filled()
+    const { equation, listeProprietaire: list } = this
+    if (equation instanceof COperation && equation.ope === Operators.Egalite)
+      this.fonction = new COperation(list, Operators.Moin, equation.operande1, equation.operande2)
+  }
 
   private coefficients(): readonly CCb[] {
     return [creeDerivee(this.fonction, 0), creeDerivee(this.fonction, 1)]
