@@ -1,5 +1,5 @@
 import { heightOfPanels } from '../calculation/objects/variablePanel'
-import { adoptStyles, asTyped, listenFor, pageDocument } from '../kernel/base/dom'
+import { asTyped, listenFor } from '../kernel/base/dom'
 import { addQueue } from '../kernel/base/queue'
 import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import { installHooks } from '../kernel/hooks'
@@ -7,6 +7,7 @@ import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { update } from '../kernel/model/listDisplay'
 import { creePaneVariables, variablesWithPanel } from '../kernel/model/listFields'
 import { fontsChanged } from '../objects/texts/markup'
+import { followersOf, letGiveWay, roomIn, shareGrid } from './around'
 import { legibleAt, tellReduced } from './figureView'
 import { enlargeTexts } from './legible'
 
@@ -28,75 +29,6 @@ export function takePlace(place: HTMLElement | SVGElement): () => void {
     if (classList.length === 0) place.removeAttribute('class')
     style.overflow = overflow
   }
-}
-
-/** Rules of the page count before this one, also later ones. */
-const placeStyles = `
-  :where(.kvxGivesWay) {
-    min-width: 100px;
-    max-width: 100%;
-  }`
-
-/** What an element has at its left and right, which an automatic margin can take from it again. */
-const sidesOf = (element: Element, ...names: readonly string[]) =>
-  names
-    .flatMap(name => [name, name.replace('left', 'right')])
-    .map(name => Number.parseFloat(getComputedStyle(element).getPropertyValue(name)))
-    .reduce((sum, width) => sum + Math.max(0, width), 0)
-
-/** What bounds an element: for one that lies over the others, as a hint does, that is the page. */
-function frameOf(element: Element): Element | null {
-  if (/absolute|fixed/.test(getComputedStyle(element).position)) return pageDocument.documentElement
-  const { parentNode } = element
-  return parentNode instanceof ShadowRoot ? parentNode.host : element.parentElement
-}
-
-/**
- * The elements around a figure, up to the nearest that keeps its width however wide the figure is. Those
- * before it are as wide as what they hold, as where a page centres them, and would leave the page with it.
- */
-function followersOf(svg: SVGSVGElement): readonly Element[] {
-  const { width } = svg.style
-  const around: Element[] = []
-  for (let each: Element | null = svg.parentElement; each; each = frameOf(each)) around.push(each)
-  const widths = around.map(({ clientWidth }) => clientWidth)
-  svg.style.width = '0'
-  const keeps = around.findIndex(
-    ({ clientWidth }, i) => clientWidth > 0 && clientWidth === widths[i],
-  )
-  svg.style.width = width
-  return around.slice(0, keeps + 1 || around.length)
-}
-
-/** How wide a figure can be in the elements around it. */
-function roomIn(around: readonly Element[]): number {
-  let room = Number.POSITIVE_INFINITY
-  let taken = 0
-  for (const element of around) {
-    taken += sidesOf(element, 'padding-left')
-    // What stands in a line of text has no width of its own.
-    if (element.clientWidth > 0) room = Math.min(room, element.clientWidth - taken)
-    taken += sidesOf(element, 'border-left-width', 'margin-left')
-  }
-  return room
-}
-
-/**
- * A column of a grid is as wide as the figure in it. Figures beside each other share a grid that they would
- * leave; beside a text a figure keeps its size.
- */
-function shareGrid(place: Element): void {
-  const { parentElement: grid } = place
-  if (!grid || !getComputedStyle(grid).display.includes('grid')) return
-  const { top, bottom } = place.getBoundingClientRect()
-  const row = [...grid.children].filter(each => {
-    const box = each.getBoundingClientRect()
-    return box.top < bottom && top < box.bottom
-  })
-  for (const { classList } of row) classList.remove('kvxGivesWay')
-  const isTooNarrow = grid.scrollWidth > grid.clientWidth
-  if (isTooNarrow && row.every(({ classList }) => classList.contains('kvxFigContainer')))
-    for (const { classList } of row) classList.add('kvxGivesWay')
 }
 
 /** For each figure what gives it its size when it has got other panels. */
@@ -123,9 +55,8 @@ export function fitToPlace(doc: CKorvantixDoc, signal: AbortSignal): (() => void
   const { svg, dimf, dimWork, listePr: list } = doc
   const place = svg?.parentElement
   if (!svg || !place) return undefined
-  adoptStyles(placeStyles, place)
   if (dimf !== dimWork) {
-    place.classList.toggle('kvxGivesWay', followersOf(svg).length > 1)
+    if (followersOf(svg, dimf.x).length > 1) letGiveWay(place)
     return () => place.classList.remove('kvxGivesWay')
   }
   let count = 0
@@ -147,20 +78,22 @@ export function fitToPlace(doc: CKorvantixDoc, signal: AbortSignal): (() => void
     const room = roomIn(around)
     return room > 0 && room < dimf.x ? room : dimf.x
   }
-  const sizeOfPlace = () => `${fitting()} ${place.clientHeight} ${around.at(-1)?.clientWidth}`
+  const widthAround = () => around.at(-1)?.clientWidth ?? 0
+  const sizeOfPlace = () => `${fitting()} ${place.clientHeight} ${widthAround()}`
   let answered = ''
   const adapt = (ifNew = false) => {
     // A place as wide as what it holds follows the figure, which must not follow it in turn. Paper has rules
     // of its own, after which the screen is as before.
     if (ifNew && (sizeOfPlace() === answered || matchMedia('print').matches)) return
-    // At its full width first: the place may be as wide as what it holds.
-    svg.style.width = `${dimf.x}px`
-    shareGrid(place)
-    around = followersOf(svg)
+    shareGrid(svg, dimf.x)
+    around = followersOf(svg, dimf.x)
+    const before = widthAround()
     let width = fitting()
     show(width)
-    // Scroll bars come and go with its size, and take some of the room: it must not follow them for ever.
-    const room = fitting()
+    // Scroll bars come and go with its size, and so does their room, of which a place as wide as what it
+    // holds tells nothing. The figure must not follow them for ever.
+    const gained = widthAround() - before
+    const room = Math.min(dimf.x, Math.max(fitting(), width + gained))
     if (room !== width) {
       show(room)
       width = Math.min(room, fitting())

@@ -313,6 +313,12 @@ test.each([
     [300],
   ],
   [
+    'in a wrapper without a box',
+    300,
+    `<main style="display: grid; justify-items: center"><div style="display: contents; margin: auto">${one}</div></main>`,
+    [300],
+  ],
+  [
     'in a card',
     300,
     `<fieldset style="padding: 20px; border: 0; margin: 0">${one}</fieldset>`,
@@ -352,6 +358,19 @@ test.each([
     await expect.poll(() => shown()[0]).toBe(120)
   },
 )
+
+test('a row of figures stays where it was scrolled when its window changes', async () => {
+  const row = container('row')
+  row.style.cssText = 'display: flex; width: 600px; overflow: auto'
+  row.innerHTML = two
+  // Some pages hold themselves in place, for phones.
+  document.documentElement.style.position = 'fixed'
+  for (const { id } of row.querySelectorAll('[id]')) await load(id, 'fig0')
+  row.scrollLeft = 400
+  window.dispatchEvent(new Event('resize'))
+  document.documentElement.style.position = ''
+  expect(row.scrollLeft).toBe(400)
+})
 
 test('a figure that says how much it needs is whole on a phone whose page says nothing', async () => {
   await page.viewport(390, 700)
