@@ -19,6 +19,7 @@ import {
 import {
   CBarycentre,
   CNoeudPondere,
+  CPointDansRepere,
   CPointParAbscisse,
   CPointProjete,
 } from '../../objects/geometry/derivedPoints'
@@ -157,19 +158,21 @@ test('coordinates, slopes and the abscissa on a line', () => {
   expect(shown(measures[7])).toEqual([-0.5])
 })
 
-test('a point on a grid has the coordinates that are written there, however the figure is zoomed', () => {
+test('points on a grid and at coordinates have those that are written, however the figure is zoomed', () => {
   const uniteX = new CValeur(doc.listePr, 0.1)
   const grid = add(CRepere, { o, i, j, uniteX })
-  const pointMesure = add(CPointBaseEnt, { rep: grid })
-  const x = add(CMesureX, { repereAssocie: grid, pointMesure })
+  const onGrid = add(CPointBaseEnt, { rep: grid })
+  const abs = new CValeur(doc.listePr)
+  const measures = [onGrid, add(CPointDansRepere, { rep: grid, abs })].map(pointMesure =>
+    add(CMesureX, { repereAssocie: grid, pointMesure }),
+  )
   doc.listePr.zoom(0, 0, 1.3)
-  const tenths = Array.from({ length: 9 }, (_, k) => (k - 3) / 10)
-  const measured = tenths.map((_, k) => {
-    pointMesure.abs = k - 3
+  for (let k = -3; k < 6; k++) {
+    onGrid.abs = k
+    abs.donneValeur(k / 10)
     compute()
-    return x.valeur
-  })
-  expect(measured).toEqual(tenths)
+    expect(measures.map(x => x.valeur)).toEqual([k / 10, k / 10])
+  }
 })
 
 test('angles, in degrees or radians', () => {

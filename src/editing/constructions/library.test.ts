@@ -290,6 +290,8 @@ test.each([
   [-5, 5, 0.1],
   [0, 1, 0.01],
   [0, 21, 3],
+  [0, 7, 0.07],
+  [0.1, 1, 0.1],
 ])('a slider from %d to %d by %d has the values that it shows', (a, b, p) => {
   const r = frameFigures.free('radian', {})
   const numbers = Object.entries({ a, b, p }).map(([name, x]) => r.calculation(name, `(${x})`))
@@ -298,7 +300,7 @@ test.each([
   for (let k = 0; k <= steps; k++) {
     Object.assign(slider.cursor, { abs: k })
     r.list.positionneFull(false, dimf)
-    expect(slider.value.valeur).toBe((a * steps + (b - a) * k) / steps)
+    expect(slider.value.valeur).toBe(Number((a + p * k).toFixed(10)))
   }
 })
 

@@ -55,8 +55,10 @@ function stepping(b: Builder, O: CPt, E: CPt) {
     ordMax: b.value('0'),
   })
   b.coordinates(rep, cursor, 'step', 'side')
-  // Whole numbers up to the quotient, so that each value is the decimal number that it shows
-  const value = b.calculation('v', '(a*steps+p*steps*intgr(step+0.5))/steps')
+  // Where rounding alone keeps it from being the number that is shown, it is that.
+  b.calculation('sum', 'a+p*intgr(step+0.5)')
+  b.calculation('shown', 'intgr(10^10*sum+0.5)/10^10')
+  const value = b.calculation('v', 'si(abs(shown-sum)<10^(-15)*(1+abs(a)+abs(b)),shown,sum)')
   return { cursor, value, nombreDecimales: 10 }
 }
 

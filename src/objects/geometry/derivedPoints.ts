@@ -300,6 +300,11 @@ export class CPointDansRepere extends CPt {
     this.placeOuAbsent(at, infoRandom, dimf)
   }
 
+  override coordonneesDans(rep: CRepere): Position {
+    if (rep !== this.rep) return super.coordonneesDans(rep)
+    return { x: this.abs.rendValeur(), y: this.ord.rendValeur() }
+  }
+
   override ajouteAntecedents(list: CListeObjets): void {
     for (const point of [this.rep.o, this.rep.i, this.rep.j]) list.add(point)
   }
@@ -327,5 +332,9 @@ export class CPointParAffixe extends CPt {
     affixe.rendValeurComplexe(z)
     const at = rep.existe && affixe.existe ? rep.getAbsCoord(z.x, z.y) : null
     this.placeOuAbsent(at, infoRandom, dimf)
+  }
+
+  override coordonneesDans(rep: CRepere): Position {
+    return rep === this.rep ? { x: this.z.x, y: this.z.y } : super.coordonneesDans(rep)
   }
 }
