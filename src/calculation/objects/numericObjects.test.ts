@@ -291,12 +291,18 @@ test('a test of formulas follows the functions that they call and the values tha
   const replaced = { remplacementValeurs1: true, remplacementValeurs2: true }
   const [calcul1, calcul2] = [calcul('p', 'a*5'), calcul('q', '2*5')]
   const valued = add(CTestEquivalence, { calcul1, calcul2, ...replaced })
-  const verdicts = () => [called, valued].map(({ valeur }) => valeur)
-  expect(verdicts()).toEqual([1, 1])
+  calcul('e', 'si(a<3,a+1=2,a=2)')
+  const chosen = ['si(a<3,a+1,2)', 'gauche(e)'].map(text =>
+    add(CTestEquivalence, { calcul1: calcul('r', text), calcul2: calcul('s', 'a+1') }),
+  )
+  const verdicts = () => [called, valued, ...chosen].map(({ valeur }) => valeur)
+  expect(verdicts()).toEqual([1, 1, 1, 1])
   giveFormula2Calc(doc.listePr, f, 'x+2')
+  compute()
+  expect(verdicts()).toEqual([0, 1, 1, 1])
   a.donneValeur(3)
   compute()
-  expect(verdicts()).toEqual([0, 0])
+  expect(verdicts()).toEqual([0, 0, 0, 0])
 })
 
 test('each term of a sum has a random number of its own, until new ones are drawn', () => {

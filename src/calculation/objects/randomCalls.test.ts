@@ -70,6 +70,7 @@ test('dice that fall one by one, and functions that are one curve for all who as
     ['si(x<int(9*rand(0)),1,2)', true],
     ['si(x<number(1,9),1,2)', true],
     ['x+int(6*rand(0))', true],
+    ['gauche(rand(0)*x+1=3)', true],
     ['number(1,5)*x+number(0,7)', true],
   ]
   for (const [formula, isCurve] of cases) {

@@ -63,8 +63,11 @@ export class CTestEquivalence extends CCalculAncetre {
   private formes(): readonly CCb[] {
     const { calcul1, calcul2, forms } = this
     const from = [calcul1.calcul, calcul2.calcul]
-    // Values can have changed since.
-    const hasValues = this.remplacementValeurs1 || this.remplacementValeurs2
+    // Values can have changed since: they also tell which part of a choice is compared.
+    const hasValues =
+      this.remplacementValeurs1 ||
+      this.remplacementValeurs2 ||
+      from.some(tree => tree?.besoinsVariables())
     if (!hasValues && forms?.epoch === epoch && forms.from.every((tree, k) => tree === from[k]))
       return forms.normal
     const normal = [

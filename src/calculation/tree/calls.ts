@@ -355,16 +355,6 @@ export class CAppelFonctionInterne extends CCb {
     return new type(this.listeProprietaire, this.fonctionInterne, operandes, this.appel)
   }
 
-  override getClone(source: CListeObjets, target: CListeObjets): this {
-    const type = this.constructor as typeof CAppelFonctionInterne
-    return new type(
-      target,
-      this.fonctionInterne.getClone(source, target),
-      this.args.map(argument => argument.getClone(source, target)),
-      this.appel,
-    ) as this
-  }
-
   protected override travailPropre(): number {
     return callWork
   }

@@ -363,6 +363,10 @@ export class CFonction extends CAppelPredefini<Function1> {
     return this.membre(formula => formula.membreDroit())
   }
 
+  override besoinsVariables(): boolean {
+    return this.enveloppe || super.besoinsVariables()
+  }
+
   override dependDePourBoucle(element: COb): boolean {
     // A loop over a variable draws new numbers at each of its steps.
     const drawn = this.opef === 'rand' && isVariable(element)

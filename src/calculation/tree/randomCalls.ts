@@ -5,7 +5,7 @@ import type { COb } from '../../kernel/model/COb'
 import type { CCalculAncetre, CValDyn } from '../objects/CValDyn'
 import type { CSuiteRec } from '../objects/sequences'
 import type { CCb } from './CCb'
-import { estTest, NodeCodes } from './codes'
+import { estTest, NodeCodes, Operators } from './codes'
 import { formulasOf } from './formulasOf'
 import type { CFonction } from './functions1'
 import type { CVariableFormelle } from './leaves'
@@ -23,8 +23,12 @@ const isRandom = (formula: CCb): boolean =>
 const isWholePart = (formula: CCb): boolean =>
   formula.nature() === NodeCodes.natFonction && (formula as CFonction).opef === 'intgr'
 
-const isTest = (formula: CCb): boolean =>
-  formula.nature() === NodeCodes.natOperation && estTest((formula as COperation).ope)
+/** An equation is none: it has the same coefficients for all that ask, as a line. */
+const isTest = (formula: CCb): boolean => {
+  if (formula.nature() !== NodeCodes.natOperation) return false
+  const { ope } = formula as COperation
+  return estTest(ope) && ope !== Operators.Egalite
+}
 
 /** Whether a random number itself counts, not only its whole part. */
 const countsAsDrawn: (formula: CCb) => boolean = remembered(formula => {
