@@ -184,6 +184,10 @@ test('an editor without a size follows its window until the page gives it one; p
   expect(size()).toEqual([360, 700])
   await page.viewport(800, 390)
   await expect.poll(size).toEqual([770, 390])
+  // A frame that is as high as what it holds would grow with it.
+  await page.viewport(800, 450)
+  await new Promise(requestAnimationFrame)
+  expect(size()).toEqual([770, 390])
   app.resize(500, 300)
   await page.viewport(700, 500)
   await new Promise(requestAnimationFrame)

@@ -13,13 +13,19 @@ export function letGiveWay(place: Element): void {
   place.classList.add('kvxGivesWay')
 }
 
-/** What bounds an element: for one that lies over the others, as a hint does, that is the page. */
+/**
+ * What bounds an element: for one that lies over the others, as a hint does, that is the page, or a slide
+ * that is larger and shown smaller.
+ */
 function frameOf(element: Element): Element | null {
   const page = pageDocument.documentElement
   if (element === page) return null
-  if (/absolute|fixed/.test(getComputedStyle(element).position)) return page
-  const { parentNode } = element
-  return parentNode instanceof ShadowRoot ? parentNode.host : element.parentElement
+  if (/absolute|fixed/.test(getComputedStyle(element).position)) {
+    const { offsetParent } = element as HTMLElement
+    return offsetParent && offsetParent.clientWidth > page.clientWidth ? offsetParent : page
+  }
+  const { assignedSlot, parentNode, parentElement } = element
+  return assignedSlot ?? (parentNode instanceof ShadowRoot ? parentNode.host : parentElement)
 }
 
 /** Keeps what is scrolled where it is, while something in it is smaller for a moment. */
@@ -43,12 +49,14 @@ export function followersOf(svg: SVGSVGElement, fullWidth: number): readonly Ele
   const around: Element[] = []
   for (let each: Element | null = svg.parentElement; each; each = frameOf(each)) around.push(each)
   const scrollBack = keepScrolled(around)
-  svg.style.width = '0'
-  const without = around.map(({ clientWidth }) => clientWidth)
+  const widthsWith = (width: number) => {
+    svg.style.width = `${width}px`
+    return around.map(({ clientWidth }) => clientWidth)
+  }
+  const without = widthsWith(0)
+  // Wider than any other figure that could hold them open.
+  const keeps = widthsWith(100_000).findIndex((width, i) => width > 0 && width === without[i])
   svg.style.width = `${fullWidth}px`
-  const keeps = around.findIndex(
-    ({ clientWidth }, i) => clientWidth > 0 && clientWidth === without[i],
-  )
   scrollBack()
   return around.slice(0, keeps + 1 || around.length)
 }
@@ -71,22 +79,33 @@ export function roomIn(around: readonly Element[]): number {
   return room
 }
 
+/** Whether a grid has too little room for its figures, all as wide as they were made. */
+function isTooNarrow(grid: Element): boolean {
+  const figures = [...grid.querySelectorAll<SVGSVGElement>(':scope > * > .kvxFigure[viewBox]')]
+  const widths = figures.map(({ style }) => style.width)
+  for (const { style, viewBox } of figures) style.width = `${viewBox.baseVal.width}px`
+  const isSo = grid.scrollWidth > grid.clientWidth
+  for (const [i, { style }] of figures.entries()) style.width = widths[i]
+  return isSo
+}
+
 /**
- * A column of a grid is as wide as the figure in it. Figures beside each other share a grid that they would
- * leave; beside a text a figure keeps its size.
+ * A column of a grid is as wide as the figures in it. Where figures stand only beside each other, they share
+ * a grid that they would leave; beside a text a figure keeps its size. Each figure of a grid finds the same,
+ * or they would answer each other for ever.
  */
 export function shareGrid(svg: SVGSVGElement, fullWidth: number): void {
-  const place = svg.parentElement
-  const grid = place?.parentElement
-  if (!place || !grid || !getComputedStyle(grid).display.includes('grid')) return
+  const grid = svg.parentElement?.parentElement
+  if (!grid || !getComputedStyle(grid).display.includes('grid')) return
   svg.style.width = `${fullWidth}px`
-  const { top, bottom } = place.getBoundingClientRect()
-  const row = [...grid.children].filter(each => {
-    const box = each.getBoundingClientRect()
-    return box.top < bottom && top < box.bottom
-  })
-  for (const { classList } of row) classList.remove('kvxGivesWay')
-  const isTooNarrow = grid.scrollWidth > grid.clientWidth
-  if (isTooNarrow && row.every(({ classList }) => classList.contains('kvxFigContainer')))
-    for (const each of row) letGiveWay(each)
+  const all = [...grid.children]
+  for (const { classList } of all) classList.remove('kvxGivesWay')
+  if (!isTooNarrow(grid)) return
+  const boxes = all.map(each => each.getBoundingClientRect())
+  const isBesideText = ({ top, bottom }: DOMRect) =>
+    all.some(
+      ({ classList }, i) =>
+        !classList.contains('kvxFigContainer') && boxes[i].top < bottom && top < boxes[i].bottom,
+    )
+  for (const [i, each] of all.entries()) if (!isBesideText(boxes[i])) letGiveWay(each)
 }

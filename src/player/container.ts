@@ -50,7 +50,8 @@ export function sizeIn(options: SvgOptions): FigureSize {
   const page = pageDocument.documentElement
   const [givenWidth, givenHeight] = [sizeOf(options, 'width'), sizeOf(options, 'height')]
   return {
-    width: givenWidth || page.clientWidth - 30 || window.innerWidth - 30 || 1200,
+    // A frame of the page that is hidden as yet has no width.
+    width: givenWidth || Math.max(0, (page.clientWidth || window.innerWidth) - 30) || 1200,
     height: givenHeight || page.clientHeight || window.innerHeight || 675,
     isGiven: { width: givenWidth > 0, height: givenHeight > 0 },
   }

@@ -111,14 +111,20 @@ const isBack = (element: Element) =>
     for (const each of [element, ...element.querySelectorAll('svg')]) observer.observe(each)
   })
 
-/** An editor whose size the page left open follows the window, as a phone that is turned. */
+/**
+ * An editor whose size the page left open follows the window, as a phone that is turned. Its height alone
+ * tells nothing: a frame that is as high as what it holds would grow with the editor for ever.
+ */
 function followWindow(app: KvxApp, options: SvgOptions): void {
   const { style } = app.root
   const sizeNow = () => `${style.width} ${style.height}`
   let given = sizeNow()
+  let { innerWidth } = window
   app.listenOutside(window, 'resize', () => {
+    const isAsWide = window.innerWidth === innerWidth
+    innerWidth = window.innerWidth
     // The page has said it since.
-    if (sizeNow() !== given) return
+    if (isAsWide || sizeNow() !== given) return
     const { width, height } = sizeIn(options)
     app.resize(width, height)
     given = sizeNow()

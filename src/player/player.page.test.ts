@@ -331,6 +331,12 @@ test.each([
     [350, 350],
   ],
   [
+    'beside another and over a third',
+    700,
+    `<main style="display: grid; grid-template-columns: 1fr 1fr">${two}<div id="third"></div></main>`,
+    [350, 350, 350],
+  ],
+  [
     'beside a text',
     700,
     `<main style="display: grid; grid-template-columns: 1fr auto"><p>a b</p>${one}</main>`,
@@ -350,7 +356,8 @@ test.each([
     around.style.width = `${width}px`
     around.innerHTML = html
     const shown = () => [...around.querySelectorAll('svg')].map(svg => svg.clientWidth)
-    for (const { id } of around.querySelectorAll('[id]')) await load(id, 'fig0')
+    const places = [...around.querySelectorAll('[id]')]
+    await Promise.all(places.map(({ id }) => load(id, 'fig0')))
     await expect.poll(shown).toEqual(widths)
     // What the page says later counts.
     const place = around.querySelector('#place') as HTMLElement
@@ -358,6 +365,27 @@ test.each([
     await expect.poll(() => shown()[0]).toBe(120)
   },
 )
+
+test('figures that hold their place open for each other give way together', async () => {
+  const around = container('around')
+  around.style.width = '600px'
+  around.innerHTML = `<main style="float: left">${two}</main>`
+  for (const { id } of around.querySelectorAll('[id]')) await load(id, 'fig0')
+  const widths = () => [...around.querySelectorAll('svg')].map(svg => svg.clientWidth)
+  expect(widths()).toEqual([500, 500])
+  around.style.width = '300px'
+  await expect.poll(widths).toEqual([300, 300])
+})
+
+test('a figure on a slide that is shown smaller than it is keeps its size', async () => {
+  await page.viewport(390, 700)
+  const slide = container('slide')
+  slide.style.cssText = 'position: relative; width: 960px; transform: scale(0.4)'
+  slide.innerHTML = `<div style="position: absolute">${one}</div>`
+  await load('place', 'fig0')
+  expect(slide.querySelector('svg')?.clientWidth).toBe(500)
+  await page.viewport(1000, 700)
+})
 
 test('a row of figures stays where it was scrolled when its window changes', async () => {
   const row = container('row')
