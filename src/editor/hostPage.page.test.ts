@@ -188,8 +188,11 @@ test('an editor without a size follows its window until the page gives it one; p
   await page.viewport(800, 450)
   await new Promise(requestAnimationFrame)
   expect(size()).toEqual([770, 390])
+  // Nor when it gets wider or narrower after that.
+  await page.viewport(700, 900)
+  await expect.poll(size).toEqual([670, 700])
   app.resize(500, 300)
-  await page.viewport(700, 500)
+  await page.viewport(600, 500)
   await new Promise(requestAnimationFrame)
   expect(size()).toEqual([500, 300])
 

@@ -113,9 +113,12 @@ const isBack = (element: Element) =>
 
 /**
  * An editor whose size the page left open follows the window, as a phone that is turned. Its height alone
- * tells nothing: a frame that is as high as what it holds would grow with the editor for ever.
+ * tells nothing: a frame that is as high as what it holds would grow with the editor for ever. When such a
+ * frame gets wider or narrower, the editor must not take its height either: in a frame none grows higher than
+ * it was at first.
  */
-function followWindow(app: KvxApp, options: SvgOptions): void {
+function followWindow(app: KvxApp, options: SvgOptions, firstHeight: number): void {
+  const highest = window.parent === window ? Number.POSITIVE_INFINITY : firstHeight
   const { style } = app.root
   const sizeNow = () => `${style.width} ${style.height}`
   let given = sizeNow()
@@ -126,7 +129,7 @@ function followWindow(app: KvxApp, options: SvgOptions): void {
     // The page has said it since.
     if (isAsWide || sizeNow() !== given) return
     const { width, height } = sizeIn(options)
-    app.resize(width, height)
+    app.resize(width, Math.min(height, highest))
     given = sizeNow()
   })
 }
@@ -159,7 +162,7 @@ async function loadEditor(
   await goOn()
   const app = new KvxApp(container, svg, { width, height }, options)
   const said = { width: isGiven.width ? width : 0, height: isGiven.height ? height : 0 }
-  if (!said.width || !said.height) followWindow(app, said)
+  if (!said.width || !said.height) followWindow(app, said, height)
   ends.set(container, () => app.remove())
   if (first !== null) app.ouvre(first, { centred: true })
   else

@@ -93,7 +93,9 @@ export function fitToPlace(doc: CKorvantixDoc, signal: AbortSignal): (() => void
     // Scroll bars come and go with its size, and so does their room, of which a place as wide as what it
     // holds tells nothing. The figure must not follow them for ever.
     const gained = widthAround() - before
-    const room = Math.min(dimf.x, Math.max(fitting(), width + gained))
+    const now = fitting()
+    // A place that may be narrower than what it holds shares its row anew with what is beside it.
+    const room = now < width ? now : Math.min(dimf.x, Math.max(now, width + gained))
     if (room !== width) {
       show(room)
       width = Math.min(room, fitting())

@@ -343,6 +343,12 @@ test.each([
     [500],
   ],
   [
+    'in a place that shares its row with others by their widths',
+    600,
+    `<main style="display: flex"><div style="min-width: 0">${one}</div><i style="width: 200px"></i></main>`,
+    [403],
+  ],
+  [
     'over others',
     50,
     `<main style="position: relative"><div style="position: absolute">${one}</div></main>`,
