@@ -69,12 +69,13 @@ export function lend(driver: Driver, value: number): () => void {
  */
 export function* valeursDe(variable: CVariableBornee): Generator<number, void> {
   const { valeurMini, valeurMaxi, valeurPas } = variable
+  const range = { valeurMini, valeurMaxi, valeurPas }
   let last = Number.NEGATIVE_INFINITY
-  let value = enBornes(valeurMini, { valeurMini, valeurMaxi, valeurPas })
+  let value = enBornes(valeurMini, range)
   while (value !== null && value > last) {
     yield value
     last = value
-    value = enBornes(stepped(value, valeurPas), { valeurMini, valeurMaxi, valeurPas })
+    value = enBornes(stepped(value, valeurPas), range)
   }
 }
 
