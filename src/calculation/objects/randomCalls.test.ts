@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { detruitDependants } from '../../editing/remove'
 import { BinaryInputStream, BinaryOutputStream } from '../../kernel/base/stream'
 import { setBaseTexts } from '../../kernel/base/texts'
 import { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
@@ -6,6 +7,7 @@ import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { ClassOf } from '../../kernel/model/COb'
 import { create } from '../../kernel/model/record'
 import { CDroiteParEq } from '../../objects/geometry/derivedLines'
+import { CPointDansRepere } from '../../objects/geometry/derivedPoints'
 import { CRepere } from '../../objects/geometry/frame'
 import { CPointBase } from '../../objects/geometry/points'
 import fr from '../../texts/base/fr'
@@ -41,6 +43,11 @@ const shown = ({ listePr } = doc) =>
     (listePr.col as CSuiteRec[]).map(one => [one.getNom(), one.valeurs ?? one.valeur]),
   )
 
+function addFrame(): CRepere {
+  const [o, i, j] = [0, 1, 2].map(k => add(CPointBase, { x: k % 2, y: k >> 1 }))
+  return add(CRepere, { o, i, j })
+}
+
 function reopened(): CKorvantixDoc {
   const again = new CKorvantixDoc('fig')
   again.read(new BinaryInputStream(doc.getBytes()))
@@ -66,10 +73,15 @@ test('dice that fall one by one, and functions that are one curve for all who as
     ['si(rand(0)<x/10,1,0)', false],
     ['number(1,x)', false],
     ['number(0,1)+number(0,1)', false],
+    ['int((2*x+1)*rand(0))-x', false],
+    ['number(-x,x)', false],
+    ['5*rand(x)', false],
     ['rand(0)*x', true],
     ['si(x<int(9*rand(0)),1,2)', true],
     ['si(x<number(1,9),1,2)', true],
     ['x+int(6*rand(0))', true],
+    ['x-int(x+rand(0))', true],
+    ['int(5*rand(x))*x+1', true],
     ['gauche(rand(0)*x+1=3)', true],
     ['number(1,5)*x+number(0,7)', true],
   ]
@@ -149,13 +161,40 @@ test('who calls a random function beside others has nothing to do with what thes
   }
 })
 
+test('a random coordinate has nothing to do with what else is called', () => {
+  const rep = addFrame()
+  const half = f('h', 'x/2')
+  for (const name of ['u', 'v']) f(name, 'rand(0)')
+  const formula = (text: string) => CalcParser.parse(text, doc.listePr, null)
+  const at = (...coordinates: [abs: string, ord: string]) => {
+    const [abs, ord] = coordinates.map(text => new CValeur(doc.listePr, formula(text)))
+    return add(CPointDansRepere, { rep, abs, ord })
+  }
+  const others = [at('2', 'h(2)'), at('v(0)', '1')]
+  const [first, second] = [at('u(0)', 'u(0)'), at('u(0)', 'u(0)')]
+  compute(true)
+  const places = () => [first.y, second.x, second.y]
+  const drawn = places()
+  expect(new Set(drawn).size).toBe(3)
+  const acts: [string, () => void][] = [
+    ['a function is a die now', () => Object.assign(half, { calcul: formula('int(9*rand(0))') })],
+    ['the other points are gone', () => detruitDependants(doc.listePr, ...others)],
+    ['the first one is typed', () => Object.assign(first, { abs: new CValeur(doc.listePr, 1) })],
+  ]
+  for (const [label, act] of acts) {
+    act()
+    doc.listePr.initialiseDependances()
+    compute()
+    expect(places(), label).toEqual(drawn)
+  }
+})
+
 test('a tangent has the coefficients of its curve, a line those of its equation when read again', () => {
   const nomsVariables = ['a', 'x']
   add(CFoncNVar, { nomCalcul: 'g', chaineCalcul: 'a*x^2+int(99*rand(0))*x', nomsVariables })
   add(CDerivee, { nomCalcul: "h'", fonctionAssociee: f('h', 'g(3,x)') })
   const slope = calcul('s', "h'(5)-h(6)/2+h(4)/2")
-  const [o, i, j] = [0, 1, 2].map(k => add(CPointBase, { x: k % 2, y: k >> 1 }))
-  const rep = add(CRepere, { o, i, j })
+  const rep = addFrame()
   f('u', '1+rand(0)')
   const equation = CalcParser.parse('u(0)*x+u(0)*y=1', doc.listePr, ['x', 'y'])
   const { index, vect } = add(CDroiteParEq, { rep, equation })

@@ -23,45 +23,75 @@ const isRandom = (formula: CCb): boolean =>
 const isWholePart = (formula: CCb): boolean =>
   formula.nature() === NodeCodes.natFonction && (formula as CFonction).opef === 'intgr'
 
+const operatorOf = (formula: CCb): number | null =>
+  formula.nature() === NodeCodes.natOperation ? (formula as COperation).ope : null
+
 /** An equation is none: it has the same coefficients for all that ask, as a line. */
 const isTest = (formula: CCb): boolean => {
-  if (formula.nature() !== NodeCodes.natOperation) return false
-  const { ope } = formula as COperation
-  return estTest(ope) && ope !== Operators.Egalite
+  const ope = operatorOf(formula)
+  return ope !== null && estTest(ope) && ope !== Operators.Egalite
 }
+
+const isRandomNumber = (formula: CCb): boolean => formula.randomNumbers()[0] === formula
 
 /** Whether a random number itself counts, not only its whole part. */
 const countsAsDrawn: (formula: CCb) => boolean = remembered(formula => {
   if (isWholePart(formula)) return false
   const body = formula.calledFunction()?.calcul ?? []
-  return (
-    formula.randomNumbers()[0] === formula ||
-    [formula.operandes(), body].flat().some(f => countsAsDrawn(f))
-  )
+  return isRandomNumber(formula) || [formula.operandes(), body].flat().some(f => countsAsDrawn(f))
 })
 
 /** `int(6*rand(0))` is a die, `rand(0)<p` a coin; `x<int(6*rand(0))` only looks at a die. */
 const isThrow = (formula: CCb): boolean =>
   (isWholePart(formula) && isRandom(formula)) || (isTest(formula) && countsAsDrawn(formula))
 
-/** Whether a variable stands outside every throw. */
-const isDrawn: (formula: CCb, variable?: number) => boolean = remembered((formula, variable) => {
-  if (formula.nature() === NodeCodes.natVariableFormelle)
-    return (formula as CVariableFormelle).indvar === variable
-  if (isThrow(formula)) return false
+type AboutVariable = (formula: CCb, variable?: number) => boolean
+
+/** Whether a variable counts in a formula beside some parts of it; `rand(x)` makes nothing of `x`. */
+function countsBeside(isLeftOut: (part: CCb) => boolean): AboutVariable {
+  const counts: AboutVariable = remembered((formula, variable) => {
+    if (formula.nature() === NodeCodes.natVariableFormelle)
+      return (formula as CVariableFormelle).indvar === variable
+    if (isRandomNumber(formula) || isLeftOut(formula)) return false
+    const body = formula.calledFunction()?.calcul ?? null
+    return formula
+      .operandes()
+      .some((operande, k) => counts(operande, variable) && (body === null || counts(body, k)))
+  })
+  return counts
+}
+
+const counts = countsBeside(() => false)
+const countsBesideThrows = countsBeside(isThrow)
+
+/** Whether a variable says how far random numbers go: it does in `n*rand(0)`, not in `n+rand(0)`. */
+function spreads(formula: CCb, variable: number): boolean {
+  const ope = operatorOf(formula)
+  return ope === Operators.Plus || ope === Operators.Moin
+    ? formula.operandes().some(operande => spreads(operande, variable))
+    : countsAsDrawn(formula) && counts(formula, variable)
+}
+
+/** Whether a variable says how many sides a die has. */
+const setsSides: AboutVariable = remembered((formula, variable) => {
+  const operandes = formula.operandes()
+  if (isWholePart(formula)) return spreads(operandes[0], variable)
   const body = formula.calledFunction()?.calcul ?? null
-  return formula
-    .operandes()
-    .some((operande, k) => isDrawn(operande, variable) && (body === null || isDrawn(body, k)))
+  return operandes.some(
+    (operande, k) =>
+      setsSides(operande, variable) ||
+      (body !== null && counts(operande, variable) && setsSides(body, k)),
+  )
 })
 
 /**
- * `int(6*rand(0))+1` and `int(n*rand(0))+1` are dice; `int(5*rand(0))*x+1` is a line, whose points,
+ * `int(6*rand(0))+1` and `int(2*n*rand(0))-n` are dice; `int(5*rand(0))*x+1` is a line, whose points,
  * tangents and values must fit. The formula alone tells, or drawing a curve would change its function.
  */
 export function chanceOf(formula: CCb, variables: number): Chance {
   if (!isRandom(formula)) return 'none'
-  return variables === 1 && isDrawn(formula) ? 'curve' : 'throws'
+  const isCurve = variables === 1 && countsBesideThrows(formula) && !setsSides(formula)
+  return isCurve ? 'curve' : 'throws'
 }
 
 /** Who calls a function, which one, and whether each call is a throw of its own. */
@@ -74,29 +104,32 @@ function* callsIn(formula: CCb): Generator<Call> {
   for (const operande of formula.operandes()) yield* callsIn(operande)
 }
 
-/** Sequences call their function themselves: two random walks by one function are not the same. */
-function callsOf(object: CElementBase): readonly Call[] {
-  const calls = [...formulasOf(object)].flatMap(formula => [...callsIn(formula)])
+/**
+ * The calls in each formula of an object. Sequences call their function themselves: two random walks by
+ * one function are not the same.
+ */
+function callsOf(object: CElementBase): readonly (readonly Call[])[] {
+  const calls = [...formulasOf(object)].map(formula => [...callsIn(formula)])
   if (!object.estDeNatureCalcul(CalcNatures.NTteSuiteRec)) return calls
-  return [...calls, [object, (object as unknown as CSuiteRec).fonctionAssociee, true]]
+  return [[[object, (object as unknown as CSuiteRec).fonctionAssociee, true]], ...calls]
 }
 
 /**
  * Numbers that tell the calls of random functions in a list apart. They are not stored, and must be the
  * same when the figure is opened again, whatever else has come or gone: they follow from the name of the
  * object that calls and the place of the call in its formulas. Objects without a name in formulas, such
- * as points, are told apart by their order.
+ * as points, are told apart by their order among those that call the same function.
  */
 class Calls {
   /** Stays as it is while the list only grows at its end. */
   private readonly origin: number
   /** How many objects have been looked at. */
   private count = 0
-  private readonly starts = new Map<CElementBase, number>()
   private readonly numbers = new Map<COb, number>()
   /** The call that sees a function, or a random number in it, before all others. */
   readonly firsts = new Map<COb, number>()
-  private readonly namesakes = new Map<string, number>()
+  /** How many objects of a name call a function. */
+  private readonly namesakes = new Map<COb, Map<string, number>>()
 
   constructor({ col, revision }: CListeObjets) {
     this.origin = revision - col.length
@@ -114,23 +147,34 @@ class Calls {
     return true
   }
 
-  /** Whether an object of both has other numbers now. */
-  differsFrom({ starts }: Calls): boolean {
-    return [...this.starts].some(([object, start]) => (starts.get(object) ?? start) !== start)
+  /** Whether a call of both has another number now. */
+  differsFrom({ numbers }: Calls): boolean {
+    return [...this.numbers].some(([caller, number]) => (numbers.get(caller) ?? number) !== number)
   }
 
   private add(object: CElementBase): void {
-    const calls = callsOf(object)
-    if (calls.length === 0) return
-    const name = object.getNom() || object.className
-    const namesake = this.namesakes.get(name) ?? 0
-    this.namesakes.set(name, namesake + 1)
-    const start = [...name].reduce((sum, c) => joined(sum, c.charCodeAt(0)), namesake)
-    this.starts.set(object, start)
-    for (const [k, [caller]] of calls.entries()) this.numbers.set(caller, joined(start, k))
+    const formulas = callsOf(object)
+    const starts = new Map<COb, number>()
+    for (const [i, calls] of formulas.entries())
+      for (const [k, [caller, f, isThrow]] of calls.entries()) {
+        if (!isThrow) continue
+        const start = starts.get(f) ?? this.startOf(object, f)
+        starts.set(f, start)
+        // A coordinate has its numbers whatever the other one calls.
+        this.numbers.set(caller, joined(start, i + k * formulas.length))
+      }
     // A function is not worked out before another object calls it.
     if (object.estDeNatureCalcul(CalcNatures.NTteFoncRouC)) return
-    for (const call of calls) this.noteFirst(call, 0)
+    for (const call of formulas.flat()) this.noteFirst(call, 0)
+  }
+
+  /** What the numbers of an object's calls of a function begin with. */
+  private startOf(object: CElementBase, f: COb): number {
+    const name = object.getNom() || object.className
+    const known = this.namesakes.get(f) ?? new Map<string, number>()
+    const namesake = known.get(name) ?? 0
+    this.namesakes.set(f, known.set(name, namesake + 1))
+    return [...name].reduce((sum, c) => joined(sum, c.charCodeAt(0)), namesake)
   }
 
   private noteFirst([caller, f, isThrow]: Call, outer: number): void {
