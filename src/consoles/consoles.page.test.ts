@@ -224,9 +224,14 @@ test('what is typed stays as it was typed, unless an offer is taken', async () =
   expect(left.length).toBeLessThan(typed.length)
   expect(typed.startsWith(left)).toBe(true)
 
-  app.editor.setValue('A')
-  await userEvent.keyboard("{Shift>}{ArrowLeft}{/Shift}'")
-  expect(app.editor.getValue()).toBe("'A'")
+  for (const [keys, result] of [
+    ["'", "'A'"],
+    [`"f'(2)" + ''{ArrowLeft}{Backspace}'`, `"f'(2)" + ''`],
+  ]) {
+    app.editor.setValue('A')
+    await userEvent.keyboard(`{Shift>}{ArrowLeft}{/Shift}${keys}`)
+    expect(app.editor.getValue()).toBe(result)
+  }
 })
 
 test('a program that pauses can be run again, and goes no further then', async () => {
