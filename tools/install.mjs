@@ -10,8 +10,19 @@ process.chdir(root)
 const lock = readFileSync('package-lock.json', 'utf8')
 const installed = join('node_modules', '.installed-lock.json')
 
-/** Installs the packages when they are missing or the lock file has changed since. */
-export function installPackages() {
+/** What the path must not have where page tests are to run. */
+export const unfitForTests = /[#%?]/
+
+/**
+ * Installs the packages when they are missing or the lock file has changed since. The page server takes some
+ * signs in the path for parts of an address: pages would be blank, and tests would wait for ever.
+ */
+export function installPackages(unfit = /[#?]/) {
+  const [sign] = root.match(unfit) ?? []
+  if (sign) {
+    console.error(`This command needs a folder without "${sign}" in its path: ${root}`)
+    process.exit(1)
+  }
   if (existsSync(installed) && readFileSync(installed, 'utf8') === lock) return
   console.log('Installing packages …')
   const { status } = spawnSync('npm', ['ci', '--include=dev', '--no-audit', '--no-fund'], {

@@ -1,8 +1,8 @@
 // A random user at the editor: `npm run soak` for ten minutes, `npm run soak 3m`, `npm run soak 17` for a seed.
 import { spawnSync } from 'node:child_process'
-import { installPackages } from './install.mjs'
+import { installPackages, unfitForTests } from './install.mjs'
 
-installPackages()
+installPackages(unfitForTests)
 const [asked = '10m'] = process.argv.slice(2)
 const { status } = spawnSync(
   process.execPath,

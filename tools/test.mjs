@@ -3,15 +3,9 @@ import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { findBrowser } from './browser.mjs'
-import { installPackages, root } from './install.mjs'
+import { installPackages, unfitForTests } from './install.mjs'
 
-// The server of the page tests takes these for parts of an address, and the tests would wait for ever.
-const unfit = root.match(/[#%?]/)
-if (unfit) {
-  console.error(`The tests need a folder without "${unfit}" in its path: ${root}`)
-  process.exit(1)
-}
-installPackages()
+installPackages(unfitForTests)
 ensureBrowser()
 
 /** Page tests need a Chromium; as root on Debian its package is one command away. */

@@ -147,7 +147,9 @@ export class NameEditor {
   /** Whether a point, or a place where lines of a grid cross, is nearer than the middle of the field. */
   private isOverTarget({ clientX, clientY }: PointerEvent): boolean {
     const { left, right, top, bottom } = this.input.getBoundingClientRect()
-    if (clientX < left || clientX > right || clientY < top || clientY > bottom) return false
+    // Browsers round the edges of what is pressed: a pixel more can be the field's.
+    if (clientX < left - 1 || clientX > right + 1 || clientY < top - 1 || clientY > bottom + 1)
+      return false
     const { doc, listePr } = this.app
     const { x, y } = figurePosition({ clientX, clientY }, doc)
     const middle = figurePosition({ clientX, clientY: (top + bottom) / 2 }, doc)

@@ -8,17 +8,20 @@ const size = () => ({ width: window.innerWidth, height: window.innerHeight })
 async function load(options: LoadOptions) {
   // A slow machine has just taken its time over the program: first the page answers its user.
   await new Promise(resolve => setTimeout(resolve))
-  const app = await kvxLoad('main', size(), {
+  const coming = kvxLoad('main', size(), {
     pointsAuto: true,
     zoomOnWheel: true,
     ...options,
     translatable: true,
   })
-  document.documentElement.lang = app?.getCurrentOptions().language ?? ''
-  window.addEventListener('resize', () => {
+  // The window can also be maximised before the editor is there.
+  window.addEventListener('resize', async () => {
+    const app = await coming
     const { width, height } = size()
     app?.resize(width, height)
   })
+  const app = await coming
+  document.documentElement.lang = app?.getCurrentOptions().language ?? ''
   return app
 }
 

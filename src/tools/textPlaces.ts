@@ -34,22 +34,37 @@ const areNear = (a: Box, b: Box) =>
   Math.max(a.x - b.x - b.width, b.x - a.x - a.width, a.y - b.y - b.height, b.y - a.y - a.height) <
   step
 
+/** How far a text goes along a side to be in the window when it is moved away from there. */
+function wayAlong({ app }: ToolRun, { emprise: box }: CAffLiePt, { x, y }: Position): Position {
+  const { left, top, x: right, y: bottom } = app.dimf
+  const into = (at: number, least: number, most: number) => Math.max(least, Math.min(at, most)) - at
+  const dx = into(box.x + x, left, right - box.width)
+  const dy = into(box.y + y, top, bottom - box.height)
+  return Math.abs(y) > Math.abs(x)
+    ? { x: dx, y: (-dx * x) / y }
+    : { x: (-dy * y) / (x || 1), y: dy }
+}
+
 /**
  * How a new text gets on in some direction until it covers no other and no name, beginning at a distance
- * from its place; null where the window has no room for it.
+ * from its place; null where the window has no room for it. One that slides also goes along the side, as far
+ * as it must to be in the window.
  */
 function wayClear(
   run: ToolRun,
   text: CAffLiePt,
   { x, y }: Position,
   from: number,
+  slides = false,
 ): Position | null {
   const taken = takenPlaces(run, text)
   const { emprise: box } = text
   const { dimf } = run.app
   const length = Math.hypot(x, y) || 1
   for (let way = from; way <= from + farthest; way += step) {
-    const [dx, dy] = [(way * x) / length, (way * y) / length]
+    const away = { x: (way * x) / length, y: (way * y) / length }
+    const along = slides ? wayAlong(run, text, away) : { x: 0, y: 0 }
+    const [dx, dy] = [away.x + along.x, away.y + along.y]
     const place = { ...box, x: box.x + dx, y: box.y + dy }
     const isInside =
       dimf.dansFenetre(place.x, place.y) &&
@@ -135,27 +150,12 @@ function hides(run: ToolRun, text: CAffLiePt): boolean {
   )
 }
 
-/** How far a text goes along a side to be in the window when it is moved away from there. */
-function wayAlong({ app }: ToolRun, { emprise: box }: CAffLiePt, { x, y }: Position): Position {
-  const { left, top, x: right, y: bottom } = app.dimf
-  const into = (at: number, least: number, most: number) => Math.max(least, Math.min(at, most)) - at
-  const dx = into(box.x + x, left, right - box.width)
-  const dy = into(box.y + y, top, bottom - box.height)
-  return Math.abs(y) > Math.abs(x)
-    ? { x: dx, y: (-dx * x) / y }
-    : { x: (-dy * y) / (x || 1), y: dy }
-}
-
 /** Moves a text that is not drawn yet from the middle of a side beside it; false where it has no room. */
 function moveBeside(run: ToolRun, text: CAffLiePt, { x, y }: Position, slides: boolean): boolean {
   const { width, height } = text.emprise
   const length = Math.hypot(x, y) || 1
   const from = (Math.abs(x) * width + Math.abs(y) * height) / (2 * length) + 2 * step
-  if (slides) {
-    const along = wayAlong(run, text, { x: (from * x) / length, y: (from * y) / length })
-    Object.assign(text, { decX: along.x, decY: along.y })
-  }
-  const way = wayClear(run, text, { x, y }, from)
+  const way = wayClear(run, text, { x, y }, from, slides)
   if (way !== null) Object.assign(text, { decX: text.decX + way.x, decY: text.decY + way.y })
   return way !== null
 }

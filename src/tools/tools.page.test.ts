@@ -373,22 +373,24 @@ test('no press on a grid falls into the field for the name of the point before',
   const press = (x: number, y: number) =>
     userEvent.click(app.svg, { position: { x, y }, force: true })
   app.selectTool('PtLib')
-  // Upright and aslant, well aimed and less so.
+  // Upright and aslant, well aimed and less so, the last one at the very edge.
   for (const [x, y] of [
     [504, 352],
     [504, 374],
     [478, 404],
     [481, 426],
+    [452.7, 456.7],
+    [428, 479],
   ])
     await press(x, y)
-  expect(count()).toBe(before + 4)
+  expect(count()).toBe(before + 6)
   // Near its own point a press means that, in its middle the field.
   app.selectTool('Capt')
   app.selectTool('PtLib')
   await press(450, 200)
   field.blur()
   await press(450, field.offsetTop + field.offsetHeight / 2)
-  expect([count(), document.activeElement]).toEqual([before + 5, field])
+  expect([count(), document.activeElement]).toEqual([before + 7, field])
 })
 
 test('what the unit points of a frame are called unseen is free for others', async () => {
