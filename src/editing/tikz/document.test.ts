@@ -120,7 +120,11 @@ test('a picture brings the commands that documents can lack, and a document the 
   r.add(CCommentaire, { xNom: 300, yNom: 200, chaineCommentaire: '60°, نعم' })
   const columns = '\\begin{array}{c>{\\bf}c}1&\\rm2\\end{array}'
   r.add(CLatex, { xNom: 300, yNom: 100, chaineCommentaire: columns })
+  const plain = pictureOf(r, 12)
+  r.point(300, 300, { nom: "A'" })
   const picture = pictureOf(r, 12)
+  const shorthands = /\\languageshorthands{french}.*A'/s
+  expect([plain, picture].map(each => shorthands.test(each))).toEqual([false, true])
   expect(picture).toMatch(/tikzpicture}\n\\providecommand{\\degres}.*60.*\\degres{}/s)
   const switches = [...picture.matchAll(/\\DeclareRobustCommand{\\(\w+)}/g)].map(([, name]) => name)
   expect(switches).toEqual(['rm', 'sf', 'bf'])
@@ -158,6 +162,7 @@ test.each([
   ['\\class{a}{x}\\lt\\bbox[red]{\\mathds{R}}', '{x}<{\\mathbb{R}}'],
   ['\\unicode{x5c}input{x}\\in\\style{}put{x}', '\\text{\\textbackslash{}input}{x}'.repeat(2)],
   ['3€\\text{ d’été}', '3\\text{€}\\text{ d’été}'],
+  ['60°\\text{ = 60°}', '60\\text{°}\\text{ = 60°}'],
   ['#Val(b) \\#', '\\#Val(b) \\#'],
   ['\\char"41 \\text{"a"}', '\\char"41 \\text{\\char34{}a\\char34{}}'],
   ['30^{°}+\\frac1π\\hatθ', '30^{\\circ }+\\frac1{π}\\hat{θ}'],

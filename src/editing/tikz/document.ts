@@ -111,6 +111,10 @@ export function getTikzCodeOnly(
   }
   text.push('\\end{tikzpicture}', '')
   text.splice(1, 0, ...switchesIn(text.join('\n')))
+  // Languages make commands of signs: in Spanish documents "~", "<" or the prime of A' stops LaTeX where a
+  // text ends. French does so with punctuation alone, which keeps its blanks.
+  if (text.some(line => /\\node.*[~<>"']/s.test(line)))
+    text.splice(1, 0, '\\providecommand{\\languageshorthands}[1]{}\\languageshorthands{french}')
   // Where a document is not in French, LaTeX has no such command.
   if (text.some(line => line.includes('°')))
     text.splice(1, 0, '\\providecommand{\\degres}{\\ensuremath{{}^\\circ}}')

@@ -20,7 +20,7 @@ export const literal = (text: string) =>
   text.replace(/[\\^~−<>|"\r\n]|[&%$#_{}]/g, sign => signs[sign] ?? `\\${sign}`)
 
 /** Letters and punctuation that LaTeX has in texts without more packages, as a range of signs. */
-export const ofTexts = '¡-«®¯´¶¸º-ÖØ-öø-ſȘ-ț‐-―‘-‚“-„†‡…‰‹›⁄€℃№™'
+export const ofTexts = '¡-«®-°´¶¸º-ÖØ-öø-ſȘ-ț‐-―‘-‚“-„†‡…‰‹›⁄€℃№™'
 
 /**
  * What makes sense in pages alone: how and where an element shows goes, what is in it stays; a sign given

@@ -54,7 +54,7 @@ const arabic = /[\u0600-\u06ff]+(?: +[\u0600-\u06ff]+)*/g
 /** Greek capitals without a command look like these. */
 const alike = new Map([...'ΑΒΕΖΗΙΚΜΝΟΡΤΥο'].map((sign, i) => [sign, 'ABEZHIKMNOPTYo'[i]]))
 
-const ofLatex = new RegExp(`^[\\xa0\\u200c°${ofTexts}]$`)
+const ofLatex = new RegExp(`^[\\xa0\\u200c${ofTexts}]$`)
 
 function command(sign: string): string {
   const known = written.get(sign)
