@@ -81,6 +81,7 @@ test('dice that fall one by one, and functions that are one curve for all who as
     ['si(x<number(1,9),1,2)', true],
     ['x+int(6*rand(0))', true],
     ['x-int(x+rand(0))', true],
+    ['x-2*int((x+9*rand(0))/2)', true],
     ['int(5*rand(x))*x+1', true],
     ['gauche(rand(0)*x+1=3)', true],
     ['number(1,5)*x+number(0,7)', true],

@@ -64,12 +64,13 @@ function countsBeside(isLeftOut: (part: CCb) => boolean): AboutVariable {
 const counts = countsBeside(() => false)
 const countsBesideThrows = countsBeside(isThrow)
 
-/** Whether a variable says how far random numbers go: it does in `n*rand(0)`, not in `n+rand(0)`. */
+/** Whether a variable says how far random numbers go: it does in `n*rand(0)`, not in `(n+rand(0))/2`. */
 function spreads(formula: CCb, variable: number): boolean {
+  const hasBoth = (part: CCb) => countsAsDrawn(part) && counts(part, variable)
+  const parts = formula.operandes().filter(hasBoth)
+  if (parts.length > 0) return parts.some(part => spreads(part, variable))
   const ope = operatorOf(formula)
-  return ope === Operators.Plus || ope === Operators.Moin
-    ? formula.operandes().some(operande => spreads(operande, variable))
-    : countsAsDrawn(formula) && counts(formula, variable)
+  return ope !== Operators.Plus && ope !== Operators.Moin && hasBoth(formula)
 }
 
 /** Whether a variable says how many sides a die has. */
