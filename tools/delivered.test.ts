@@ -2,7 +2,13 @@ import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
-import { type Browser, chromium, type Frame, type Page } from 'playwright-core'
+import {
+  type Browser,
+  type BrowserContextOptions,
+  chromium,
+  type Frame,
+  type Page,
+} from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { CFonc } from '../src/calculation/objects/CCalcul'
 import { CVariableBornee } from '../src/calculation/objects/CVariableBornee'
@@ -45,9 +51,14 @@ afterAll(async () => {
 const failed: string[] = []
 afterEach(() => expect(failed.splice(0)).toEqual([]))
 
-async function open(name: string, body: string, from = site.address): Promise<Page> {
+async function open(
+  name: string,
+  body: string,
+  from = site.address,
+  options: BrowserContextOptions = {},
+): Promise<Page> {
   writeFileSync(join(folder, name), `<!doctype html><link rel="icon" href="data:,">${body}`)
-  const page = await browser.newPage({ hasTouch: true })
+  const page = await browser.newPage({ hasTouch: true, ...options })
   page.on('pageerror', error => failed.push(String(error)))
   page.on('console', message => {
     if (message.type() === 'error') failed.push(message.text())
@@ -96,6 +107,48 @@ test('the editor comes from a disk as well, into a place that is shown later', a
   await page.getByRole('button', { name: 'Rückgängig' }).first().waitFor()
   const width = async () => (await page.locator('#edited').boundingBox())?.width
   await expect.poll(width).toBeGreaterThan(500)
+  await page.close()
+})
+
+test('who reads a page on a phone stays at the line when the address bar comes and goes or the phone is turned', async () => {
+  const text = `<p>${'Drag the point and tell what you see. '.repeat(12)}</p>`
+  const body = `<meta name="viewport" content="width=device-width">
+    ${`${text}<figure><div class="place"></div></figure>${text}`.repeat(6)}
+    <script src="dist/korvantix.classic.js"></script>
+    <script>
+      const given = { isEditable: false, figRef: 'fig0' }
+      const load = place => kvxLoad(place, { width: 800, height: 400 }, given)
+      const coming = Promise.all([...document.querySelectorAll('.place')].map(load))
+    </script>`
+  const page = await open('read.html', body, site.address, {
+    isMobile: true,
+    viewport: { width: 390, height: 664 },
+  })
+  await page.evaluate('coming.then(() => {})')
+  const read = page.locator('p').nth(7)
+  await read.evaluate(line => {
+    line.scrollIntoView()
+    scrollBy(0, -100)
+  })
+  const top = async () => Math.round((await read.boundingBox())?.y ?? 0)
+  await page.setViewportSize({ width: 390, height: 720 })
+  await expect.poll(top).toBe(100)
+  await page.setViewportSize({ width: 844, height: 390 })
+  await page.setViewportSize({ width: 390, height: 720 })
+  await expect.poll(async () => Math.abs((await top()) - 100)).toBeLessThan(20)
+  await page.close()
+})
+
+test('the editor fills a window that was maximised while it was coming', async () => {
+  const page = await browser.newPage()
+  const maximised = { width: 1300, height: 800 }
+  await page.route(/KvxApp-/, async route => {
+    await page.locator('#main *').first().waitFor({ state: 'attached' })
+    await page.setViewportSize(maximised)
+    await route.continue()
+  })
+  await page.goto(`${site.address}/dist/index.html`)
+  await expect.poll(() => page.locator('.kvxEditor').boundingBox()).toMatchObject(maximised)
   await page.close()
 })
 

@@ -204,6 +204,15 @@ test('an editor without a size follows its window until the page gives it one; p
   expect(seen).toEqual([app.svg.parentElement, app.svg])
 })
 
+test('in a frame that will be as high as what it holds an editor and a figure have room', async () => {
+  await page.viewport(800, 150)
+  const places = [1, 2].map(() => document.body.appendChild(document.createElement('div')))
+  const fig = frameFigures.empty('degree').code()
+  for (const [i, place] of places.entries()) await kvxLoad(place, {}, { fig, isEditable: i === 0 })
+  await page.viewport(1000, 700)
+  expect(places.map(({ clientHeight }) => clientHeight >= 450)).toEqual([true, true])
+})
+
 test('a dialog of an editor that the page hides does not hold the page, and is there again after', async () => {
   const app = await open()
   const asked = ask(app, functionForm)

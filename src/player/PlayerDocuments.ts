@@ -129,7 +129,7 @@ export class PlayerDocuments extends Kept {
     this.given.set(svg, options)
     const pointer = new FigurePointer(doc, options)
     const listening = new AbortController()
-    const leavePlace = fitToPlace(doc, listening.signal)
+    const leavePlace = fitToPlace(doc)
     listenFor(doc, pageDocument.fonts, 'loadingdone', remeasure, listening.signal)
     this.ends.set(doc, () => {
       listening.abort()

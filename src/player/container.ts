@@ -11,6 +11,8 @@ export interface FigureSize {
   readonly height: number
   /** The page has said how wide it is, or how high. */
   readonly isGiven: { readonly width: boolean; readonly height: boolean }
+  /** The window is a frame that will be as high as what it holds, and next to nothing until then. */
+  readonly isLowFrame: boolean
 }
 
 export interface PreparedSvg extends FigureSize {
@@ -49,11 +51,14 @@ function sizeOf(options: SvgOptions, name: 'width' | 'height'): number {
 export function sizeIn(options: SvgOptions): FigureSize {
   const page = pageDocument.documentElement
   const [givenWidth, givenHeight] = [sizeOf(options, 'width'), sizeOf(options, 'height')]
+  const heightOfWindow = page.clientHeight || window.innerHeight || 675
+  const isLowFrame = window.parent !== window && heightOfWindow < 250
   return {
     // A frame of the page that is hidden as yet has no width.
     width: givenWidth || Math.max(0, (page.clientWidth || window.innerWidth) - 30) || 1200,
-    height: givenHeight || page.clientHeight || window.innerHeight || 675,
+    height: givenHeight || (isLowFrame ? 500 : heightOfWindow),
     isGiven: { width: givenWidth > 0, height: givenHeight > 0 },
+    isLowFrame,
   }
 }
 

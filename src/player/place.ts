@@ -1,5 +1,5 @@
 import { heightOfPanels } from '../calculation/objects/variablePanel'
-import { asTyped, listenFor } from '../kernel/base/dom'
+import { asTyped } from '../kernel/base/dom'
 import { addQueue } from '../kernel/base/queue'
 import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import { installHooks } from '../kernel/hooks'
@@ -7,7 +7,7 @@ import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { update } from '../kernel/model/listDisplay'
 import { creePaneVariables, variablesWithPanel } from '../kernel/model/listFields'
 import { fontsChanged } from '../objects/texts/markup'
-import { followersOf, letGiveWay, roomIn, shareGrid } from './around'
+import { letGiveWay, takePart } from './around'
 import { legibleAt, tellReduced } from './figureView'
 import { enlargeTexts } from './legible'
 
@@ -36,95 +36,65 @@ const fitted = new WeakMap<CListeObjets, () => void>()
 
 installHooks({ panelsChange: list => fitted.get(list)?.() })
 
-/** Stands here, since a function keeps all in memory that is around it. */
-const run = (act: () => void) => act()
-
 /** What is around a figure stays in the page when that has thrown the figure away. */
-function observeFor(adapt: (ifNew: boolean) => void): ResizeObserver {
+function observeFor(adapt: () => void): ResizeObserver {
   const weak = new WeakRef(adapt)
   // A change within the observer's own turn could come back to it, which browsers report as an error.
-  return new ResizeObserver(() => requestAnimationFrame(() => weak.deref()?.(true)))
+  return new ResizeObserver(() => requestAnimationFrame(() => weak.deref()?.()))
 }
 
 /**
- * Shows a figure as large as it was made, or as its place in the page allows: a phone, a column, a tab
- * that opens later. A figure that asks for more than the page gave it keeps its size and is scrolled. The
- * result ends that.
+ * Shows a figure as large as it was made, or as its place in the page allows: a phone, a column, a tab that
+ * opens later. The browser gives it its size, as it does for pictures. A figure that asks for more than the
+ * page gave it keeps its size and is scrolled. The result ends that.
  */
-export function fitToPlace(doc: CKorvantixDoc, signal: AbortSignal): (() => void) | undefined {
+export function fitToPlace(doc: CKorvantixDoc): (() => void) | undefined {
   const { svg, dimf, dimWork, listePr: list } = doc
   const place = svg?.parentElement
   if (!svg || !place) return undefined
-  if (dimf !== dimWork) {
-    if (followersOf(svg, dimf.x).length > 1) letGiveWay(place)
-    return () => place.classList.remove('kvxGivesWay')
-  }
+  if (dimf !== dimWork) return letGiveWay(place)
   let count = 0
-  const show = (width: number, hasRoomBelow = true) => {
-    const reduced = dimf.x / width
+  const show = (reduced: number, hasRoomBelow = true) => {
     // On a phone the panels of variables would cover half of the figure: they stand under it.
     const isBelow = hasRoomBelow && legibleAt(reduced) > 1
     count = variablesWithPanel(list).length
-    const panels = isBelow ? heightOfPanels(count) : 0
-    const height = dimf.y + reduced * panels
+    const height = dimf.y + reduced * (isBelow ? heightOfPanels(count) : 0)
     svg.setAttribute('viewBox', `0 0 ${dimf.x} ${height}`)
     svg.setAttribute('height', `${height}`)
-    svg.style.width = `${width}px`
-    svg.style.height = `${height / reduced}px`
-    svg.style.setProperty('--kvxWidth', `${width}px`)
   }
-  let around: readonly Element[] = [place]
-  const fitting = () => {
-    const room = roomIn(around)
-    return room > 0 && room < dimf.x ? room : dimf.x
-  }
-  const widthAround = () => around.at(-1)?.clientWidth ?? 0
-  const sizeOfPlace = () => `${fitting()} ${place.clientHeight} ${widthAround()}`
-  let answered = ''
-  const adapt = (ifNew = false) => {
-    // A place as wide as what it holds follows the figure, which must not follow it in turn. Paper has rules
-    // of its own, after which the screen is as before.
-    if (ifNew && (sizeOfPlace() === answered || matchMedia('print').matches)) return
-    shareGrid(svg, dimf.x)
-    around = followersOf(svg, dimf.x)
-    const before = widthAround()
-    let width = fitting()
-    show(width)
-    // Scroll bars come and go with its size, and so does their room, of which a place as wide as what it
-    // holds tells nothing. The figure must not follow them for ever.
-    const gained = widthAround() - before
-    const now = fitting()
-    // A place that may be narrower than what it holds shares its row anew with what is beside it.
-    const room = now < width ? now : Math.min(dimf.x, Math.max(now, width + gained))
-    if (room !== width) {
-      show(room)
-      width = Math.min(room, fitting())
-      show(width)
+  let part: ReturnType<typeof takePart> = null
+  const adapt = () => {
+    const bounds = part?.bounds
+    part = takePart(svg, dimf.x)
+    if (bounds !== part?.bounds) {
+      observer.disconnect()
+      for (const each of [svg, part?.bounds]) if (each) observer.observe(each)
     }
+    // Where it is not shown as yet it has no width.
+    const reduced = dimf.x / (svg.clientWidth || dimf.x)
+    show(reduced)
     // Some places have a height of their own, and cut off what goes beyond.
     const { overflowY } = getComputedStyle(place)
-    if (/hidden|clip/.test(overflowY) && place.scrollHeight > place.clientHeight) show(width, false)
-    answered = sizeOfPlace()
-    // A place as wide as what it holds does not grow by itself: what is around it tells that there is room.
-    observer.disconnect()
-    for (const each of new Set([place, ...around.slice(-1)])) observer.observe(each)
+    if (/hidden|clip/.test(overflowY) && place.scrollHeight > place.clientHeight)
+      show(reduced, false)
     const { coefMult } = list
-    tellReduced(doc, dimf.x / width)
+    tellReduced(doc, reduced)
     if (!doc.isDisplayed || list.coefMult === coefMult) return
     update(list)
     creePaneVariables(list)
     addQueue(() => enlargeTexts(doc), doc.idDoc)
   }
   const observer = observeFor(adapt)
+  observer.observe(svg)
+  Object.assign(svg.style, { maxWidth: '100%', height: 'auto' })
   adapt()
   fitted.set(list, () => {
     if (variablesWithPanel(list).length !== count) adapt()
   })
-  listenFor(adapt, window, 'resize', run, signal)
   return () => {
     observer.disconnect()
     fitted.delete(list)
-    place.classList.remove('kvxGivesWay')
+    part?.leave()
     // Another figure in the same element has the size that the page gave.
     svg.setAttribute('height', `${dimf.y}`)
   }

@@ -346,7 +346,13 @@ test.each([
     'in a place that shares its row with others by their widths',
     600,
     `<main style="display: flex"><div style="min-width: 0">${one}</div><i style="width: 200px"></i></main>`,
-    [403],
+    [429],
+  ],
+  [
+    'beside a long text',
+    600,
+    `<main style="display: flex"><p>${'some words '.repeat(99)}</p><div>${one}</div></main>`,
+    [400],
   ],
   [
     'over others',
@@ -415,20 +421,25 @@ test('a figure that says how much it needs is whole on a phone whose page says n
   await page.viewport(1000, 700)
 })
 
-test('on paper a figure leaves room for the text beside it, and is on the screen as before', async () => {
+test.each([
+  ['beside a text', `<p>${'some words '.repeat(99)}</p>${one}`, [433]],
+  [
+    'beside each other',
+    `${two}<div id="third"></div>`.replaceAll('id', 'class="third" id'),
+    [200, 200, 200],
+  ],
+])('figures %s have the same room on paper as on the screen', async (_, html, widths) => {
   const around = container('around')
-  around.innerHTML = `<main style="display: flex"><p>${'some words '.repeat(99)}</p>${one}</main>`
-  around.style.width = '650px'
-  await load('place', 'fig0')
-  const printed = (media: string) => cdp().send('Emulation.setEmulatedMedia', { media })
-  const widths = () => ['p', 'svg'].map(name => around.querySelector(name)?.clientWidth)
-  const before = widths()
-  await printed('print')
-  const [text = 0, figure = 0] = widths()
-  await printed('')
-  expect(text).toBeGreaterThan(300)
-  expect(figure).toBeGreaterThan(250)
-  await expect.poll(widths).toEqual(before)
+  around.innerHTML = `<style>.third { flex: 1; min-width: 0 }</style><main style="display: flex">${html}</main>`
+  around.style.width = `${widths.length === 1 ? 650 : 600}px`
+  for (const { id } of around.querySelectorAll('[id]')) await load(id, 'fig0')
+  const shown = () => [...around.querySelectorAll('svg')].map(svg => svg.clientWidth)
+  await expect.poll(shown).toEqual(widths)
+  await cdp().send('Emulation.setEmulatedMedia', { media: 'print' })
+  const printed = shown()
+  await cdp().send('Emulation.setEmulatedMedia', { media: '' })
+  expect(printed).toEqual(widths)
+  await expect.poll(shown).toEqual(widths)
 })
 
 test('who names a figure or something in it wrongly is told once what there is', async () => {

@@ -50,7 +50,7 @@ function cornersOf(object: CElementBase): readonly Position[] {
  * result says whether the figure has been computed for that.
  */
 export async function makeRoom(
-  { svg, width, height, isGiven }: PreparedSvg,
+  { svg, width, height, isGiven, isLowFrame }: PreparedSvg,
   doc: CKorvantixDoc,
   random: boolean,
 ): Promise<boolean> {
@@ -62,7 +62,8 @@ export async function makeRoom(
   }
   // Some figures say themselves how much they need.
   grow([least])
-  if (width >= usual.x || least.x > width || (isGiven.width && isGiven.height)) return false
+  const isAsAtDesk = width >= usual.x && !isLowFrame
+  if (isAsAtDesk || least.x > width || (isGiven.width && isGiven.height)) return false
   list.positionneFull(random, new WindowSize(width, height))
   if (list.useLatex) {
     // It tells there if formulas can't be typeset.

@@ -204,7 +204,6 @@ const figureStyles = `
   }
   @media print {
     .kvxFigure {
-      min-width: min(max(7cm, 30vw), var(--kvxWidth, 7cm));
       max-width: 100% !important;
       height: auto !important;
       max-height: 100vh !important;
