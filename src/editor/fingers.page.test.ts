@@ -217,18 +217,22 @@ test('what is measured in a figure from a desk can be read on a phone', async ()
   expect(app.listePr.coefMult).toBeGreaterThan(1.5)
 })
 
-test('the perimeter of a triangle at the edge of a phone stands below it', async () => {
-  const r = frameFigures.withUnit()
-  const corners = [r.point(32, 253), r.point(175, 79), r.point(164, 299)]
-  for (const [i, corner] of corners.entries()) corner.nom = 'ABC'[i]
-  r.polygon(...corners)
-  await open(r.code(), 390, 700)
-  app.selectTool('MesLongLigne')
-  await tap({ x: 75, y: 201 })
-  app.dialogs.querySelector<HTMLElement>('dialog .buttons button')?.click()
-  const top = () => (app.listePr.col.at(-1) as CAffLiePt).emprise?.y
-  await expect.poll(top).toBeGreaterThan(299)
-})
+test.each([
+  { corners: [32, 253, 175, 79, 164, 299], above: 299 },
+  { corners: [105, 19, 246, 35, 186, 173], above: 140 },
+])(
+  'the perimeter of a triangle at the edge of a phone stands beside it: $corners',
+  async ({ corners: [ax, ay, bx, by, cx, cy], above }) => {
+    const r = frameFigures.withUnit()
+    r.polygon(...[r.point(ax, ay), r.point(bx, by), r.point(cx, cy)])
+    await open(r.code(), 390, 700)
+    app.selectTool('MesLongLigne')
+    await tap({ x: (ax + bx) / 2, y: (ay + by) / 2 })
+    app.dialogs.querySelector<HTMLElement>('dialog .buttons button')?.click()
+    const top = () => (app.listePr.col.at(-1) as CAffLiePt).emprise?.y
+    await expect.poll(top).toBeGreaterThan(above)
+  },
+)
 
 test('a second finger reaches the figure under the magnifying glass', async () => {
   await open(new Recipe().code(), 390, 700)

@@ -40,9 +40,7 @@ function wayAlong({ app }: ToolRun, { emprise: box }: CAffLiePt, { x, y }: Posit
   const into = (at: number, least: number, most: number) => Math.max(least, Math.min(at, most)) - at
   const dx = into(box.x + x, left, right - box.width)
   const dy = into(box.y + y, top, bottom - box.height)
-  return Math.abs(y) > Math.abs(x)
-    ? { x: dx, y: (-dx * x) / y }
-    : { x: (-dy * y) / (x || 1), y: dy }
+  return dx === 0 ? { x: (-dy * y) / (x || 1), y: dy } : { x: dx, y: (-dx * x) / (y || 1) }
 }
 
 /**
@@ -64,6 +62,7 @@ function wayClear(
   for (let way = from; way <= from + farthest; way += step) {
     const away = { x: (way * x) / length, y: (way * y) / length }
     const along = slides ? wayAlong(run, text, away) : { x: 0, y: 0 }
+    if (Math.hypot(along.x, along.y) > farthest) continue
     const [dx, dy] = [away.x + along.x, away.y + along.y]
     const place = { ...box, x: box.x + dx, y: box.y + dy }
     const isInside =

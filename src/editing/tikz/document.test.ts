@@ -118,13 +118,13 @@ test('signs that LaTeX does not know become commands, in texts and formulas', ()
 test('a picture brings the commands that documents can lack, and a document the packages that it needs', () => {
   const r = new Recipe()
   r.add(CCommentaire, { xNom: 300, yNom: 200, chaineCommentaire: '60°, نعم' })
-  const columns = '\\begin{array}{c>{\\bf}c}1&\\rm2\\end{array}'
-  r.add(CLatex, { xNom: 300, yNom: 100, chaineCommentaire: columns })
   const plain = pictureOf(r, 12)
   r.point(300, 300, { nom: "A'" })
+  const shorthands = /\\languageshorthands{french}.*\\node/s
+  expect([plain, pictureOf(r, 12)].map(each => shorthands.test(each))).toEqual([false, true])
+  const columns = '\\begin{array}{c>{\\bf}c}1&\\rm2\\end{array}'
+  r.add(CLatex, { xNom: 300, yNom: 100, chaineCommentaire: columns })
   const picture = pictureOf(r, 12)
-  const shorthands = /\\languageshorthands{french}.*A'/s
-  expect([plain, picture].map(each => shorthands.test(each))).toEqual([false, true])
   expect(picture).toMatch(/tikzpicture}\n\\providecommand{\\degres}.*60.*\\degres{}/s)
   const switches = [...picture.matchAll(/\\DeclareRobustCommand{\\(\w+)}/g)].map(([, name]) => name)
   expect(switches).toEqual(['rm', 'sf', 'bf'])
@@ -165,7 +165,7 @@ test.each([
   ['60°\\text{ = 60°}', '60\\text{°}\\text{ = 60°}'],
   ['#Val(b) \\#', '\\#Val(b) \\#'],
   ['\\char"41 \\text{"a"}', '\\char"41 \\text{\\char34{}a\\char34{}}'],
-  ['30^{°}+\\frac1π\\hatθ', '30^{\\circ }+\\frac1{π}\\hat{θ}'],
+  ['30^{°}+\\frac1π\\hatθ\\mathrm°C', '30^{\\circ }+\\frac1{π}\\hat{θ}\\mathrm{\\text{°}}C'],
   ['\\color{#00ff7f}{x}', '\\color[HTML]{00FF7F}{x}'],
   ['\\def\\R{\\mathbb R}\\text{si $x^{2}$}\\in\\R', '\\text{si $x^{2}$}\\in\\mathbb R'],
   [

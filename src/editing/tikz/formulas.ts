@@ -61,7 +61,7 @@ const part = new RegExp(
 )
 
 /** Signs that become commands with braces, where a fraction or an accent takes them as they stand: \frac1π. */
-const bare = /(?<=[\^_]\s*|\\[A-Za-z]+\s*|\\[cdt]?frac\s*\S)[¼-¾\u0370-\u03ff\u2100-\u214f⅐-⅞]/g
+const bare = /(?<=[\^_]\s*|\\[A-Za-z]+\s*|\\[cdt]?frac\s*\S)[°¼-¾\u0370-\u03ff\u2100-\u214f⅐-⅞]/g
 
 const words = (code: string) => `\\text{${literal(code)}}`
 
