@@ -62,13 +62,17 @@ export function fitToPlace(doc: CKorvantixDoc): (() => void) | undefined {
     svg.setAttribute('viewBox', `0 0 ${dimf.x} ${height}`)
     svg.setAttribute('height', `${height}`)
   }
-  let part: ReturnType<typeof takePart> = null
+  let part = takePart(svg)
+  const observe = () => {
+    for (const each of [svg, part?.bounds]) if (each) observer.observe(each)
+  }
   const adapt = () => {
-    const bounds = part?.bounds
-    part = takePart(svg, dimf.x)
-    if (bounds !== part?.bounds) {
+    const before = part
+    part = takePart(svg)
+    if (before?.holder !== part?.holder) before?.leave()
+    if (before?.bounds !== part?.bounds) {
       observer.disconnect()
-      for (const each of [svg, part?.bounds]) if (each) observer.observe(each)
+      observe()
     }
     // Where it is not shown as yet it has no width.
     const reduced = dimf.x / (svg.clientWidth || dimf.x)
@@ -85,8 +89,9 @@ export function fitToPlace(doc: CKorvantixDoc): (() => void) | undefined {
     addQueue(() => enlargeTexts(doc), doc.idDoc)
   }
   const observer = observeFor(adapt)
-  observer.observe(svg)
-  Object.assign(svg.style, { maxWidth: '100%', height: 'auto' })
+  observe()
+  // With "auto" it would be as high as what is beside it in some places.
+  Object.assign(svg.style, { maxWidth: '100%', height: 'max-content' })
   adapt()
   fitted.set(list, () => {
     if (variablesWithPanel(list).length !== count) adapt()

@@ -355,6 +355,24 @@ test.each([
     [400],
   ],
   [
+    'in the middle of its part of a row, beside a long text',
+    600,
+    `<main style="display: flex"><p>${'some words '.repeat(99)}</p>${one.replace('id', 'style="display: flex; justify-content: center" id')}</main>`,
+    [400],
+  ],
+  [
+    'in a wrapper that centres it, beside a long text',
+    600,
+    `<main style="display: flex"><p>${'some words '.repeat(99)}</p><div style="display: flex; justify-content: center">${one}</div></main>`,
+    [400],
+  ],
+  [
+    'as wide as it can be in a narrow column',
+    600,
+    `<main style="display: grid; grid-template-columns: 200px 1fr"><div><div style="display: inline-block">${one}</div></div><p>a b</p></main>`,
+    [200],
+  ],
+  [
     'over others',
     50,
     `<main style="position: relative"><div style="position: absolute">${one}</div></main>`,
@@ -377,6 +395,17 @@ test.each([
     await expect.poll(() => shown()[0]).toBe(120)
   },
 )
+
+test('a figure keeps its height in a place that is higher, and what the page draws around it', async () => {
+  const around = container('around')
+  around.innerHTML = `<style>.card::before { content: ''; position: absolute; inset: 0 }</style>
+    <main style="display: flex"><div class="card" style="position: relative">
+      <div id="place" style="display: flex; min-height: 600px"></div></div><p>a b</p></main>`
+  await load('place', 'fig0')
+  expect(around.querySelector('svg')?.clientHeight).toBe(400)
+  const card = around.querySelector('.card') as Element
+  expect(getComputedStyle(card, '::before').height).toBe('600px')
+})
 
 test('figures that hold their place open for each other give way together', async () => {
   const around = container('around')

@@ -204,9 +204,11 @@ const figureStyles = `
   }
   @media print {
     .kvxFigure {
-      max-width: 100% !important;
-      height: auto !important;
+      height: max-content !important;
       max-height: 100vh !important;
+    }
+    .kvxFigure:not(.kvxPart) {
+      max-width: 100% !important;
     }
   }`
 
