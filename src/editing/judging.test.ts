@@ -34,8 +34,9 @@ import {
   CDroiteAB,
   type CDroiteAncetre,
 } from '../objects/geometry/lines'
-import { type CPointLie, CPointLieCercle } from '../objects/geometry/linkedPoints'
+import { type CPointLie, CPointLieCercle, CPointLieDroite } from '../objects/geometry/linkedPoints'
 import type { CPt } from '../objects/geometry/points'
+import { CPointLieLieuParPtLie } from '../objects/geometry/pointsOnLoci'
 import {
   CPointBaseEnt,
   CPointInterieurCercle,
@@ -69,8 +70,15 @@ const triangle = (r: Recipe): Corners => [
 ]
 
 /** What is given, with a hidden solution, and what a pupil answers. */
-function exerciseOn<G>(given: (r: Recipe) => G, solution: Build<G>, answer: Build<G>, button = {}) {
+function exerciseOn<G>(
+  given: (r: Recipe) => G,
+  solution: Build<G>,
+  answer: Build<G>,
+  button = {},
+  window = dimf,
+) {
   const r = new Recipe()
+  r.doc.dimf = window
   const corners = given(r)
   if (r.list.pointeurLongueurUnite === null) r.unit(r.point(20, 580), r.point(70, 580))
   const before = r.list.longueur()
@@ -80,8 +88,8 @@ function exerciseOn<G>(given: (r: Recipe) => G, solution: Build<G>, answer: Buil
   const first = r.list.longueur()
   const beginning = beginningOf(r.list, first)
   answer(r, corners)
-  r.list.positionne(false, dimf)
-  return { list: r.list, first, corners, judge: () => validateAnswer(r.list, dimf, beginning) }
+  r.list.positionne(false, window)
+  return { list: r.list, first, corners, judge: () => validateAnswer(r.list, window, beginning) }
 }
 
 const exercise = (solution: Build, answer: Build, intitule = '#Solution#') =>
@@ -130,8 +138,8 @@ function instruments(r: Recipe) {
     locus: (pointATracer: CPt, pointLieGenerateur: CPointLie, nombreDePoints = 100) =>
       r.add(CLieuDePoints, { pointATracer, pointLieGenerateur, nombreDePoints }),
     polygon: (...points: CPt[]) => r.polygon(...points),
-    frame() {
-      const [o, i] = [r.point(400, 300), r.point(440, 300)]
+    frame(x = 400, y = 300, unit = 40) {
+      const [o, i] = [r.point(x, y), r.point(x + unit, y)]
       r.unit(o, i)
       return r.add(CRepere, { o, i, j: r.turned(i, o, '90') })
     },
@@ -547,6 +555,13 @@ const others = {
     wrong: (t, { rep, axis }) => t.curve(rep, axis, 'u', 'exp(-u)'),
     alsoWrong: (t, { rep, axis }) => t.curve(rep, axis, 'u', '1.01*exp(u)'),
   }),
+  'the curve of (x; x³/4), drawn by points that are where the wrong ones have ended': on(onAxis, {
+    wanted: (t, { rep, axis }) => t.curve(rep, axis, 'x', 'x^3/4'),
+    right: (t, { rep, axis }) => t.curve(rep, axis, '-8*u', '-128*u^3'),
+    alsoRight: (t, { rep, axis }) => t.curve(rep, axis, '-u', '-u^3/4'),
+    wrong: (t, { rep, axis }) => t.curve(rep, axis, '-8*u', '-128*u^3*sqrt(3-8*u)^0'),
+    alsoWrong: (t, { rep, axis }) => t.curve(rep, axis, '-12*u', '-432*u^3*sqrt(3-12*u)^0'),
+  }),
   'the graph of 2x - 1, drawn with a ruler': on(onAxis, {
     wanted: (t, { rep, axis }) => t.curve(rep, axis, 'x', '2*x-1'),
     right: (t, { rep }) => t.line(t.crossing(rep, 0, -1), t.crossing(rep, 2, 3)),
@@ -656,6 +671,65 @@ const others = {
 
 test.each(Object.entries(others))('%s', (_, judgements) => {
   expect(judgements()).toEqual([20, 20, 0, 0])
+})
+
+type DrawOnAxis = DrawOn<ReturnType<typeof onAxis>>
+
+const graphOf =
+  (y: string, x = 'u'): DrawOnAxis =>
+  (t, { rep, axis }) =>
+    t.curve(rep, axis, x, y)
+const rayFrom =
+  (x: number, y: number): DrawOnAxis =>
+  (t, { rep }) =>
+    t.r.add(CDemiDroiteOA, { o: t.crossing(rep, x, y), a: t.crossing(rep, x + 2, y + 1) })
+/** The path of the midpoint between (0; 2) and a point that runs along a ray from there. */
+const halfway: DrawOnAxis = (t, { rep }) => {
+  const start = t.crossing(rep, 0, 2)
+  const droiteLiee = t.r.add(CDemiDroiteOA, { o: start, a: t.crossing(rep, 2, 3) })
+  const running = t.r.add(CPointLieDroite, { droiteLiee, abscisse: 1 })
+  return t.locus(t.middle(start, running), running)
+}
+
+/** The path of the midpoint between the origin and a point that runs along a parabola. */
+const besideParabola: DrawOnAxis = (t, { rep, axis }) => {
+  const lieuAssocie = t.curve(rep, axis, 'x', 'x^2')
+  const running = t.r.add(CPointLieLieuParPtLie, { lieuAssocie, abscisse: 1 })
+  return t.locus(t.middle(rep.o, running), running)
+}
+
+/** Curves that leap, end, turn or run to infinity, with answers that hardly differ. */
+const curves: readonly (readonly [wanted: DrawOnAxis, right: DrawOnAxis, wrong: DrawOnAxis])[] = [
+  [graphOf('si(u<1,-1,2)'), graphOf('si(u>-1,-1,2)', '-u'), graphOf('si(u<0.9,-1,2)')],
+  [graphOf('intgr(u)'), graphOf('intgr(2*u)', '2*u'), graphOf('intgr(u+0.1)')],
+  [graphOf('u-intgr(u)'), graphOf('2*u-intgr(2*u)', '2*u'), graphOf('abs(u-intgr(u))*sqrt(u-1)^0')],
+  [graphOf('sqrt(u-2)'), graphOf('sqrt(-u-2)', '-u'), graphOf('sqrt(u-2)*sqrt(u-2.1)^0')],
+  [graphOf('u^2'), graphOf('4*u^2', '2*u'), graphOf('u^2*sqrt((u-1)*(u-1.3))^0')],
+  [graphOf('2*abs(u+0.5)'), graphOf('2*abs(3*u+0.5)', '3*u'), graphOf('2*abs(u+0.4)')],
+  [graphOf('1/(u-1)^2'), graphOf('1/(2*u-1)^2', '2*u'), graphOf('1/(u-1.1)^2')],
+  [graphOf('u/2+sqrt(u)^0-1'), rayFrom(0, 0), rayFrom(-2, -1)],
+  [halfway, rayFrom(0, 2), graphOf('u/2+2')],
+  [besideParabola, graphOf('2*u^2'), graphOf('2*u^2+0.02')],
+]
+
+test.each([
+  ['on a phone', 390, 600, 20],
+  ['on a wide screen', 1900, 950, 40],
+])('curves are told apart as well %s', (_, width, height, unit) => {
+  const window = new WindowSize(width, height)
+  const given = (r: Recipe) => {
+    const t = instruments(r)
+    const rep = t.frame(width / 2, height / 2, unit)
+    return { rep, axis: t.line(rep.o, rep.i) }
+  }
+  const verdicts = curves.map(([wanted, ...answers]) =>
+    answers.map(answer => {
+      const draw = (drawn: DrawOnAxis) => (r: Recipe, on: ReturnType<typeof onAxis>) =>
+        drawn(instruments(r), on)
+      return exerciseOn(given, draw(wanted), draw(answer), {}, window).judge()
+    }),
+  )
+  expect(verdicts).toEqual(curves.map(() => [true, false]))
 })
 
 const centre: Build = (r, [a, b, c]) => {

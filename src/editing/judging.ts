@@ -6,6 +6,7 @@ import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { create, referencedObjects } from '../kernel/model/record'
+import { CLieuDeBase } from '../objects/display/loci'
 import { CPointBase, type CPt } from '../objects/geometry/points'
 import { CPolygone } from '../objects/geometry/polygons'
 import type { CMacroApparition } from '../objects/macros/showMacros'
@@ -314,7 +315,11 @@ class Answer {
   isRightElsewhere(): boolean {
     const { draggable, first, targets, dimf, list } = this
     const places = draggable.map(placeOf)
-    const all = [...targets, ...list.col.slice(first)]
+    // Where what draws a curve stands tells nothing.
+    const drawing = new Set(
+      list.col.flatMap(one => (one instanceof CLieuDeBase ? one.elementsAncetres() : [])),
+    )
+    const all = [...targets, ...list.col.slice(first).filter(one => !drawing.has(one))]
     const count = () => all.filter(({ existe }) => existe).length
     let most = count()
     for (let part = 1 / 50; part < 1 && most < all.length; part *= 1.1) {

@@ -3,16 +3,31 @@ import { distanceBetween } from '../kernel/base/numbers'
 import type { Position } from '../kernel/base/values'
 import { getDimf } from '../kernel/model/listDisplay'
 import type { CLieuDeBase } from '../objects/display/loci'
-import { type Driver, parcourt, parcourtUneValeur } from '../objects/geometry/generatorRun'
+import { type Driver, parcourt } from '../objects/geometry/generatorRun'
+import type { CDroiteAncetre } from '../objects/geometry/lines'
 import { CPointLieDroite } from '../objects/geometry/linkedPoints'
 import { distanceToPath } from '../objects/geometry/planeGeometry'
+import { CPointLieLieuAncetre } from '../objects/geometry/pointsOnLoci'
 
 const { NDroite, NDemiDroite } = ObjectNatures
 
-/** How finely a curve is looked at, at least and at most, and at how many places the other one must run. */
-const [fewest, most] = [200, 1000]
-const compared = 60
-/** Steps as short as this are straight, and as near to a place the curve runs through it, in pixels. */
+/** In so many steps a curve is followed, and at so many places the other one must run. */
+const looks = 1500
+const compared = 200
+/** How far from the window's middle curves are compared, in pixels: as far in small windows as in large ones. */
+const reach = 1500
+/**
+ * So many times as far goes what draws a curve on a line or a ray: a little further where that is turned,
+ * and much further where the curve is slow.
+ */
+const ways = [1.5, 15, 150]
+/** In steps so many times as long as usual a curve is on its way to infinity: few samples lie there to compare it. */
+const steep = 20
+/** Where a curve leaps or ends, its step is halved so many times: both sides are compared, and nothing is between. */
+const halvings = 16
+/** And each step so often, at most, to find a place on it: a logarithm ends far below. */
+const divisions = 70
+/** Steps as short as this are mostly straight, and as near to a place the curve runs through it, in pixels. */
 const straight = 0.05
 export const exact = 1e-3
 /** Places further away count as none, in pixels: the square of the largest numbers is none. */
@@ -24,137 +39,246 @@ interface Sample {
   readonly at: Position | null
 }
 
+type Range = readonly [number, number]
+/** Leads what draws a curve to a value. */
+type Show = (value: number) => Sample
+
+/** In pixels; infinite at an end of the curve. */
+function lengthOf({ at: a }: Sample, { at: b }: Sample): number {
+  if (a && b) return distanceBetween(a.x, a.y, b.x, b.y)
+  return a === b ? 0 : Number.POSITIVE_INFINITY
+}
+
+/** Some of many, evenly: others each time, for curves are compared again when the figure has moved. */
+function someOf<T>(all: readonly T[]): readonly T[] {
+  const every = Math.max(1, all.length / compared)
+  const first = Math.random() * every
+  return all.filter((_, k) => (k + first) % every < 1)
+}
+
+/** The line on which runs what draws a curve, also by way of another curve. */
+function lineUnder({ element }: Driver): CDroiteAncetre | null {
+  if (element instanceof CPointLieLieuAncetre) return lineUnder(element.lieuAssocie.generateur())
+  return element instanceof CPointLieDroite ? element.droiteLiee : null
+}
+
+/** The values that a curve is drawn for, and those further away: on lines and rays the window has no say. */
+function rangesOf(driver: Driver): readonly Range[] {
+  const [from, to] = driver.range() ?? [0, 0]
+  const line = lineUnder(driver)
+  const isLine = line?.estDeNature(NDroite)
+  if (!line || !(isLine || line.estDeNature(NDemiDroite))) return [[from, to]]
+  const [middle, aside] = [(from + to) / 2, reach / line.vect.norme()]
+  const least = isLine ? Number.NEGATIVE_INFINITY : 0
+  const ranges = ways.map(
+    (way): Range => [Math.max(middle - way * aside, least), middle + way * aside],
+  )
+  const beside = ranges.slice(1).flatMap(([start, end], k): readonly Range[] => [
+    [start, ranges[k][0]],
+    [ranges[k][1], end],
+  ])
+  return [ranges[0], ...beside.filter(([start, end]) => start < end)]
+}
+
+/** Follows a step to where it leaps or ends. */
+function sidesOf(from: Sample, to: Sample, show: Show): readonly [Sample, Sample] {
+  let [a, b] = [from, to]
+  for (let k = 0; k < halvings; k++) {
+    const middle = show((a.value + b.value) / 2)
+    if (lengthOf(a, middle) > lengthOf(middle, b)) b = middle
+    else a = middle
+  }
+  return [a, b]
+}
+
+/** Part of a curve, and how far the point went beside it: so far it can have gone here too, and turned back. */
 interface Step {
   readonly from: Sample
   readonly to: Sample
-  /** In pixels; infinite at an end of the curve. */
-  readonly length: number
+  readonly way: number
 }
 
-const step = (from: Sample, to: Sample): Step => {
+const isStep = ({ from, to }: Step) => from.at !== null || to.at !== null
+
+/** Whether a step leads through a place: while it can, it is divided. */
+function leads({ from, to, way }: Step, place: Position, show: Show, left = divisions): boolean {
   const [a, b] = [from.at, to.at]
-  return {
-    from,
-    to,
-    length: a && b ? distanceBetween(a.x, a.y, b.x, b.y) : Number.POSITIVE_INFINITY,
+  if (a === null && b === null) return false
+  let part = 0.5
+  if (a !== null && b !== null) {
+    const { x, y } = place
+    const length = distanceBetween(a.x, a.y, b.x, b.y)
+    const longest = Math.max(length, 2 * way)
+    const off = Math.min(distanceBetween(x, y, a.x, a.y), distanceBetween(x, y, b.x, b.y))
+    if (off < exact) return true
+    // Most steps are far away.
+    if (off > longest) return false
+    if (longest < straight && distanceToPath(x, y, [a.x, b.x], [a.y, b.y]) < exact) return true
+    // On a curve that hardly bends the place is found at once; near an end that would divide nothing.
+    const along = ((x - a.x) * (b.x - a.x) + (y - a.y) * (b.y - a.y)) / length ** 2
+    if (left % 2 === 0 && along > 0.01 && along < 0.99) part = along
   }
+  if (left === 0) return false
+  const middle = show(from.value + part * (to.value - from.value))
+  // At a cusp it goes faster and faster: each part tells of the other one.
+  const wayOf = (share: number, beside: number) =>
+    Math.min(way, Math.max(way * share, (beside * share) / (1 - share)))
+  const [before, after] = [lengthOf(from, middle), lengthOf(middle, to)]
+  return (
+    leads({ from, to: middle, way: wayOf(part, after) }, place, show, left - 1) ||
+    leads({ from: middle, to, way: wayOf(1 - part, before) }, place, show, left - 1)
+  )
 }
 
-/** All values that what draws a curve can take: on lines and rays the range ends with the window. */
-function valuesOf({ element }: Driver, range: readonly [number, number]): typeof range {
-  const line = element instanceof CPointLieDroite ? element.droiteLiee : null
-  if (line?.estDeNature(NDroite)) return [Number.NEGATIVE_INFINITY, Number.POSITIVE_INFINITY]
-  return line?.estDeNature(NDemiDroite) ? [0, Number.POSITIVE_INFINITY] : range
+/** The steps between samples. */
+function stepsOf(samples: readonly Sample[]): readonly Step[] {
+  const lengths = samples.slice(1).map((to, k) => lengthOf(samples[k], to))
+  return lengths.map((length, k) => {
+    const way = Math.min(lengths[k - 1] ?? length, lengths[k + 1] ?? length)
+    return { from: samples[k], to: samples[k + 1], way: Number.isFinite(way) ? way : 0 }
+  })
+}
+
+/** The parts of a step beside a leap or an end in it. */
+function partsOf(step: Step, show: Show): readonly Step[] {
+  const { from, to, way } = step
+  const length = lengthOf(from, to)
+  if (length <= 2 * way + exact) return [step]
+  const [a, b] = sidesOf(from, to, show)
+  // What is only steep, or bends, gets shorter.
+  if (Number.isFinite(length) && lengthOf(a, b) <= length / 2) return [step]
+  const parts = [
+    { from, to: a, way },
+    { from: b, to, way },
+  ]
+  return a.at && b.at ? parts : [parts[0], { from: a, to: b, way }, parts[1]]
 }
 
 /** The way of the point that draws a curve, between the drawn places too and beyond the window. */
 export class Course {
   private readonly curve: CLieuDeBase
   private readonly driver: Driver
-  /** Samples between the ends that the curve is drawn with. */
-  private readonly samples: number
-  /** The curve with as much again where the window ends it, shortest steps first. */
-  private readonly steps: readonly Step[]
-  private readonly furtherRanges: readonly (readonly [number, number])[]
-  private further: readonly Step[] | null = null
+  private readonly isEndless: boolean
+  /** Longer steps are not compared. */
+  private readonly longest: number
+  private steps: readonly Step[]
+  /** Where it goes on, as long as nobody has asked for that. */
+  private further: readonly Range[]
+  /** The step that led through the last place: the next one is near. */
+  private latest = 0
+  /** Where the other curve must run too. */
+  readonly places: readonly Position[]
+  /** Where the curve ends, and both sides of where it leaps. */
+  readonly ends: readonly Position[]
 
-  /** Another curve can need a finer look. */
-  constructor(curve: CLieuDeBase, other = curve) {
-    const asked = Math.max(curve.nombreDePoints, other.nombreDePoints, fewest)
+  constructor(curve: CLieuDeBase) {
     this.curve = curve
-    this.samples = Math.min(asked, most)
     this.driver = curve.generateur()
-    const [from, to] = this.driver.range() ?? [0, 0]
-    const length = to - from
-    const [least, greatest] = valuesOf(this.driver, [from, to])
-    const [first, last] = [Math.max(from - length, least), Math.min(to + length, greatest)]
-    this.steps = this.between(first, last)
-    this.furtherRanges = [3, 30]
-      .flatMap(further => [
-        [Math.max(first - further * length, least), first] as const,
-        [last, Math.min(last + further * length, greatest)] as const,
-      ])
-      .filter(([start, end]) => start < end)
+    const [range, ...further] = rangesOf(this.driver)
+    this.further = further
+    this.isEndless = further.length > 0
+    const samples = this.between(range)
+    const steps = stepsOf(samples)
+    let parts: readonly (readonly Step[])[] = []
+    this.look(show => {
+      parts = steps.map(step => partsOf(step, show))
+    })
+    this.steps = parts.flat().filter(isStep)
+    const lengths = steps.filter(isStep).map(({ from, to }) => lengthOf(from, to))
+    const usual = lengths.filter(Number.isFinite).sort((a, b) => a - b)
+    this.longest = steep * (usual[usual.length >> 1] ?? 0)
+    const { isFollowed } = this
+    const followed = steps.filter(isFollowed).map(({ from }) => from)
+    const near = this.near(followed)
+    this.places = someOf(near.length > 0 ? near : followed.flatMap(({ at }) => at ?? []))
+    const leaps = parts.filter(({ length }) => length > 1)
+    const before = [...leaps.map(([first]) => first), ...steps.slice(-1)]
+    const after = [...steps.slice(0, 1), ...leaps.flatMap(some => some.slice(-1))]
+    const ends = [
+      ...before.filter(isFollowed).map(({ to }) => to),
+      ...after.filter(isFollowed).map(({ from }) => from),
+    ]
+    this.ends = someOf(this.near(ends))
   }
 
-  private get chain() {
-    return this.curve.elementsAncetres()
-  }
+  private readonly isFollowed = ({ from, to, way }: Step) =>
+    Math.max(lengthOf(from, to), way) <= this.longest
 
-  private get dimf() {
-    return getDimf(this.curve.listeProprietaire)
-  }
-
-  private place(): Position | null {
+  private sampleOf(value: number): Sample {
     const { existe, x, y } = this.curve.pointATracer
-    return existe && Math.abs(x) < farthest && Math.abs(y) < farthest ? { x, y } : null
+    const isThere = existe && Math.abs(x) < farthest && Math.abs(y) < farthest
+    return { value, at: isThere ? { x, y } : null }
   }
 
-  private between(from: number, to: number): readonly Step[] {
-    const [least, greatest] = this.driver.range() ?? [from, to]
-    const parts = Math.ceil(this.samples * Math.min((to - from) / (greatest - least), 3))
-    const driver: Driver = { ...this.driver, range: () => [from, to], closed: () => false }
+  private between(range: Range): readonly Sample[] {
+    const { curve } = this
+    const driver: Driver = { ...this.driver, range: () => range, closed: () => false }
     const found: Sample[] = []
-    parcourt(driver, this.chain, parts + 1, this.dimf, k => {
-      found.push({ value: from + (k * (to - from)) / parts, at: this.place() })
+    const dimf = getDimf(curve.listeProprietaire)
+    parcourt(driver, curve.elementsAncetres(), looks + 1, dimf, (_, value) => {
+      found.push(this.sampleOf(value))
     })
-    return found
-      .slice(1)
-      .map((sample, k) => step(found[k], sample))
-      .filter(({ from, to }) => from.at !== null || to.at !== null)
-      .sort((a, b) => a.length - b.length)
+    // Places for themselves, as those of x^x for x < 0, are no curve.
+    const isAlone = (k: number) => !found[k - 1]?.at && !found[k + 1]?.at
+    return found.map(({ value, at }, k) => ({ value, at: isAlone(k) ? null : at }))
   }
 
-  private sample(value: number): Sample {
-    let at: Position | null = null
-    parcourtUneValeur(this.driver, this.chain, value, this.dimf, () => {
-      at = this.place()
+  /** Looks at the curve for some values, and leaves the figure as it was. */
+  private look(look: (show: Show) => void): void {
+    const { curve, driver } = this
+    const dimf = getDimf(curve.listeProprietaire)
+    parcourt(driver, curve.elementsAncetres(), 1, dimf, (_, __, show) => {
+      look(value => (show(value) ? this.sampleOf(value) : { value, at: null }))
     })
-    return { value, at }
   }
 
-  /** Whether a step leads through a place: while it can, it is halved until it is straight. */
-  private leads({ from, to, length }: Step, place: Position, halvings = 30): boolean {
-    const [a, b] = [from.at, to.at]
-    if (a === null && b === null) return false
-    if (a !== null && b !== null) {
-      // Most steps are far away.
-      if (distanceBetween(place.x, place.y, a.x, a.y) > 2 * length + exact) return false
-      const off = distanceToPath(place.x, place.y, [a.x, b.x], [a.y, b.y])
-      if (length < straight) return off < exact
-      if (off > length / 2) return false
-    }
-    if (halvings === 0) return false
-    const middle = this.sample((from.value + to.value) / 2)
-    return [step(from, middle), step(middle, to)].some(half =>
-      this.leads(half, place, halvings - 1),
-    )
+  /** Where samples are, of endless curves those that are near the window. */
+  private near(samples: readonly Sample[]): readonly Position[] {
+    const { x: width, y: height } = getDimf(this.curve.listeProprietaire)
+    const isNear = ({ x, y }: Position) =>
+      !this.isEndless || Math.max(Math.abs(x - width / 2), Math.abs(y - height / 2)) < reach
+    return samples.flatMap(({ at }) => (at && isNear(at) ? at : []))
+  }
+
+  private find(place: Position): boolean {
+    const { steps, latest } = this
+    let found: number | undefined
+    this.look(show => {
+      const isOn = (k: number) => k >= 0 && k < steps.length && leads(steps[k], place, show)
+      for (let n = 0; n < steps.length && found === undefined; n++)
+        found = [latest + n, latest - n].find(isOn)
+    })
+    this.latest = found ?? latest
+    return found !== undefined
   }
 
   leadsThrough(place: Position): boolean {
-    const isOn = (steps: readonly Step[]) => steps.some(one => this.leads(one, place))
-    if (isOn(this.steps)) return true
-    this.further ??= this.furtherRanges.flatMap(range => this.between(...range))
-    return isOn(this.further)
+    if (this.find(place)) return true
+    if (this.further.length === 0) return false
+    const more = this.further.flatMap(range => stepsOf(this.between(range)).filter(isStep))
+    this.further = []
+    this.latest = this.steps.length
+    this.steps = [...this.steps, ...more]
+    return this.find(place)
   }
 
-  /** Where the other curve must run too, but for parts on the way to infinity: few samples lie there. */
-  get places(): readonly Position[] {
-    const { steps } = this
-    const usual = steps[Math.floor(steps.length / 2)]?.length ?? 0
-    const slow = steps.filter(({ length }) => length <= 20 * usual)
-    slow.sort((a, b) => a.from.value - b.from.value)
-    const every = Math.ceil(slow.length / compared)
-    const chosen = slow.filter((_, k) => k % every === 0).map(({ from }) => from)
-    return [...chosen, ...slow.slice(-1).map(({ to }) => to)].flatMap(({ at }) => at ?? [])
+  /** The places on both sides of the last one through which the curve led. */
+  get beside(): readonly Position[] {
+    const step = this.steps[this.latest]
+    return step && this.isFollowed(step) ? this.near([step.from, step.to]) : []
   }
 }
 
+/** Whether one curve runs where another one does, and leaps and ends where that one does. */
+const covers = (one: Course, other: Course) =>
+  other.places.length > 0 &&
+  other.places.every(place => one.leadsThrough(place)) &&
+  other.ends.every(
+    end => one.leadsThrough(end) && one.beside.every(place => other.leadsThrough(place)),
+  )
+
 /** Whether two curves run through the same places, whatever draws them and how finely. */
 export function isSameCurve(a: CLieuDeBase, b: CLieuDeBase): boolean {
-  const [one, other] = [new Course(a, b), new Course(b, a)]
-  return (
-    one.places.every(place => other.leadsThrough(place)) &&
-    other.places.every(place => one.leadsThrough(place))
-  )
+  const [one, other] = [new Course(a), new Course(b)]
+  return covers(one, other) && covers(other, one)
 }

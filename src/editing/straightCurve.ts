@@ -12,21 +12,14 @@ import { Course, exact } from './sameCurve'
 /** How far from the window's middle a line is followed to both sides, in pixels: curves can end beside it. */
 const reaches = [100, 1000, 10_000]
 const steps = Array.from({ length: 21 }, (_, k) => k / 10 - 1)
-/** A curve that goes to and fro turns between two samples. So far from its end, in parts of it, it was seen. */
-const nearEnd = 1 / 5000
+/** So near to where a curve ends it is asked whether the line does, in pixels. */
+const aside = 0.1
 
 function drawnPlaces({ absPoints, ordPoints, infoLignes }: CLieuDeBase): readonly Position[] {
   const { indicePremierPoint, nombrePoints } = infoLignes[infoLignes.length - 1]
   const length = indicePremierPoint + nombrePoints
   return Array.from({ length }, (_, k) => ({ x: absPoints[k], y: ordPoints[k] }))
 }
-
-/** Halfway from where a curve breaks off to where it goes on, as far as it is drawn. */
-const gapsOf = ({ absPoints: x, ordPoints: y, infoLignes }: CLieuDeBase): readonly Position[] =>
-  infoLignes.slice(1).map(({ indicePremierPoint: k }) => ({
-    x: (x[k - 1] + x[k]) / 2,
-    y: (y[k - 1] + y[k]) / 2,
-  }))
 
 /** Whether a curve is a line, a ray or a segment: the graph of 2x - 1 can be drawn with a ruler. */
 export function isThatLine(curve: CLieuDeBase, line: CDroiteAncetre): boolean {
@@ -47,13 +40,11 @@ export function isThatLine(curve: CLieuDeBase, line: CDroiteAncetre): boolean {
   const window = getDimf(curve.listeProprietaire)
   const middle = along({ x: window.x / 2, y: window.y / 2 })
   const beside = reaches.flatMap(reach => steps.map(step => middle + step * reach))
-  const inside = line instanceof CSegment ? nearEnd * length : 0
-  const ends = [least + inside, greatest - inside].filter(Number.isFinite)
+  const ends = [least, greatest, ...course.ends.map(along)].filter(Number.isFinite)
+  const besideEnds = ends.flatMap(end => [end - aside, end + aside])
   return (
     course.places.every(isOn) &&
-    [...ends.map(at), ...beside.map(at), ...gapsOf(curve)].every(
-      place => course.leadsThrough(place) === isOn(place),
-    )
+    [...besideEnds, ...beside].map(at).every(place => course.leadsThrough(place) === isOn(place))
   )
 }
 
