@@ -47,6 +47,8 @@ function frameOf({ assignedSlot, parentNode }: Element): HTMLElement | null {
 
 const lays = (element: Element, how: RegExp) => how.test(getComputedStyle(element).display)
 
+const liesOver = (element: Element) => /absolute|fixed/.test(getComputedStyle(element).position)
+
 function isFlexRow(element: Element): boolean {
   const { display, flexDirection } = getComputedStyle(element)
   return /flex/.test(display) && /^row/.test(flexDirection)
@@ -80,11 +82,22 @@ function partIn(row: Element): number {
   return 2 / 3 / Math.max(1, Math.min(withFigure.length, columns))
 }
 
-/** Says how wide a row can be, as a part of the window; the result is the element that bounds it. */
-function tellRoom(row: HTMLElement): HTMLElement {
+/**
+ * Says which part of the window each figure of a row asks for; the result is the element that bounds it. A row
+ * within a row is as wide as what it holds: there it is a part of a part.
+ */
+function tellPart(row: HTMLElement): HTMLElement {
   let bounds = row
+  let part = partIn(row)
+  for (let each: HTMLElement | null = row; each && !liesOver(each); ) {
+    each = frameOf(each)
+    if (!each || !isRow(each)) continue
+    bounds = each
+    part *= partIn(each)
+  }
+  row.style.setProperty('--kvxPart', `${part}`)
   // A table is as wide as what it holds.
-  for (let each: HTMLElement | null = row; each && lays(each, /^table/); each = frameOf(each))
+  for (let each: HTMLElement | null = bounds; each && lays(each, /^table/); each = frameOf(each))
     bounds = frameOf(each) ?? each
   const known = Number.parseFloat(row.style.getPropertyValue('--kvxRoom')) / 100
   // A scroll bar that comes and goes with the figures must not make them follow it for ever.
@@ -116,15 +129,17 @@ function askFor(
   style.setProperty('--kvxWidth', `${width}px`)
   // Some pages let it keep its width, however narrow the row.
   style.setProperty('--kvxMost', isOver ? 'none' : '100%')
-  row.style.setProperty('--kvxPart', `${isOver ? 0.9 : partIn(row)}`)
-  if (isOver) row.style.setProperty('--kvxRoom', '100vw')
+  if (isOver) {
+    row.style.setProperty('--kvxPart', '0.9')
+    row.style.setProperty('--kvxRoom', '100vw')
+  }
   const leave = () => {
     classList.remove('kvxPart')
     for (const name of ['--kvxWidth', '--kvxMost']) style.removeProperty(name)
     if (row.querySelector('.kvxPart')) return
     for (const name of ['--kvxPart', '--kvxRoom']) row.style.removeProperty(name)
   }
-  return { bounds: isOver ? null : tellRoom(row), holder, leave }
+  return { bounds: isOver ? null : tellPart(row), holder, leave }
 }
 
 /**
@@ -137,7 +152,7 @@ export function takePart(svg: SVGSVGElement): Part | null {
     // The outermost one: what is between it and the figure can be narrower.
     if (canAsk(each)) holder = isFlexRow(each) ? svg : each
     // What lies over the others has half of the room when a page centres it.
-    const isOver = /absolute|fixed/.test(getComputedStyle(each).position)
+    const isOver = liesOver(each)
     const row = isOver ? each : frameOf(each)
     if (!holder || !row || !(isOver || isRow(row))) continue
     // It would be no wider than what it asks for, also in a line of its own.
