@@ -679,6 +679,14 @@ const graphOf =
   (y: string, x = 'u'): DrawOnAxis =>
   (t, { rep, axis }) =>
     t.curve(rep, axis, x, y)
+const graphUpTo =
+  (end: number, y: string): DrawOnAxis =>
+  (t, { rep }) =>
+    t.curve(rep, t.segment(rep.o, t.crossing(rep, end, 0)), 'u', y)
+const diagonalUpTo =
+  (end: number): DrawOnAxis =>
+  (t, { rep }) =>
+    t.segment(rep.o, t.crossing(rep, end, end))
 const rayFrom =
   (x: number, y: number): DrawOnAxis =>
   (t, { rep }) =>
@@ -698,11 +706,18 @@ const besideParabola: DrawOnAxis = (t, { rep, axis }) => {
   return t.locus(t.middle(rep.o, running), running)
 }
 
+/** Draws a power for x > 0 by a point that stays where it begins for more than half of its way. */
+const lateGraph = (power: number) => graphOf(`(u-3+abs(u-3))^${power}`, 'u-3+abs(u-3)')
+
 /** Curves that leap, end, turn or run to infinity, with answers that hardly differ. */
 const curves: readonly (readonly [wanted: DrawOnAxis, right: DrawOnAxis, wrong: DrawOnAxis])[] = [
   [graphOf('si(u<1,-1,2)'), graphOf('si(u>-1,-1,2)', '-u'), graphOf('si(u<0.9,-1,2)')],
   [graphOf('intgr(u)'), graphOf('intgr(2*u)', '2*u'), graphOf('intgr(u+0.1)')],
   [graphOf('u-intgr(u)'), graphOf('2*u-intgr(2*u)', '2*u'), graphOf('abs(u-intgr(u))*sqrt(u-1)^0')],
+  [graphUpTo(3, 'intgr(u)'), graphUpTo(3, 'si(u<1,0,si(u<2,1,2))'), graphUpTo(3, 'si(u<1,0,1)')],
+  [graphUpTo(2, '-intgr(-u)'), graphUpTo(2, 'si(u<=1,1,2)'), graphUpTo(2, 'si(u<=1,1,2.1)')],
+  [graphUpTo(1, 'u-intgr(u)'), diagonalUpTo(1), diagonalUpTo(2)],
+  [lateGraph(3), graphOf('u^3*sqrt(u)^0'), lateGraph(2)],
   [graphOf('sqrt(u-2)'), graphOf('sqrt(-u-2)', '-u'), graphOf('sqrt(u-2)*sqrt(u-2.1)^0')],
   [graphOf('u^2'), graphOf('4*u^2', '2*u'), graphOf('u^2*sqrt((u-1)*(u-1.3))^0')],
   [graphOf('2*abs(u+0.5)'), graphOf('2*abs(3*u+0.5)', '3*u'), graphOf('2*abs(u+0.4)')],

@@ -346,7 +346,8 @@ class Answer {
     const { built, dimf, moving, dials, targets, chosen } = this
     const places = moving.map(placeOf)
     const choices = chosen.map(placeOf)
-    const points = this.list.col.filter(isByEye)
+    // Signs at the ends of curves have hidden points, which can lie millions of pixels away.
+    const points = this.list.col.filter(isByEye).filter(one => !one.estElementIntermediaire())
     const size = Math.max(spread(points.map(({ x }) => x)), spread(points.map(({ y }) => y)))
     const exist = (objects: readonly CElementBase[]) => objects.every(({ existe }) => existe)
     // Together they go through all that they can be.

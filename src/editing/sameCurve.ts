@@ -30,6 +30,8 @@ const divisions = 70
 /** Steps as short as this are mostly straight, and as near to a place the curve runs through it, in pixels. */
 const straight = 0.05
 export const exact = 1e-3
+/** In steps as short as this, in pixels, a point stays where it is: all together they lead to no other place. */
+const still = exact / looks
 /** Places further away count as none, in pixels: the square of the largest numbers is none. */
 const farthest = 1e9
 
@@ -154,6 +156,21 @@ function partsOf(step: Step, show: Show): readonly Step[] {
   return a.at && b.at ? parts : [parts[0], { from: a, to: b, way }, parts[1]]
 }
 
+/**
+ * The steps of a curve from leap to leap, without those in which its point rests. What stays at one place
+ * between two leaps is no piece of it, unless there is nothing else.
+ */
+function piecesOf(parts: readonly (readonly Step[])[]): readonly (readonly Step[])[] {
+  const all: Step[][] = [[]]
+  for (const [first, ...others] of parts) {
+    all[all.length - 1].push(first)
+    if (others.length > 0) all.push(others.slice(-1))
+  }
+  const isMoving = ({ from, to }: Step) => lengthOf(from, to) > still
+  const drawn = all.map(piece => piece.filter(isMoving)).filter(({ length }) => length > 0)
+  return drawn.length > 0 ? drawn : all
+}
+
 /** The way of the point that draws a curve, between the drawn places too and beyond the window. */
 export class Course {
   private readonly curve: CLieuDeBase
@@ -177,26 +194,25 @@ export class Course {
     const [range, ...further] = rangesOf(this.driver)
     this.further = further
     this.isEndless = further.length > 0
-    const samples = this.between(range)
-    const steps = stepsOf(samples)
+    const steps = stepsOf(this.between(range))
     let parts: readonly (readonly Step[])[] = []
     this.look(show => {
       parts = steps.map(step => partsOf(step, show))
     })
     this.steps = parts.flat().filter(isStep)
-    const lengths = steps.filter(isStep).map(({ from, to }) => lengthOf(from, to))
-    const usual = lengths.filter(Number.isFinite).sort((a, b) => a - b)
-    this.longest = steep * (usual[usual.length >> 1] ?? 0)
+    const pieces = piecesOf(parts)
+    const drawn = pieces.flat()
+    const lengths = drawn.map(({ from, to }) => lengthOf(from, to)).sort((a, b) => a - b)
+    this.longest = steep * (lengths[lengths.length >> 1] ?? 0)
     const { isFollowed } = this
-    const followed = steps.filter(isFollowed).map(({ from }) => from)
+    const followed = drawn.filter(isFollowed).map(({ from }) => from)
     const near = this.near(followed)
     this.places = someOf(near.length > 0 ? near : followed.flatMap(({ at }) => at ?? []))
-    const leaps = parts.filter(({ length }) => length > 1)
-    const before = [...leaps.map(([first]) => first), ...steps.slice(-1)]
-    const after = [...steps.slice(0, 1), ...leaps.flatMap(some => some.slice(-1))]
+    const first = pieces.flatMap(piece => piece.slice(0, 1))
+    const last = pieces.flatMap(piece => piece.slice(-1))
     const ends = [
-      ...before.filter(isFollowed).map(({ to }) => to),
-      ...after.filter(isFollowed).map(({ from }) => from),
+      ...first.filter(isFollowed).map(({ from }) => from),
+      ...last.filter(isFollowed).map(({ to }) => to),
     ]
     this.ends = someOf(this.near(ends))
   }

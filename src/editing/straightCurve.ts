@@ -34,8 +34,8 @@ export function isThatLine(curve: CLieuDeBase, line: CDroiteAncetre): boolean {
     const nearest = at(Math.min(Math.max(along(place), least), greatest))
     return distanceBetween(place.x, place.y, nearest.x, nearest.y) < exact
   }
-  // Most curves bend, and most lines lie elsewhere.
-  if (!curve.existe || !drawnPlaces(curve).every(isOn)) return false
+  // Most curves bend, and most lines lie elsewhere. The first and the last place can lie beyond a leap.
+  if (!curve.existe || !drawnPlaces(curve).slice(1, -1).every(isOn)) return false
   const course = new Course(curve)
   const window = getDimf(curve.listeProprietaire)
   const middle = along({ x: window.x / 2, y: window.y / 2 })

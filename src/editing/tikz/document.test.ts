@@ -120,8 +120,10 @@ test('a picture brings the commands that documents can lack, and a document the 
   r.add(CCommentaire, { xNom: 300, yNom: 200, chaineCommentaire: '60°, نعم' })
   const plain = pictureOf(r, 12)
   r.point(300, 300, { nom: "A'" })
-  const shorthands = /\\languageshorthands{french}.*\\node/s
-  expect([plain, pictureOf(r, 12)].map(each => shorthands.test(each))).toEqual([false, true])
+  // Languages keep their other signs: Spanish makes a comma of the decimal point.
+  const plainSigns = /let\\csname language@active\\string(.)/g
+  const found = [plain, pictureOf(r, 12)].map(each => [...each.matchAll(plainSigns)])
+  expect(found.map(all => all.map(([, sign]) => sign))).toEqual([[], ["'"]])
   const columns = '\\begin{array}{c>{\\bf}c}1&\\rm2\\end{array}'
   r.add(CLatex, { xNom: 300, yNom: 100, chaineCommentaire: columns })
   const picture = pictureOf(r, 12)

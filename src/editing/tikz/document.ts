@@ -65,6 +65,19 @@ const switchesIn = (picture: string): readonly string[] =>
         `\\DeclareRobustCommand{\\${name}}{\\csname @fontswitch\\endcsname{${inText}}{${inFormula}}}`,
     )
 
+/**
+ * Languages make commands of signs: in Spanish documents "~", "<" or the prime of A' stops LaTeX where a text
+ * ends. In the picture they mean the same in every language. Other signs stay: Spanish has a decimal comma.
+ */
+const plainSignsIn = (texts: string): readonly string[] =>
+  [...`~<>"'`]
+    .filter(sign => texts.includes(sign))
+    .map(
+      sign =>
+        `\\expandafter\\let\\csname language@active\\string${sign}\\expandafter\\endcsname` +
+        `\\csname system@active\\string${sign}\\endcsname`,
+    )
+
 /** A figure as a TikZ picture; `window` is what of it is to be seen. */
 export function getTikzCodeOnly(
   doc: CKorvantixDoc,
@@ -110,11 +123,8 @@ export function getTikzCodeOnly(
     text.push(...commands.map(knownSigns))
   }
   text.push('\\end{tikzpicture}', '')
-  text.splice(1, 0, ...switchesIn(text.join('\n')))
-  // Languages make commands of signs: in Spanish documents "~", "<" or the prime of A' stops LaTeX where a
-  // text ends. French does so with punctuation alone, which keeps its blanks.
-  if (text.some(line => /\\node.*[~<>"']/s.test(line)))
-    text.splice(1, 0, '\\providecommand{\\languageshorthands}[1]{}\\languageshorthands{french}')
+  const texts = text.filter(line => line.includes('\\node')).join('')
+  text.splice(1, 0, ...plainSignsIn(texts), ...switchesIn(text.join('\n')))
   // Where a document is not in French, LaTeX has no such command.
   if (text.some(line => line.includes('°')))
     text.splice(1, 0, '\\providecommand{\\degres}{\\ensuremath{{}^\\circ}}')
