@@ -135,10 +135,11 @@ export class ChromiumWindow implements EditorWindow {
     await Promise.all(commands.map(([method, params]) => devTools.send(method, params, sessionId)))
   }
 
-  /** In the middle of the screen, or over all of it. */
+  /** In the middle of the screen, or over all of it, unless the user has been quicker. */
   private async place(isMaximized: boolean): Promise<void> {
-    const { windowId, bounds } = await this.find()
     const [width, height] = await this.findScreen()
+    const { windowId, bounds } = await this.find()
+    if (bounds.windowState !== 'normal') return
     const middle = (all: number, own: number) => Math.max(0, Math.round((all - own) / 2))
     const place = { left: middle(width, bounds.width), top: middle(height, bounds.height) }
     this.devTools.tell('Browser.setWindowBounds', { windowId, bounds: place })
