@@ -2,38 +2,25 @@ import { adoptStyles } from '../kernel/base/dom'
 
 /**
  * A figure can be as narrow as its place. Where that is as wide as what it holds, a long text beside it would
- * leave it nothing. There something without height asks for a part of the room, never wider than its place
- * where the page says how wide that is. In a place that is a flexible row it would stand beside the figure:
- * there the figure asks itself, and gives way all the same. Rules of the page count before these, also later
- * ones.
+ * leave it nothing. There something without height asks for a part of the row, and is never wider than the
+ * place.
  */
 const styles = `
-  :where(.kvxPart) {
-    max-width: var(--kvxMost);
-  }
-  :where(.kvxPart)::before {
+  :where(.kvxAsks)::before {
     content: '';
     display: block;
-    grid-area: 1 / 1;
-    width: min(var(--kvxWidth), var(--kvxPart) * var(--kvxRoom));
+    width: var(--kvxAsked);
     max-width: 100%;
     height: 0;
-  }
-  :where(.kvxPart) > svg:only-child {
-    grid-area: 1 / 1;
-  }
-  svg.kvxPart {
-    width: min(var(--kvxWidth), var(--kvxPart) * var(--kvxRoom)) !important;
-    min-width: 0 !important;
-    max-width: none !important;
   }
   :where(.kvxGivesWay) {
     min-width: 100px;
     max-width: 100%;
   }`
 
-/** Lets the place of a figure that is scrolled be narrower than what it holds. */
+/** Lets the place of a figure that is scrolled be narrower than what it holds, unless the page bounds it. */
 export function letGiveWay(place: Element): () => void {
+  if (getComputedStyle(place).maxWidth !== 'none') return () => {}
   adoptStyles(styles, place)
   place.classList.add('kvxGivesWay')
   return () => place.classList.remove('kvxGivesWay')
@@ -49,115 +36,108 @@ const lays = (element: Element, how: RegExp) => how.test(getComputedStyle(elemen
 
 const liesOver = (element: Element) => /absolute|fixed/.test(getComputedStyle(element).position)
 
-function isFlexRow(element: Element): boolean {
+/** Whether elements share the room there: one alone has all of it. */
+function isRow(element: Element): boolean {
   const { display, flexDirection } = getComputedStyle(element)
-  return /flex/.test(display) && /^row/.test(flexDirection)
+  const isFlexRow = /flex/.test(display) && /^row/.test(flexDirection)
+  return element.children.length > 1 && (isFlexRow || /grid|table-row$/.test(display))
 }
 
-/** Whether elements share the room there by what they hold: one alone has all of it. */
-const isRow = (element: Element) =>
-  element.children.length > 1 && (lays(element, /grid|table-row$/) || isFlexRow(element))
-
-const isWrapped = (row: Element) => getComputedStyle(row).flexWrap !== 'nowrap'
-
-/** Whether something can ask for room there: pages have signs and frames of their own in the same place. */
-function canAsk(element: Element): boolean {
-  const { content, position } = getComputedStyle(element, '::before')
-  const isFree = /^(none|normal|"\s*")$/.test(content) && !/absolute|fixed/.test(position)
-  // Among the other parts of a grid or a column it would take a place of its own.
-  const isAlone = element.firstElementChild?.matches('.kvxFigure:only-child')
-  return (
-    isFree && lays(element, isAlone ? /block|list|cell|root|flex|grid/ : /block|list|cell|root/)
-  )
-}
-
-/** The part of a row that each of its figures asks for: together they leave a third to the texts there. */
-function partIn(row: Element): number {
-  const { display, overflowX, gridTemplateColumns } = getComputedStyle(row)
+/** The part of a row that a figure in one of its items asks for. */
+function partIn(row: Element, item: Element): number {
+  const { display, flexWrap, overflowX, gridTemplateColumns } = getComputedStyle(row)
+  const isFlex = /flex/.test(display)
   // What does not fit there is scrolled.
-  if (/flex/.test(display) && !isWrapped(row) && /auto|scroll/.test(overflowX)) return 1
-  const hasFigure = (each: Element) => each.matches('.kvxPart') || each.querySelector('.kvxPart')
-  const withFigure = [...row.children].filter(hasFigure)
-  const columns = /grid/.test(display) ? gridTemplateColumns.split(' ').length : withFigure.length
-  return 2 / 3 / Math.max(1, Math.min(withFigure.length, columns))
+  if (isFlex && flexWrap === 'nowrap' && /auto|scroll/.test(overflowX)) return 1
+  // Some pages share the room out themselves.
+  const isShared = isFlex && getComputedStyle(item).flexBasis !== 'auto'
+  const hasFigure = (each: Element) =>
+    each.matches('.kvxFigure') || each.querySelector('.kvxFigure')
+  const shares = /grid/.test(display)
+    ? gridTemplateColumns.split(' ')
+    : [...row.children].filter(each => isShared || hasFigure(each))
+  return Math.min(0.45, 2 / 3 / shares.length)
 }
 
-/**
- * Says which part of the window each figure of a row asks for; the result is the element that bounds it. A row
- * within a row is as wide as what it holds: there it is a part of a part.
- */
-function tellPart(row: HTMLElement): HTMLElement {
-  let bounds = row
-  let part = partIn(row)
-  for (let each: HTMLElement | null = row; each && !liesOver(each); ) {
-    each = frameOf(each)
-    if (!each || !isRow(each)) continue
-    bounds = each
-    part *= partIn(each)
-  }
-  row.style.setProperty('--kvxPart', `${part}`)
+/** What is in a row, and hidden as yet, has no width: then it is taken for as wide as the window. */
+function widthOf(row: Element): number {
+  let bounds: Element | null = row
   // A table is as wide as what it holds.
-  for (let each: HTMLElement | null = bounds; each && lays(each, /^table/); each = frameOf(each))
-    bounds = frameOf(each) ?? each
-  const known = Number.parseFloat(row.style.getPropertyValue('--kvxRoom')) / 100
-  // A scroll bar that comes and goes with the figures must not make them follow it for ever.
-  if (!(Math.abs(bounds.clientWidth - known * window.innerWidth) < 20))
-    row.style.setProperty('--kvxRoom', `${(100 * bounds.clientWidth) / window.innerWidth}vw`)
-  return bounds
+  while (bounds && lays(bounds, /^table/)) bounds = frameOf(bounds)
+  return bounds?.clientWidth || innerWidth
 }
 
-interface Part {
-  /** When its width changes, the part must be asked for anew. */
-  readonly bounds: Element | null
-  /** What asks for the part. */
-  readonly holder: HTMLElement | SVGSVGElement
-  leave(): void
+interface Room {
+  /** How much a figure asks for, as a part of the window's width. */
+  readonly part: number
+  /** The row that it shares with others, and its item there. */
+  readonly row?: Element
+  readonly item?: Element
 }
 
-/** Has an element ask for its part of a row, which is as much as the widest figure in it was made for. */
-function askFor(
-  svg: SVGSVGElement,
-  holder: HTMLElement | SVGSVGElement,
-  row: HTMLElement,
-  isOver: boolean,
-): Part {
-  const { classList, style } = holder
-  adoptStyles(styles, holder)
-  classList.add('kvxPart')
-  const figures = [svg, ...holder.querySelectorAll<SVGSVGElement>('.kvxFigure')]
-  const width = Math.max(...figures.map(({ viewBox }) => viewBox.baseVal.width))
-  style.setProperty('--kvxWidth', `${width}px`)
-  // Some pages let it keep its width, however narrow the row.
-  style.setProperty('--kvxMost', isOver ? 'none' : '100%')
-  if (isOver) {
-    row.style.setProperty('--kvxPart', '0.9')
-    row.style.setProperty('--kvxRoom', '100vw')
-  }
-  const leave = () => {
-    classList.remove('kvxPart')
-    for (const name of ['--kvxWidth', '--kvxMost']) style.removeProperty(name)
-    if (row.querySelector('.kvxPart')) return
-    for (const name of ['--kvxPart', '--kvxRoom']) row.style.removeProperty(name)
-  }
-  return { bounds: isOver ? null : tellPart(row), holder, leave }
-}
-
-/**
- * Keeps a figure from getting much too small beside others, as the page is at the moment. In most places
- * there is nothing beside it.
- */
-export function takePart(svg: SVGSVGElement): Part | null {
-  let holder: HTMLElement | SVGSVGElement | null = null
-  for (let each = frameOf(svg); each; each = frameOf(each)) {
-    // The outermost one: what is between it and the figure can be narrower.
-    if (canAsk(each)) holder = isFlexRow(each) ? svg : each
+/** The room that a figure asks for, as the page is at the moment. Most have nothing beside them. */
+function roomIn(place: Element): Room {
+  let part = 1
+  let most = 0
+  let nearest: Omit<Room, 'part'> | null = null
+  for (let item: Element | null = place; item; item = frameOf(item)) {
     // What lies over the others has half of the room when a page centres it.
-    const isOver = liesOver(each)
-    const row = isOver ? each : frameOf(each)
-    if (!holder || !row || !(isOver || isRow(row))) continue
-    // It would be no wider than what it asks for, also in a line of its own.
-    if (holder === svg && isWrapped(row)) continue
-    return askFor(svg, holder, row, isOver)
+    if (liesOver(item)) return nearest ? { part: most, ...nearest } : { part: 0.9, item }
+    const row = frameOf(item)
+    if (!row || !isRow(row)) continue
+    nearest ??= { row, item }
+    // A row within a row can be as wide as what it holds: there it is a part of a part.
+    part *= partIn(row, item)
+    most = Math.max(most, (part * widthOf(row)) / innerWidth)
   }
-  return null
+  return { part: most, ...nearest }
+}
+
+/** How wide a figure can be in all that is around it, as far as its item of a row. */
+function roomAround(svg: SVGSVGElement, item: Element): number {
+  const rooms: number[] = []
+  for (let each = frameOf(svg); each; each = each === item ? null : frameOf(each)) {
+    const { paddingLeft, paddingRight } = getComputedStyle(each)
+    // What lies in a line of text, or is not shown, has no width of its own.
+    if (each.clientWidth > 0)
+      rooms.push(
+        each.clientWidth - Number.parseFloat(paddingLeft) - Number.parseFloat(paddingRight),
+      )
+  }
+  return Math.min(...rooms)
+}
+
+/** For each figure what looks anew at the room that it asks for. */
+const looks = new WeakMap<Element, () => Room>()
+
+/** Keeps a figure from getting much too small beside others. */
+export function askForRoom(svg: SVGSVGElement, place: HTMLElement) {
+  adoptStyles(styles, place)
+  const isFree = /^(none|normal)$/.test(getComputedStyle(place, '::before').content)
+  let [asked, widthThen] = [0, 0]
+  const ask = (width: string) => {
+    const canAsk = isFree && lays(place, /^(block|inline-block|flow-root|list-item|table-cell)$/)
+    place.classList.toggle('kvxAsks', canAsk && width !== '')
+    place.style.setProperty('--kvxAsked', canAsk ? width : '')
+    svg.style.minWidth = canAsk ? '' : width
+  }
+  const look = () => {
+    const room = roomIn(place)
+    const { part, item } = room
+    // A scroll bar that comes and goes with the figures must not make them follow it for ever.
+    if (innerWidth !== widthThen || Math.abs(part - asked) * innerWidth > 10) {
+      ;[asked, widthThen] = [part, innerWidth]
+      ask(part > 0 ? `min(${svg.viewBox.baseVal.width}px, ${100 * part}vw)` : '')
+    }
+    const most = item ? roomAround(svg, item) : Number.POSITIVE_INFINITY
+    // There the page says itself how much it has. The place can have a frame besides.
+    if (svg.clientWidth > most + 1)
+      ask(`${most - Math.max(0, place.offsetWidth - svg.clientWidth)}px`)
+    return room
+  }
+  looks.set(svg, look)
+  const { row } = look()
+  // With one more, each of them asks for less.
+  for (const each of row?.querySelectorAll('.kvxFigure') ?? []) looks.get(each)?.()
+  return { row, look, leave: () => ask('') }
 }

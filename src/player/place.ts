@@ -7,7 +7,7 @@ import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { update } from '../kernel/model/listDisplay'
 import { creePaneVariables, variablesWithPanel } from '../kernel/model/listFields'
 import { fontsChanged } from '../objects/texts/markup'
-import { letGiveWay, takePart } from './around'
+import { askForRoom, letGiveWay } from './around'
 import { legibleAt, tellReduced } from './figureView'
 import { enlargeTexts } from './legible'
 
@@ -61,19 +61,13 @@ export function fitToPlace(doc: CKorvantixDoc): (() => void) | undefined {
     const height = dimf.y + reduced * (isBelow ? heightOfPanels(count) : 0)
     svg.setAttribute('viewBox', `0 0 ${dimf.x} ${height}`)
     svg.setAttribute('height', `${height}`)
+    svg.style.aspectRatio = `${dimf.x} / ${height}`
   }
-  let part = takePart(svg)
-  const observe = () => {
-    for (const each of [svg, part?.bounds]) if (each) observer.observe(each)
-  }
+  // With "auto" it would be as high as what is beside it in some places.
+  Object.assign(svg.style, { maxWidth: '100%', height: 'max-content' })
+  const room = askForRoom(svg, place)
   const adapt = () => {
-    const before = part
-    part = takePart(svg)
-    if (before?.holder !== part?.holder) before?.leave()
-    if (before?.bounds !== part?.bounds) {
-      observer.disconnect()
-      observe()
-    }
+    room.look()
     // Where it is not shown as yet it has no width.
     const reduced = dimf.x / (svg.clientWidth || dimf.x)
     show(reduced)
@@ -89,9 +83,8 @@ export function fitToPlace(doc: CKorvantixDoc): (() => void) | undefined {
     addQueue(() => enlargeTexts(doc), doc.idDoc)
   }
   const observer = observeFor(adapt)
-  observe()
-  // With "auto" it would be as high as what is beside it in some places.
-  Object.assign(svg.style, { maxWidth: '100%', height: 'max-content' })
+  // Where others leave it nothing it has no size, shown or not; what it asks for follows the row.
+  for (const each of [svg, place, room.row]) if (each) observer.observe(each)
   adapt()
   fitted.set(list, () => {
     if (variablesWithPanel(list).length !== count) adapt()
@@ -99,7 +92,7 @@ export function fitToPlace(doc: CKorvantixDoc): (() => void) | undefined {
   return () => {
     observer.disconnect()
     fitted.delete(list)
-    part?.leave()
+    room.leave()
     // Another figure in the same element has the size that the page gave.
     svg.setAttribute('height', `${dimf.y}`)
   }

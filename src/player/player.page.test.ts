@@ -352,19 +352,38 @@ test.each([
     'beside a long text',
     600,
     `<main style="display: flex"><p>${'some words '.repeat(99)}</p><div>${one}</div></main>`,
-    [400],
+    [270],
   ],
   [
     'in the middle of its part of a row, beside a long text',
     600,
     `<main style="display: flex"><p>${'some words '.repeat(99)}</p>${one.replace('id', 'style="display: flex; justify-content: center" id')}</main>`,
-    [400],
+    [270],
   ],
   [
     'in a wrapper that centres it, beside a long text',
     600,
     `<main style="display: flex"><p>${'some words '.repeat(99)}</p><div style="display: flex; justify-content: center">${one}</div></main>`,
-    [400],
+    [270],
+  ],
+  [
+    'in the middle of a column that the page holds narrow',
+    600,
+    `<main style="display: grid; grid-template-columns: repeat(4, minmax(0, 1fr))"><p>a b</p>${one.replace('id', 'style="display: flex; justify-content: center" id')}</main>`,
+    [150],
+  ],
+  [
+    'in the middle of its part of a row, where there is room',
+    900,
+    `<main style="display: flex; width: fit-content"><p>a b</p>${one.replace('id', 'style="display: flex; justify-content: center" id')}</main>`,
+    [500],
+  ],
+  [
+    'in a card that the page bounds in a layer',
+    700,
+    `<style>@layer page { .card { max-width: 300px } }</style>
+      <main style="display: flex"><div class="card">${one}</div><p>a b</p></main>`,
+    [300],
   ],
   [
     'as wide as it can be in a narrow column',
@@ -418,6 +437,19 @@ test('figures that hold their place open for each other give way together', asyn
   await expect.poll(widths).toEqual([300, 300])
 })
 
+test('each figure of a row has as much of it, also one that comes later or where the row gets wider', async () => {
+  const around = container('around')
+  around.style.width = '600px'
+  around.innerHTML = `<main style="display: flex"><p>${'some words '.repeat(99)}</p>${two}</main>`
+  const widths = () => [...around.querySelectorAll('svg')].map(svg => svg.clientWidth)
+  await load('place', 'fig0')
+  expect(widths()).toEqual([270])
+  await load('other', 'fig0')
+  await expect.poll(widths).toEqual([200, 200])
+  around.style.width = '750px'
+  await expect.poll(widths).toEqual([250, 250])
+})
+
 test('a figure on a slide that is shown smaller than it is keeps its size', async () => {
   await page.viewport(390, 700)
   const slide = container('slide')
@@ -451,7 +483,7 @@ test('a figure that says how much it needs is whole on a phone whose page says n
 })
 
 test.each([
-  ['beside a text', `<p>${'some words '.repeat(99)}</p>${one}`, [433]],
+  ['beside a text', `<p>${'some words '.repeat(99)}</p>${one}`, [293]],
   [
     'beside each other',
     `${two}<div id="third"></div>`.replaceAll('id', 'class="third" id'),

@@ -206,8 +206,6 @@ const figureStyles = `
     .kvxFigure {
       height: max-content !important;
       max-height: 100vh !important;
-    }
-    .kvxFigure:not(.kvxPart) {
       max-width: 100% !important;
     }
   }`
@@ -244,6 +242,7 @@ export function setupFigureSvg({ width, height, svg }: FigureSize): void {
     border: 'none',
     width: `${width}px`,
     height: `${height}px`,
+    aspectRatio: `${width} / ${height}`,
     maxWidth: 'none',
     maxHeight: 'none',
     transition: 'none',
