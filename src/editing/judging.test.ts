@@ -47,6 +47,7 @@ import { Recipe } from '../player/figures/Recipe'
 import fr from '../texts/base/fr'
 import editorTexts from '../texts/editor/fr'
 import { beginningOf } from './beginning'
+import { courbeSuraInfCrocheta } from './constructions/curves'
 import { curseur } from './constructions/sliders'
 import { validateAnswer } from './judging'
 import { getMacroPourConst, getMissingNames, getMissingTypes } from './solution'
@@ -170,6 +171,15 @@ function instruments(r: Recipe) {
       r.add(CMesureX, { repereAssocie: rep, pointMesure, nomCalcul: name })
       const pointATracer = r.at(rep, x, y)
       return r.add(CLieuDePoints, { pointATracer, pointLieGenerateur: pointMesure })
+    },
+    /** The graph of a function for x > 0, with the sign that it has no end there. */
+    openGraph(rep: CRepere, y: string) {
+      const f = r.add(CFonc, { nomCalcul: 'f', nomsVariables: 'x', calcul: r.formula(y, ['x']) })
+      const [start, size] = ['0', '6'].map(value => r.calculation('', value))
+      r.list.positionneFull(false, dimf)
+      const proto = courbeSuraInfCrocheta.prototype(r.list)
+      const applied = implemente(r.list, proto, [rep, f, start, size], 16)
+      return Object.values(courbeSuraInfCrocheta.resultsOf(applied))
     },
     /** The formula of a distance. */
     length(point1: CPt, point2: CPt): string {
@@ -547,6 +557,13 @@ const others = {
     alsoRight: (t, { rep, axis }) => t.curve(rep, axis, '-u', '-1/u'),
     wrong: (t, { rep, axis }) => t.curve(rep, axis, 'u', '-1/u'),
     alsoWrong: (t, { rep, axis }) => t.curve(rep, axis, 'u', '1.01/u'),
+  }),
+  'the graph of 1/x for x > 0, with a sign at its end far above': on(onAxis, {
+    wanted: (t, { rep }) => t.openGraph(rep, '1/x'),
+    right: (t, { rep }) => t.openGraph(rep, '1/x'),
+    alsoRight: (t, { rep }) => t.openGraph(rep, 'x/x^2'),
+    wrong: (t, { rep }) => t.openGraph(rep, '1.01/x'),
+    alsoWrong: (t, { rep, axis }) => t.curve(rep, axis, 'u', '1/u'),
   }),
   'the curve of (x; e^x), which leaves the largest numbers behind': on(onAxis, {
     wanted: (t, { rep, axis }) => t.curve(rep, axis, 'x', 'exp(x)'),

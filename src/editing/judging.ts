@@ -59,6 +59,13 @@ function hasName(object: CElementBase, target: CElementBase): boolean {
 export const isByEye = (object: CElementBase): object is CPt =>
   object.estDeNature(NPointMobile) && !object.estDeNature(NPointBaseEnt)
 
+/**
+ * Those that can be dragged. Steps of constructions stay where these put them: those of the sign at a curve's
+ * end can be millions of pixels away.
+ */
+const isHandle = (object: CElementBase): object is CPt =>
+  !object.estElementIntermediaire() && isByEye(object)
+
 /** Some objects with all that they are built on as drawings, and not by a number of the figure that it sets. */
 function foundationsOf(objects: readonly CElementBase[]): ReadonlySet<CElementBase> {
   const found = new Set(objects)
@@ -156,7 +163,7 @@ class Answer {
           .filter(isByEye)
           .filter(one => !isNumber(one) && leadsTo(one, targets) && !leadsTo(one, told))
     this.followers = given.filter(one => this.chosen.some(point => one.depDe(point)))
-    const own = list.col.slice(count).filter(isByEye)
+    const own = list.col.slice(count).filter(isHandle)
     const others = given.filter(isMobile).filter(isTold)
     this.draggable = [...others, ...own]
     this.moving = [...others.filter(one => leadsTo(one, targets)), ...own]
@@ -346,8 +353,7 @@ class Answer {
     const { built, dimf, moving, dials, targets, chosen } = this
     const places = moving.map(placeOf)
     const choices = chosen.map(placeOf)
-    // Signs at the ends of curves have hidden points, which can lie millions of pixels away.
-    const points = this.list.col.filter(isByEye).filter(one => !one.estElementIntermediaire())
+    const points = this.list.col.filter(isHandle)
     const size = Math.max(spread(points.map(({ x }) => x)), spread(points.map(({ y }) => y)))
     const exist = (objects: readonly CElementBase[]) => objects.every(({ existe }) => existe)
     // Together they go through all that they can be.
