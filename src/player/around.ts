@@ -93,18 +93,20 @@ function roomIn(place: Element): Room {
   return { part: most, ...nearest }
 }
 
-/** How wide a figure can be in all that is around it, as far as its item of a row. */
+/** How wide a figure can be in the window and in all that is around it, as far as its item of a row. */
 function roomAround(svg: SVGSVGElement, item: Element): number {
-  const rooms: number[] = []
+  let room = Number.POSITIVE_INFINITY
+  let frames = 0
   for (let each = frameOf(svg); each; each = each === item ? null : frameOf(each)) {
-    const { paddingLeft, paddingRight } = getComputedStyle(each)
+    const { clientWidth, offsetWidth } = each
     // What lies in a line of text, or is not shown, has no width of its own.
-    if (each.clientWidth > 0)
-      rooms.push(
-        each.clientWidth - Number.parseFloat(paddingLeft) - Number.parseFloat(paddingRight),
-      )
+    if (clientWidth === 0) continue
+    const { paddingLeft, paddingRight } = getComputedStyle(each)
+    const padding = Number.parseFloat(paddingLeft) + Number.parseFloat(paddingRight)
+    room = Math.min(room, clientWidth - padding - frames)
+    frames += padding + offsetWidth - clientWidth
   }
-  return Math.min(...rooms)
+  return Math.min(room, innerWidth - frames)
 }
 
 /** For each figure what looks anew at the room that it asks for. */
@@ -114,8 +116,8 @@ const looks = new WeakMap<Element, () => Room>()
 export function askForRoom(svg: SVGSVGElement, place: HTMLElement) {
   adoptStyles(styles, place)
   const isFree = /^(none|normal)$/.test(getComputedStyle(place, '::before').content)
-  let [asked, widthThen] = [0, 0]
-  const ask = (width: string) => {
+  let [asked, widthThen, width] = [0, 0, '']
+  const ask = () => {
     const canAsk = isFree && lays(place, /^(block|inline-block|flow-root|list-item|table-cell)$/)
     place.classList.toggle('kvxAsks', canAsk && width !== '')
     place.style.setProperty('--kvxAsked', canAsk ? width : '')
@@ -127,17 +129,26 @@ export function askForRoom(svg: SVGSVGElement, place: HTMLElement) {
     // A scroll bar that comes and goes with the figures must not make them follow it for ever.
     if (innerWidth !== widthThen || Math.abs(part - asked) * innerWidth > 10) {
       ;[asked, widthThen] = [part, innerWidth]
-      ask(part > 0 ? `min(${svg.viewBox.baseVal.width}px, ${100 * part}vw)` : '')
+      width = part > 0 ? `min(${svg.viewBox.baseVal.width}px, ${100 * part}vw)` : ''
     }
+    // Pages write the classes and styles of their elements anew.
+    ask()
     const most = item ? roomAround(svg, item) : Number.POSITIVE_INFINITY
-    // There the page says itself how much it has. The place can have a frame besides.
-    if (svg.clientWidth > most + 1)
-      ask(`${most - Math.max(0, place.offsetWidth - svg.clientWidth)}px`)
+    // There the page says itself how much it has.
+    if (svg.clientWidth > most + 1) {
+      width = `${most}px`
+      ask()
+    }
     return room
   }
   looks.set(svg, look)
   const { row } = look()
   // With one more, each of them asks for less.
   for (const each of row?.querySelectorAll('.kvxFigure') ?? []) looks.get(each)?.()
-  return { row, look, leave: () => ask('') }
+  const leave = () => {
+    looks.delete(svg)
+    width = ''
+    ask()
+  }
+  return { row, look, leave }
 }

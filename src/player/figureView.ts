@@ -136,9 +136,13 @@ function toScreen({ svg }: CKorvantixDoc): DOMMatrix | null {
   // Not every browser counts into the matrix how the page scales the elements around the figure.
   const { left, top, width, height } = svg.getBoundingClientRect()
   const { x, y, width: shownWidth, height: shownHeight } = svg.viewBox.baseVal
+  const style = getComputedStyle(svg)
+  const [ownWidth, ownHeight] = [style.width, style.height].map(Number.parseFloat)
+  // The drawing keeps its proportions where the page gives its element others.
+  const drawn = Math.min(ownWidth / shownWidth, ownHeight / shownHeight)
   return new DOMMatrix()
     .translate(left, top)
-    .scale(width / shownWidth, height / shownHeight)
+    .scale((drawn * width) / ownWidth, (drawn * height) / ownHeight)
     .translate(-x, -y)
 }
 

@@ -116,6 +116,17 @@ test.each(['mouse', 'touch', 'pen'])(
   },
 )
 
+test('a point follows the pointer where the page leaves the figure less height than it asks for', async () => {
+  const place = container('low')
+  place.style.cssText = 'display: flex; flex-direction: column; height: 200px'
+  const player = await load('low', 'fig5')
+  const svg = document.getElementById('svg-low') as Element
+  pointer('pointerdown', svg, 203, 153)
+  pointer('pointermove', svg, 150, 100)
+  await player.ready()
+  expect(player.getPointPosition('svg-low', 'B')).toEqual({ x: 300, y: 200 })
+})
+
 test('of two near points the pressed one moves', async () => {
   const r = frameFigures.empty('degree')
   for (const x of [100, 116]) r.point(x, 100, { nom: `P${x}` })
@@ -392,6 +403,12 @@ test.each([
     [200],
   ],
   [
+    'in a card that a layer over the page centres',
+    50,
+    `<main style="position: fixed; width: 300px; display: flex; justify-content: center"><div style="padding: 20px">${one}</div></main>`,
+    [260],
+  ],
+  [
     'over others',
     50,
     `<main style="position: relative"><div style="position: absolute">${one}</div></main>`,
@@ -447,6 +464,10 @@ test('each figure of a row has as much of it, also one that comes later or where
   await load('other', 'fig0')
   await expect.poll(widths).toEqual([200, 200])
   around.style.width = '750px'
+  await expect.poll(widths).toEqual([250, 250])
+  // Frameworks write all classes of an element when one of them changes.
+  for (const { parentElement } of around.querySelectorAll('svg'))
+    parentElement?.setAttribute('class', 'active')
   await expect.poll(widths).toEqual([250, 250])
 })
 
