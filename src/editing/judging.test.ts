@@ -730,6 +730,11 @@ const lateGraph = (power: number) => graphOf(`(u-3+abs(u-3))^${power}`, 'u-3+abs
 const curves: readonly (readonly [wanted: DrawOnAxis, right: DrawOnAxis, wrong: DrawOnAxis])[] = [
   [graphOf('si(u<1,-1,2)'), graphOf('si(u>-1,-1,2)', '-u'), graphOf('si(u<0.9,-1,2)')],
   [graphOf('intgr(u)'), graphOf('intgr(2*u)', '2*u'), graphOf('intgr(u+0.1)')],
+  [
+    graphOf('si(u<1.0125,1,3)'),
+    graphOf('si(u<=1.0125,1,0)+si(u>=1.0125,3,0)'),
+    graphOf('si(u<1.1,1,3)'),
+  ],
   [graphOf('u-intgr(u)'), graphOf('2*u-intgr(2*u)', '2*u'), graphOf('abs(u-intgr(u))*sqrt(u-1)^0')],
   [graphUpTo(3, 'intgr(u)'), graphUpTo(3, 'si(u<1,0,si(u<2,1,2))'), graphUpTo(3, 'si(u<1,0,1)')],
   [graphUpTo(2, '-intgr(-u)'), graphUpTo(2, 'si(u<=1,1,2)'), graphUpTo(2, 'si(u<=1,1,2.1)')],

@@ -86,7 +86,8 @@ function rangesOf(driver: Driver): readonly Range[] {
 function sidesOf(from: Sample, to: Sample, show: Show): readonly [Sample, Sample] {
   let [a, b] = [from, to]
   for (let k = 0; k < halvings; k++) {
-    const middle = show((a.value + b.value) / 2)
+    // Halves of round numbers are round: a place for itself, where it leaps, would be taken for a side.
+    const middle = show(0.49 * a.value + 0.51 * b.value)
     if (lengthOf(a, middle) > lengthOf(middle, b)) b = middle
     else a = middle
   }

@@ -134,9 +134,9 @@ export function askForRoom(svg: SVGSVGElement, place: HTMLElement) {
     // Pages write the classes and styles of their elements anew.
     ask()
     const most = item ? roomAround(svg, item) : Number.POSITIVE_INFINITY
-    // There the page says itself how much it has.
-    if (svg.clientWidth > most + 1) {
-      width = `${most}px`
+    // There the page says itself how much it has. Other figures that hold it open are still to be fitted.
+    if (part * innerWidth > most && svg.clientWidth > most + 1) {
+      width = `${(100 * most) / innerWidth}vw`
       ask()
     }
     return room

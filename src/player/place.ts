@@ -59,6 +59,8 @@ export function fitToPlace(doc: CKorvantixDoc): (() => void) | undefined {
     const isBelow = hasRoomBelow && legibleAt(reduced) > 1
     count = variablesWithPanel(list).length
     const height = dimf.y + reduced * (isBelow ? heightOfPanels(count) : 0)
+    // Written anew, the same would have the page laid out again for each of its figures.
+    if (svg.viewBox.baseVal.height === height) return
     svg.setAttribute('viewBox', `0 0 ${dimf.x} ${height}`)
     svg.setAttribute('height', `${height}`)
     svg.style.aspectRatio = `${dimf.x} / ${height}`

@@ -471,6 +471,17 @@ test('each figure of a row has as much of it, also one that comes later or where
   await expect.poll(widths).toEqual([250, 250])
 })
 
+test('figures that load at once stay on a phone, one under the other', async () => {
+  await page.viewport(390, 700)
+  const around = container('around')
+  around.innerHTML = `<main style="display: grid; padding: 0 20px">${two}</main>`
+  await Promise.all(['place', 'other'].map(id => load(id, 'fig0')))
+  const main = around.querySelector('main') as Element
+  const widths = () => [...around.querySelectorAll('svg')].map(svg => svg.clientWidth)
+  const room = main.clientWidth - 40
+  await expect.poll(widths).toEqual([room, room])
+})
+
 test('a figure on a slide that is shown smaller than it is keeps its size', async () => {
   await page.viewport(390, 700)
   const slide = container('slide')
