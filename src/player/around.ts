@@ -61,10 +61,14 @@ function partIn(row: Element, item: Element): number {
 
 /** What is in a row, and hidden as yet, has no width: then it is taken for as wide as the window. */
 function widthOf(row: Element): number {
-  let bounds: Element | null = row
-  // A table is as wide as what it holds.
-  while (bounds && lays(bounds, /^table/)) bounds = frameOf(bounds)
-  return bounds?.clientWidth || innerWidth
+  let bounds = row
+  // A table is as wide as what it holds; one that shares a row has a part of that.
+  while (lays(bounds, /^table/)) {
+    const frame = frameOf(bounds)
+    if (!frame || isRow(frame)) break
+    bounds = frame
+  }
+  return bounds.clientWidth || innerWidth
 }
 
 interface Room {
@@ -126,8 +130,10 @@ export function askForRoom(svg: SVGSVGElement, place: HTMLElement) {
   const look = () => {
     const room = roomIn(place)
     const { part, item } = room
-    // A scroll bar that comes and goes with the figures must not make them follow it for ever.
-    if (innerWidth !== widthThen || Math.abs(part - asked) * innerWidth > 10) {
+    const more = (part - asked) * innerWidth
+    // A scroll bar that comes and goes with the figures must not make them follow it for ever. They get
+    // smaller at once: what they hold open themselves shrinks step by step.
+    if (innerWidth !== widthThen || more > 10 || more < -1) {
       ;[asked, widthThen] = [part, innerWidth]
       width = part > 0 ? `min(${svg.viewBox.baseVal.width}px, ${100 * part}vw)` : ''
     }

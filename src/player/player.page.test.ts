@@ -482,6 +482,21 @@ test('figures that load at once stay on a phone, one under the other', async () 
   await expect.poll(widths).toEqual([room, room])
 })
 
+test('figures in a table within a row or another table stay within the page', async () => {
+  const around = container('around')
+  around.style.width = '600px'
+  const table = '<table><tr><td id="place"></td><td id="other"></td></tr></table>'
+  const rows = [
+    `<main style="display: flex">${table}<div id="third"></div></main>`,
+    `<table><tr><td id="third"></td><td>${table}</td></tr></table>`,
+  ]
+  for (const row of rows) {
+    around.innerHTML = row
+    await Promise.all(['place', 'other', 'third'].map(id => load(id, 'fig0')))
+    await expect.poll(() => around.scrollWidth).toBe(600)
+  }
+})
+
 test('a figure on a slide that is shown smaller than it is keeps its size', async () => {
   await page.viewport(390, 700)
   const slide = container('slide')
