@@ -49,6 +49,8 @@ export function launchOptions() {
     executablePath: findBrowser() ?? undefined,
     // Chromium can't protect itself when root starts it.
     chromiumSandbox: process.getuid?.() !== 0,
+    // Scroll bars take their room, as with users.
+    ignoreDefaultArgs: ['--hide-scrollbars'],
     // It must not look for its maker's hosts: a closed network refuses them, slowly.
     args: [
       '--disable-background-networking',

@@ -34,11 +34,7 @@ let browser: Browser
 beforeAll(async () => {
   buildInto(join(folder, 'dist'))
   site = await serve(folder)
-  // Scroll bars take their room, as with users.
-  browser = await chromium.launch({
-    ...launchOptions(),
-    ignoreDefaultArgs: ['--hide-scrollbars'],
-  })
+  browser = await chromium.launch(launchOptions())
 })
 
 afterAll(async () => {

@@ -1,6 +1,5 @@
 import type { KvxApp } from '../editor/KvxApp'
 import { createSvgElement, pageDocument } from '../kernel/base/dom'
-import { base64Decode } from '../kernel/base/figureCode'
 import { installHooks } from '../kernel/hooks'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
@@ -78,7 +77,7 @@ async function setFig(app: Host, given: SetFig = {}): Promise<unknown> {
   const fig = given.fig ?? frameFigures.empty().code()
   stopTimer(app)
   if (isEditor(app)) {
-    app.ouvre(base64Decode(fig), { given: true, random: true })
+    app.ouvreCode(fig, { given: true, random: true })
     return app.ready()
   }
   // What cannot be read is found out while the old figure is still there.

@@ -1,5 +1,5 @@
 import { UiConstants } from '../kernel/base/constants'
-import { createHtmlElement } from '../kernel/base/dom'
+import { createHtmlElement, isComposing } from '../kernel/base/dom'
 import { getText, getTitle, type TextKey, textOr } from '../kernel/base/texts'
 import { dragBy, moveTo } from './moving'
 
@@ -98,7 +98,7 @@ export function openDialog(
       event.stopPropagation()
       if (event.key === 'Escape') {
         event.preventDefault()
-        if (escapes) choose(choices[choices.length - 1])
+        if (escapes && !isComposing(event)) choose(choices[choices.length - 1])
       }
       const field = event.target
       // In a text Enter begins a line.
@@ -107,7 +107,7 @@ export function openDialog(
         field instanceof HTMLInputElement ||
         field instanceof HTMLSelectElement ||
         (field instanceof HTMLTextAreaElement && (event.ctrlKey || event.metaKey))
-      if (event.key !== 'Enter' || !enters) return
+      if (event.key !== 'Enter' || !enters || isComposing(event)) return
       event.preventDefault()
       const primary = choices.find(choice => choice.primary)
       if (primary) choose(primary)

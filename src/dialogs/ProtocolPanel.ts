@@ -1,4 +1,4 @@
-import { antecedentsOf } from '../editing/antecedents'
+import { antecedentDirect, antecedentsOf } from '../editing/antecedents'
 import { absence, info, infoHist } from '../editing/descriptions'
 import { listePourHist } from '../editing/protocol'
 import { spelt } from '../editing/sentence'
@@ -169,7 +169,9 @@ export class ProtocolPanel {
     const isAlone = selected.length === 1
     this.words.textContent = selected.map(isAlone ? story : info).join('\n')
     const end = selected.at(-1)?.index ?? this.list.longueur()
-    const sources = new Set(isAlone ? antecedentsOf(selected[0]) : [])
+    // An image shows what makes it, too: the centre, the axis, the vector.
+    const made = isAlone ? [selected[0], antecedentDirect(selected[0])] : []
+    const sources = new Set(made.flatMap(antecedentsOf))
     this.mark(object => ({
       kvxLater: object.index > end || (object.masque && !hidden.checked),
       kvxChosen: selected.includes(object),

@@ -137,12 +137,20 @@ export const frameAndBackground = {
 
 const turned = angle('Angle', { start: '0' })
 
-/** By how much a text is turned; a construction can say that for its own. */
+/** By how much a text is turned; only the construction that made it can have it follow from itself. */
 export const textAngle: typeof turned = {
   ...turned,
   build(about, now) {
     const { impProto = null } = about.object ?? {}
-    const isGiven = impProto !== null && now?.depDe(impProto) === true
-    return { ...turned.build(about, now), applies: () => !isGiven }
+    const isGiven = (angle = now) => impProto !== null && angle?.depDe(impProto) === true
+    const control = turned.build(about, now)
+    return {
+      ...control,
+      applies: () => !isGiven(),
+      read(above) {
+        const answer = control.read(above)
+        return 'value' in answer && isGiven(answer.value) ? { error: 'AvertAngInvalide' } : answer
+      },
+    }
   },
 }

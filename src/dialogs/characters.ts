@@ -1,4 +1,4 @@
-import { createHtmlElement } from '../kernel/base/dom'
+import { createHtmlElement, windowSize } from '../kernel/base/dom'
 import { TextTools } from '../kernel/base/symbols'
 import { getText } from '../kernel/base/texts'
 import type { Field } from './fields'
@@ -22,8 +22,9 @@ function bringInSight(palette: HTMLElement, button: HTMLElement): void {
   }
   palette.style.translate = 'none'
   const { left, right, bottom, height } = palette.getBoundingClientRect()
-  const x = Math.max(6 - left, Math.min(0, innerWidth - 6 - right))
-  const y = bottom > innerHeight ? -height - button.offsetHeight : 0
+  const whole = windowSize()
+  const x = Math.max(6 - left, Math.min(0, whole.width - 6 - right))
+  const y = bottom > whole.height ? -height - button.offsetHeight : 0
   palette.style.translate = `${x}px ${y}px`
 }
 

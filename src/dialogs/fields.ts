@@ -3,6 +3,7 @@ import {
   ComplexCalcParser,
   type FormulaLanguage,
   MatrixCalcParser,
+  straight,
 } from '../calculation/language/CalcParser'
 import { validationNomCalculSansMessage } from '../calculation/language/names'
 import type { CCalculAncetre } from '../calculation/objects/CValDyn'
@@ -130,8 +131,8 @@ export function text(
   }
 }
 
-/** Keyboards and texts bring curved apostrophes where names have straight ones. */
-export const straightened = (name: string) => name.trim().replaceAll('’', "'")
+/** A name as it was meant. */
+export const straightened = (name: string) => straight(name).trim()
 
 /** A number as the figure writes it. */
 export const withMark = (written: string, list: CListeObjets) =>
@@ -267,7 +268,7 @@ export function tree(
         language,
         read(above) {
           const variables = names(above)
-          const isSame = element.value === shown && String(variables) === String(namesNow)
+          const isSame = element.value === shown && `${variables ?? ''}` === `${namesNow ?? ''}`
           if (now !== undefined && isSame) return { value: now }
           return parsed(element.value, about, language, variables)
         },

@@ -1,18 +1,65 @@
+import { gridColors } from '../editing/frames'
 import { RgbaColor } from '../kernel/base/colors'
 import { asWhole } from '../kernel/base/numbers'
+import type { TextKey } from '../kernel/base/texts'
 import { colour, lineStyle } from './anchorFields'
-import { checkbox, type Entered, formula, text, when } from './fields'
+import { checkbox, type Entered, type Field, formula, text, when } from './fields'
 import { form } from './form'
 import { frame } from './geometryForms'
+
+/** Has a control follow whenever the answer to a question about what is entered above it changes. */
+const following = <T>(
+  field: Field<T>,
+  question: (above: Entered) => boolean,
+  follow: (element: HTMLInputElement, answer: boolean) => void,
+): Field<T> => ({
+  ...field,
+  build(about, now) {
+    const control = field.build(about, now)
+    let before: boolean | null = null
+    const read = (above: Entered) => {
+      const answer = question(above)
+      if (before === !answer) follow(control.element as HTMLInputElement, answer)
+      before = answer
+      return control.read(above)
+    }
+    return { ...control, read }
+  },
+})
+
+/** Lines of a grid go when dots are chosen in their place, but a frame can have both. */
+const gridLines = (label: TextKey, start: boolean) =>
+  following(
+    checkbox(label, start),
+    ({ pointilles }) => pointilles === true,
+    (box, dotted) => {
+      box.checked = !dotted
+    },
+  )
+
+/** The grid of a frame. Its flags are named after the axis along which its lines follow one another. */
+export const gridFields = (start = false) => ({
+  pointilles: checkbox('NewRepDlg7'),
+  quadrillageHorizontal: gridLines('NewRepDlg5', start),
+  quadrillageVertical: gridLines('NewRepDlg6', start),
+})
+
+const { dots, lines } = gridColors
+const gridColor = following(
+  colour('ChoixCouleur'),
+  above => !(above.quadrillageHorizontal || above.quadrillageVertical),
+  (field, dotted) => {
+    const [from, to] = dotted ? [lines, dots] : [dots, lines]
+    if (field.value === from.hex()) field.value = to.hex()
+  },
+)
 
 export const frameForm = form({
   title: 'Repere',
   fields: {
-    quadrillageHorizontal: checkbox('NewRepDlg5'),
-    quadrillageVertical: checkbox('NewRepDlg6'),
-    pointilles: checkbox('NewRepDlg7'),
+    ...gridFields(),
     style: lineStyle,
-    couleur: colour('ChoixCouleur'),
+    couleur: gridColor,
     abscisseOrigine: formula('OrAbs'),
     ordonneeOrigine: formula('OrOrd'),
     uniteX: formula('Unitex'),

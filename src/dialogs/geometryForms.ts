@@ -113,7 +113,7 @@ export const affixForm = form({
 })
 export const abscissaForm = form({
   title: 'PtParAbs',
-  fields: { abscisse: formula('Abscisse') },
+  fields: { abscisse: formula('AbsDroite') },
 })
 export const multipleForm = form({
   title: 'PtParMultVec',

@@ -140,7 +140,9 @@ export const paceFields = (start: Pace, count: TextKey = 'NbPtsPourAnim') => ({
 /** How long something goes on, in tenths of a second: 0 until a press stops it. */
 const duration: Field<number> = {
   label: 'StopClic',
-  build(about, now = 0) {
+  build(about, stored = 0) {
+    // A button of one cycle has a duration that never held.
+    const now = (about.object as { unCycle?: boolean } | null)?.unCycle ? 0 : stored
     const untilPress = input('checkbox', { class: 'check' })
     untilPress.checked = now === 0
     const given = constant('DureeDon', { min: 0, max: 3000 }).build(about, now || 50)

@@ -4,7 +4,7 @@ import { genereNomPourCalcul } from '../calculation/language/names'
 import type { CValDyn } from '../calculation/objects/CValDyn'
 import { CValeur } from '../calculation/objects/CValeur'
 import { select } from '../editing/queries'
-import { createHtmlElement } from '../kernel/base/dom'
+import { createHtmlElement, isComposing } from '../kernel/base/dom'
 import { CalcNatures } from '../kernel/base/kinds'
 import { asWhole, formatNumber, isWhole } from '../kernel/base/numbers'
 import { getText, type TextKey } from '../kernel/base/texts'
@@ -119,9 +119,30 @@ const grid: Field<Terms> = {
 /** A size that anybody can type; the number of terms is looked at where they are. */
 const size = (label: TextKey, start: number) => constant(label, { min: 1, max: mostTerms, start })
 
+/** Enter leads on to the next row, where all is filled in but nothing was said yet. */
+const leadingOn = <T>(field: Field<T>): Field<T> => ({
+  ...field,
+  build(about, now) {
+    const control = field.build(about, now)
+    control.element.addEventListener('keydown', event => {
+      const next = control.element.closest('.field')?.nextElementSibling?.querySelector('input')
+      if (event.key !== 'Enter' || isComposing(event) || !next) return
+      event.preventDefault()
+      event.stopPropagation()
+      next.select()
+    })
+    return control
+  },
+})
+
 export const matrixForm = form({
   title: 'Matrice',
-  fields: { nomCalcul, lignes: size('NbLi', 2), colonnes: size('NbCo', 2), tabVal: grid },
+  fields: {
+    nomCalcul: leadingOn(nomCalcul),
+    lignes: leadingOn(size('NbLi', 2)),
+    colonnes: leadingOn(size('NbCo', 2)),
+    tabVal: grid,
+  },
 })
 
 /**

@@ -1,5 +1,5 @@
 import { UiConstants } from '../kernel/base/constants'
-import { createHtmlElement, takesEscape } from '../kernel/base/dom'
+import { createHtmlElement, takesEscape, windowSize } from '../kernel/base/dom'
 import type { Position } from '../kernel/base/values'
 import type { DialogOwner } from './Dialog'
 
@@ -58,9 +58,10 @@ export function openMenu<T>(
     owner.dialogs.append(menu)
     // The editor hides what goes beyond its edges, and can itself go beyond those of the window.
     const area = (owner.dialogs.parentElement as Element).getBoundingClientRect()
-    const farthest = Math.min(area.right, innerWidth) - menu.offsetWidth
+    const { width, height } = windowSize()
+    const farthest = Math.min(area.right, width) - menu.offsetWidth
     menu.style.left = `${Math.max(area.left, 0, Math.min(x + 12, farthest)) - area.left}px`
-    const lowest = Math.min(area.bottom, innerHeight) - menu.offsetHeight
+    const lowest = Math.min(area.bottom, height) - menu.offsetHeight
     menu.style.top = `${Math.max(area.top, 0, Math.min(y - 12, lowest)) - area.top}px`
     // The press that opened the menu has yet to end, and can be the first of a double click.
     const opened = performance.now()

@@ -315,10 +315,9 @@ export function isModifiable(object: CElementBase): boolean {
   return modification(antecedentDirect(object)) !== null
 }
 
-const utiliseValDyn = ({ listValDynUsed }: CCommentaire) => listValDynUsed.length > 0
-
 /** A text of a construction keeps its words where they show values of it. */
-const hasGivenWords = (text: CCommentaire) => text.estElementFinal && utiliseValDyn(text)
+const hasGivenWords = ({ estElementFinal, impProto, listValDynUsed }: CCommentaire) =>
+  estElementFinal && listValDynUsed.some(value => value.impProto === impProto)
 
 modification.for(CCommentaire, text => (hasGivenWords(text) ? settingForm : commentForm))
 modification.for(CLatex, text =>

@@ -1,6 +1,6 @@
-import { createHtmlElement } from '../kernel/base/dom'
+import { createHtmlElement, isComposing } from '../kernel/base/dom'
 import { mostTextBytes, Utf8Codec } from '../kernel/base/stream'
-import { getText, type TextKey } from '../kernel/base/texts'
+import { getText, type TextKey, uiDirection } from '../kernel/base/texts'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { create } from '../kernel/model/record'
@@ -19,6 +19,7 @@ import { valueCodes } from './valueCodes'
 function handleKeys(area: HTMLTextAreaElement): void {
   area.addEventListener('keydown', event => {
     const { key } = event
+    if (isComposing(event)) return
     if (key === 'Escape') area.closest('dialog')?.querySelector<HTMLElement>('.primary')?.focus()
     if (key !== 'Tab') return
     event.preventDefault()
@@ -59,9 +60,15 @@ export const textArea = (label: TextKey, latex: boolean): Field<string> => ({
       wrap: 'off',
       spellcheck: 'false',
       autofocus: '',
-      dir: latex ? 'ltr' : 'auto',
     })
     area.value = now
+    // The letters of a code say nothing of the words around it.
+    const words = uiDirection() === 'rtl' ? 'rtl' : 'auto'
+    const direct = () => {
+      area.dir = latex || area.value.startsWith('$') ? 'ltr' : words
+    }
+    direct()
+    area.addEventListener('input', direct)
     handleKeys(area)
     const part = (name: string, content: readonly HTMLElement[]) => {
       const group = createHtmlElement('div', { class: name })

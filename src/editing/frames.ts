@@ -86,8 +86,11 @@ function vecteur(r: Builder, o: CPt, end: CPt, name: string, decX: number, decY:
   })
 }
 
-const dots = new RgbaColor(164, 164, 164)
-const lines = new RgbaColor(230, 230, 230)
+/** Dots of a grid are darker than its lines: there is less of them. */
+export const gridColors = {
+  dots: new RgbaColor(164, 164, 164),
+  lines: new RgbaColor(230, 230, 230),
+}
 
 /** The frame on its three points, whose first unit becomes the unit length of the figure. */
 function finitRep(r: Builder, o: CPt, i: CPt, j: CPt, options: FrameOptions): CRepere {
@@ -105,7 +108,7 @@ function finitRep(r: Builder, o: CPt, i: CPt, j: CPt, options: FrameOptions): CR
     ordonneeOrigine: options.ordonneeOrigine ?? r.value('0'),
     uniteX: options.uniteX ?? r.value('1'),
     uniteY: options.uniteY ?? r.value('1'),
-    couleur: pointilles && !grid ? dots : lines,
+    couleur: pointilles && !grid ? gridColors.dots : gridColors.lines,
   })
   r.add(CUnitexRep, { rep, nomCalcul: 'unit' })
   const transformation = r.add(CHomothetie, { centre: o, rapport: r.value('1/unit') })

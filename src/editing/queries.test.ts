@@ -4,9 +4,11 @@ import { CDerivee } from '../calculation/objects/derivatives'
 import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
 import { setBaseTexts } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
+import { implemente } from '../objects/constructions'
 import { CPointImage } from '../objects/display/images'
 import { CRotation } from '../objects/display/transformations'
 import { CCercleOA } from '../objects/geometry/circles'
+import { CRepere } from '../objects/geometry/frame'
 import { CIntDroiteCercle, CPointLieBipoint } from '../objects/geometry/intersections'
 import { CDroiteAB } from '../objects/geometry/lines'
 import { CPointBase } from '../objects/geometry/points'
@@ -17,8 +19,9 @@ import { Recipe } from '../player/figures/Recipe'
 import base from '../texts/base/en'
 import { answers } from './answers'
 import { antecedentDirect, antecedentsOf } from './antecedents'
+import { coord } from './constructions/equations'
 import { fonctionsSansDerivee, pointeurValeurReelleOuComplexe, select } from './queries'
-import { detruitDependants, eltASupprimer, emportes } from './remove'
+import { detruitDependants, eltASupprimer, emportes, lostWith } from './remove'
 import * as roles from './roles'
 
 beforeAll(() => setBaseTexts(base))
@@ -89,4 +92,12 @@ test('with its last image goes the transformation, with an intersection the othe
     r.add(CPointLieBipoint, { ptBipoint, indiceDansBipoint }),
   )
   expect(emportes(r.list, eltASupprimer(pair[0]))).toEqual([ptBipoint, ...pair])
+})
+
+test('with the coordinates of a point goes nothing else that users know of', () => {
+  const r = new Recipe()
+  const [o, i, j] = [r.point(300, 200), r.point(340, 200), r.point(300, 160)]
+  const rep = r.add(CRepere, { o, i, j })
+  const { text } = coord.resultsOf(implemente(r.list, coord.prototype(r.list), [rep, i], 16))
+  expect(lostWith(r.list, text)).toEqual([text])
 })

@@ -35,6 +35,12 @@ export function emportes(
   return list.col.filter(other => gone.has(other))
 }
 
+/** The same as users know it: of an applied construction they see the results, not its steps and its header. */
+export const lostWith = (list: CListeObjets, object: CElementBase): readonly CElementBase[] =>
+  emportes(list, object).filter(
+    other => !other.estElementIntermediaire() && !(other instanceof CImplementationProto),
+  )
+
 /** Headers of applied constructions tell how many objects follow them. */
 function compteMembres(list: CListeObjets): void {
   for (const object of list.col) {

@@ -94,7 +94,11 @@ export class Hints {
     if (at === null || designation.hidden) return
     designation.textContent = getText(words ?? designationOf(objects))
     const { x, y } = placeInElement(at, this.svg)
-    designation.style.left = `${x + 14}px`
-    designation.style.top = `${y + 16}px`
+    const { offsetWidth, offsetHeight, parentElement } = designation
+    const { scrollLeft, scrollTop, clientWidth, clientHeight } = parentElement as HTMLElement
+    const farthest = scrollLeft + clientWidth - offsetWidth - 2
+    const hasRoomBelow = y + 16 + offsetHeight < scrollTop + clientHeight
+    designation.style.left = `${Math.min(x + 14, farthest)}px`
+    designation.style.top = `${hasRoomBelow ? y + 16 : y - 8 - offsetHeight}px`
   }
 }

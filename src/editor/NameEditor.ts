@@ -2,7 +2,7 @@ import { straightened } from '../dialogs/fields'
 import { freeName, nameError } from '../dialogs/naming'
 import { premierPointNommeProcheDe } from '../editing/coincidence'
 import { select } from '../editing/queries'
-import { createHtmlElement, takesEscape } from '../kernel/base/dom'
+import { createHtmlElement, isComposing, rootOf, takesEscape } from '../kernel/base/dom'
 import { ObjectNatures } from '../kernel/base/kinds'
 import { distanceBetween } from '../kernel/base/numbers'
 import { hasOnlyFingers } from '../kernel/base/pointer'
@@ -56,14 +56,18 @@ export class NameEditor {
       this.tell(null)
       this.place()
     })
-    // The keyboard goes elsewhere: a button of the page can ask for the figure next.
-    input.addEventListener('change', () => this.hide())
+    // The keyboard goes elsewhere: a button of the page can ask for the figure next. Whoever only looks
+    // into another window goes on typing.
+    input.addEventListener('change', () => {
+      if (rootOf(input).activeElement !== input) this.hide()
+      else if (this.object !== null) this.give(this.object, straightened(input.value))
+    })
     input.addEventListener('keydown', event => {
       if (takesEscape(event)) {
         input.value = ''
         this.hide()
       }
-      if (event.key !== 'Enter') return
+      if (event.key !== 'Enter' || isComposing(event)) return
       event.preventDefault()
       this.accept()
     })
@@ -205,7 +209,7 @@ export class NameEditor {
 
   /** A valid name that was typed counts, whatever the user does next. */
   hide(): void {
-    const { object, input, app } = this
+    const { object, input } = this
     // Changing a field makes the browser lay out the page.
     if (object === null) return
     this.object = null
@@ -213,7 +217,13 @@ export class NameEditor {
     input.value = ''
     input.hidden = true
     this.tell(null)
-    if (name === '' || !app.listePr.contains(object)) return
+    this.give(object, name)
+  }
+
+  /** Gives an object the name that was typed, if that is one. */
+  private give(object: CElementGraphique, name: string): void {
+    const { app } = this
+    if (name === '' || name === object.nom || !app.listePr.contains(object)) return
     if (this.errorOf(object, name) !== null) return
     freeName(app.listePr, object, name)
     app.nomme(object, name)

@@ -1,6 +1,6 @@
 import { colorFromString } from '../kernel/base/colors'
 import { defaultFillOpacity } from '../kernel/base/constants'
-import { PointMotifs } from '../kernel/base/styles'
+import { FillStyles, PointMotifs } from '../kernel/base/styles'
 import { Looks } from '../tools/looks'
 import type { Tool } from '../tools/Tool'
 import type { KvxApp } from './KvxApp'
@@ -36,8 +36,8 @@ export class Styles extends Looks {
   }
 
   /**
-   * Surfaces are made light, unless the user has chosen otherwise; all else is opaque. What a tool has
-   * chosen for itself ends with it.
+   * Surfaces are made light, unless they are hatched or the user has chosen otherwise; all else is opaque.
+   * What a tool has chosen for itself ends with it.
    */
   begin({ styles = [], starts = {}, dresses = false }: Tool, copied = false): void {
     Object.assign(this, this.before)
@@ -46,6 +46,7 @@ export class Styles extends Looks {
     Object.assign(this, starts)
     if (dresses && copied) return
     if (dresses || !styles.includes('surface')) this.opacity = 1
-    else if (this.opacity === 1) this.opacity = defaultFillOpacity
+    else if (this.opacity === 1 && this.styleRemplissage === FillStyles.transp)
+      this.opacity = defaultFillOpacity
   }
 }

@@ -36,7 +36,12 @@ export class View {
     this.figure = figure
     this.room = size
     this.made = size
-    this.sizes.observe(figure)
+    this.observe()
+  }
+
+  /** Looks at the place as a whole: scroll bars that come and go with the figure don't change it. */
+  private observe(): void {
+    this.sizes.observe(this.figure, { box: 'border-box' })
   }
 
   leave(): void {
@@ -57,10 +62,10 @@ export class View {
     return this.figure.clientWidth > 0
   }
 
-  /** The room for the figure. */
+  /** The room for the figure, and for scroll bars where it is larger. */
   get place(): WindowSize {
-    const { clientWidth, clientHeight } = this.figure
-    return new WindowSize(clientWidth, clientHeight)
+    const { offsetWidth, offsetHeight } = this.figure
+    return new WindowSize(offsetWidth, offsetHeight)
   }
 
   /** Begins with a figure that has just opened; a new one can be brought to the middle. */
@@ -75,7 +80,7 @@ export class View {
     this.awaited = centred ? 'centre' : 'sight'
     // Shown at its old size before the browser has looked, it would seem never to have been hidden.
     this.sizes.unobserve(this.figure)
-    this.sizes.observe(this.figure)
+    this.observe()
   }
 
   /**
@@ -115,9 +120,18 @@ export class View {
 
   /** Gives the figure its drawing on the page. */
   attach(): void {
+    const { figure, part } = this
     const { doc, svg, frame } = this.app
     if (this.isShown) this.room = this.place
-    attachSvg(doc, svg, this.room, this.part)
+    attachSvg(doc, svg, this.room, part)
+    const isScrolled = part === null && doc.dimf !== this.room
+    // The one before may have been larger.
+    if (!isScrolled) figure.style.overflow = ''
+    else if (this.isShown) {
+      // Scroll bars take room too, and a part of a pixel too much would call for another one.
+      const { clientWidth, clientHeight } = figure
+      attachSvg(doc, svg, new WindowSize(clientWidth - 1, clientHeight - 1))
+    }
     frame.place()
     this.followWheel()
   }
@@ -134,14 +148,14 @@ export class View {
 
   /** Gives the figure the size of its place, which the page may only have shown now. */
   fillPlace(): void {
-    const { app, place, part, awaited } = this
-    const { dimWork, dimf } = app.doc
-    const isFilled = place.x === dimWork?.x && place.y === dimWork.y
+    const { app, place, part, room, awaited } = this
+    const { dimf } = app.doc
+    const isFilled = place.x === room.x && place.y === room.y
     if (place.x === 0 || (isFilled && awaited === null)) return
     // Pages can tell the new height of a turned phone later than its width. When the phone's own bars go,
     // it grows by less.
     const isHigher = part !== null && app.root.clientHeight > 1.2 * this.height
-    if (place.x !== dimWork?.x || isHigher) {
+    if (place.x !== room.x || isHigher) {
       const isUnseen = awaited === 'sight'
       this.part = isUnseen ? null : this.partOf(windowOf(app.listePr, this.made, dimf))
       app.bars.fold()

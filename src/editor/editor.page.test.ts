@@ -919,6 +919,10 @@ test('panels and formula fields of the figure change it as tools do', async () =
   for (let i = 0; i < 3; i++)
     container.querySelector<HTMLElement>('.kvxVariable [value="+"]')?.click()
   field.focus()
+  field.value = 'si'
+  // Another window has the keyboard for a while.
+  field.dispatchEvent(new FocusEvent('blur'))
+  expect(field.selectionStart).toBe(2)
   field.value = '2*a'
   field.blur()
   await settled()

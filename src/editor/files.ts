@@ -4,7 +4,6 @@ import { confirm, warn } from '../dialogs/Dialog'
 import { text } from '../dialogs/fields'
 import { firstWidth, isPictureName, readPicture } from '../dialogs/pictureFile'
 import { directed, spelt } from '../editing/sentence'
-import { getMissingNames, getMissingTypes } from '../editing/solution'
 import { figureFileExtension } from '../kernel/base/constants'
 import { chooseFile } from '../kernel/base/dom'
 import { storeRecentFigure } from '../kernel/base/recentFigures'
@@ -64,17 +63,12 @@ const tellResult = (app: KvxApp, message: TextKey) => warn(app, message, 'Result
 
 /** Says what an exercise lacks before it can be judged; false where that is nothing. */
 async function tellMissing(app: KvxApp): Promise<boolean> {
-  const { exercise, listePr: list } = app
   // What has vanished from a right answer is there as soon as the figure is dragged back.
-  if (exercise === null || app.validateAnswer()) return false
-  const { nbObjInit: first } = exercise
+  if (app.exercise === null || app.validateAnswer()) return false
   const part = (key: TextKey, missing: readonly string[]) =>
     missing.length === 0 ? [] : [directed(spelt(`${getText(key)}${missing.join(', ')}`))]
   const missing = app.objectConstructed()
-    ? [
-        ...part('aconst', getMissingTypes(list, first)),
-        ...part('anom', getMissingNames(list, first)),
-      ]
+    ? [...part('aconst', app.getMissingTypes()), ...part('anom', app.getMissingNames())]
     : [getText('none')]
   if (missing.length === 0) return false
   await warn(app, missing.join('\n'))

@@ -1,7 +1,7 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { cdp, page } from 'vitest/browser'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
-import { type Position, WindowSize } from '../kernel/base/values'
+import { FrameStyle, type Position, WindowSize } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { CLieuDePoints } from '../objects/display/loci'
 import { CSurfaceLieuDroite } from '../objects/display/locusSurfaces'
@@ -291,9 +291,10 @@ test('a figure that a phone shows smaller than it was made can be read and press
   for (const [chaineCommentaire, xNom, yNom] of [
     ['Show C and drag it.', 20, 20],
     ['Or leave it.', 20, 44],
-    ['At the edge', 770, 400],
   ] as const)
     r.add(CCommentaire, { chaineCommentaire, xNom, yNom })
+  const framed = { xNom: 770, yNom: 400, encadrement: FrameStyle.Effet3D }
+  r.add(CCommentaire, { chaineCommentaire: 'At the edge', ...framed })
   r.add(CCommentaire, { chaineCommentaire: 'At a point', pointLie, decY: 10 })
   const listeAssociee = [target, r.add(CCommentaire, text)]
   r.add(CMacroApparition, { intitule: 'Show', xNom: 20, yNom: 200, listeAssociee })
@@ -319,6 +320,8 @@ test('a figure that a phone shows smaller than it was made can be read and press
     expect(height).toBeGreaterThan(10)
     expect(right).toBeLessThan(place.right + 1)
   }
+  for (const frame of container.querySelectorAll('rect, rect + path'))
+    expect(frame.getBoundingClientRect().right).toBeLessThan(place.right)
   expect(texts[1].top - texts[0].top).toBeGreaterThan(0.8 * texts[0].height)
 
   const shown = () => container.querySelectorAll('circle:not([visibility=hidden] *)').length

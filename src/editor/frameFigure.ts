@@ -2,7 +2,8 @@ import { ask } from '../dialogs/ask'
 import type { DialogOwner } from '../dialogs/Dialog'
 import { checkbox, choice, type Field, formula, must, text } from '../dialogs/fields'
 import type { Values } from '../dialogs/form'
-import { axisEnds } from '../editing/constructions/axes'
+import { gridFields } from '../dialogs/frameForms'
+import { axisEnds, named } from '../editing/constructions/axes'
 import {
   graduationAxesRepere,
   graduationReperePourTrigo,
@@ -67,13 +68,7 @@ const common = {
   labely: text('EtiqAxey'),
 }
 
-/** The grid's flags are named after the axis along which its lines follow one another. */
-const frame = {
-  kind: among('Repere', kinds),
-  quadrillageHorizontal: checkbox('NewRepDlg5', true),
-  quadrillageVertical: checkbox('NewRepDlg6', true),
-  pointilles: checkbox('NewRepDlg7'),
-}
+const frame = { kind: among('Repere', kinds), ...gridFields(true) }
 
 type Pattern = Pick<typeof papierMillimetre, 'prototype'>
 
@@ -108,7 +103,7 @@ function endAxis(r: Recipe, rep: CRepere, axis: 'x' | 'y', arrow: boolean, label
   const construction = arrow ? both : labelOnly
   const made = apply(r, construction, [rep], arrow ? `AddArrow${axis}` : `AddLabel${axis}`)
   const shown = construction.resultsOf(made).label
-  shown.chaineCommentaire = label
+  Object.assign(shown, named(shown, rep, axis, label))
 }
 
 function build(r: Recipe, values: Values<typeof common> & Partial<Values<typeof frame>>): void {
@@ -137,8 +132,9 @@ export function firstFigure({ type, datarep }: FigureData, dimf: WindowSize): Re
   const { quadhor, quadver, grid } = datarep ?? { quadhor: true, quadver: true }
   build(r, {
     kind: kindsOfStart[type as keyof typeof kindsOfStart],
-    quadrillageHorizontal: quadhor === true,
-    quadrillageVertical: quadver === true,
+    // The flags of a frame are named after the axis along which its lines follow one another.
+    quadrillageHorizontal: quadver === true,
+    quadrillageVertical: quadhor === true,
     pointilles: grid === true,
     graduation: graduationAxesRepere,
     vectors: false,

@@ -183,11 +183,11 @@ test('an editor without a size follows its window until the page gives it one; p
   const size = () => [app.root.clientWidth, app.root.clientHeight]
   expect(size()).toEqual([360, 700])
   await page.viewport(800, 390)
-  await expect.poll(size).toEqual([770, 390])
+  await expect.poll(size).toEqual([755, 390])
   // A frame that is as high as what it holds would grow with it.
   await page.viewport(800, 450)
   await new Promise(requestAnimationFrame)
-  expect(size()).toEqual([770, 390])
+  expect(size()).toEqual([755, 390])
   // Nor when it gets wider or narrower after that.
   await page.viewport(700, 900)
   await expect.poll(size).toEqual([670, 700])
@@ -202,6 +202,20 @@ test('an editor without a size follows its window until the page gives it one; p
   )
   await cdp().send('Emulation.setEmulatedMedia', { media: '' })
   expect(seen).toEqual([app.svg.parentElement, app.svg])
+})
+
+test('where the system has colours of its own, those of the next object and the tool in use can be seen', async () => {
+  const app = await open()
+  app.selectTool('PtLib')
+  const theme = (value: string) =>
+    cdp().send('Emulation.setEmulatedMedia', { features: [{ name: 'forced-colors', value }] })
+  await theme('active')
+  const styles = (selector: string) =>
+    [...app.root.querySelectorAll(selector)].map(each => ({ ...getComputedStyle(each) }))
+  const colors = new Set(styles('.colors span').map(({ backgroundColor }) => backgroundColor))
+  const tools = ['true', 'false'].map(on => styles(`.kvxTool[aria-pressed=${on}]`)[0].outlineStyle)
+  await theme('')
+  expect([colors.size, ...tools]).toEqual([16, 'solid', 'none'])
 })
 
 test('in a frame that will be as high as what it holds an editor and a figure have room', async () => {
@@ -258,6 +272,10 @@ test('a host page gets the figure as a picture, and gives another one by its cod
   await app.setFigByCode(code)
   app.setFigByCode('nothing')
   expect([app.getBase64Code(), app.dlg.length]).toEqual([code, 1])
+  // A script gets the error, too.
+  const scripted = await open({ loadApi: true })
+  await expect(scripted.setFig({ fig: 'nothing' })).rejects.toThrow()
+  expect(scripted.dlg.length).toBe(1)
   // It would be saved in the place of the file that was opened before.
   expect(app.fileName).toBe('')
   expect(quiet).toHaveBeenCalledOnce()

@@ -1,14 +1,13 @@
+import { windowSize } from '../kernel/base/dom'
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
 import { readAddress } from './address'
 import type { Bridge, PageFunctions } from './messages'
 import { keepSetting, keptSettings, startFigures } from './options'
 
-const size = () => ({ width: window.innerWidth, height: window.innerHeight })
-
 async function load(options: LoadOptions) {
   // A slow machine has just taken its time over the program: first the page answers its user.
   await new Promise(resolve => setTimeout(resolve))
-  const coming = kvxLoad('main', size(), {
+  const coming = kvxLoad('main', windowSize(), {
     pointsAuto: true,
     zoomOnWheel: true,
     ...options,
@@ -17,7 +16,7 @@ async function load(options: LoadOptions) {
   // The window can also be maximised before the editor is there.
   window.addEventListener('resize', async () => {
     const app = await coming
-    const { width, height } = size()
+    const { width, height } = windowSize()
     app?.resize(width, height)
   })
   const app = await coming

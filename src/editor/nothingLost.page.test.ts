@@ -104,7 +104,8 @@ test('an editor begins with the figure that it is asked for', async () => {
     [{ figData: { type: 'orthonormal' } }, lines],
     [
       { figData: { type: 'orthogonal', datarep: { quadver: true, grid: true } } },
-      { quadrillageHorizontal: false, quadrillageVertical: true, pointilles: true },
+      // Upright lines follow one another along the axis that lies.
+      { quadrillageHorizontal: true, quadrillageVertical: false, pointilles: true },
     ],
     [{ figData: { type: 'unity' } }, null],
     [{ figData: { type: 'else' as never } }, null],

@@ -9,6 +9,7 @@ import { ask } from '../dialogs/ask'
 import { choice } from '../dialogs/fields'
 import type { Fields, Form } from '../dialogs/form'
 import { modification } from '../dialogs/modification'
+import { gridColors } from '../editing/frames'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { ClassOf } from '../kernel/model/COb'
 import { Builder } from '../objects/Builder'
@@ -17,8 +18,10 @@ import { CPointImage } from '../objects/display/images'
 import { CRotation } from '../objects/display/transformations'
 import { CCercleOA } from '../objects/geometry/circles'
 import { CBarycentre, CNoeudPondere } from '../objects/geometry/derivedPoints'
+import { CRepere } from '../objects/geometry/frame'
 import { CPointLieCercle } from '../objects/geometry/linkedPoints'
 import { CLieuObjetParPtLie } from '../objects/geometry/objectLoci'
+import type { CPt } from '../objects/geometry/points'
 import { CMacroAnimationParVar } from '../objects/macros/animations'
 import { CMacro } from '../objects/macros/CMacro'
 import { CMacroBoucleAvecAnimation } from '../objects/macros/loops'
@@ -257,6 +260,11 @@ test('a rotation chosen in the protocol is changed for all its images', async ()
   await openFile(app, new File([r.doc.getBytes()], ''))
   app.selectTool('Protocole')
   await settled()
+  container.querySelector<HTMLElement>('.protocol li:last-child')?.click()
+  const lit = (app.listePr.col as CPt[]).filter(object =>
+    object.g?.classList.contains('kvxOffered'),
+  )
+  expect(lit.map(({ x }) => x)).toEqual([300, 500])
   const { index } = app.listePr.col.find(object => object instanceof CRotation) as CRotation
   container.querySelectorAll<HTMLElement>('.protocol li')[index].click()
   container.querySelector<HTMLElement>('.protocol [aria-label="Modify object"]')?.click()
@@ -299,6 +307,49 @@ test('a loop whose form is confirmed keeps the macros that it has', async () => 
   const { macroAvantBoucles, macroFinBoucle } = loop
   expect(await values).toMatchObject({ macroAvantBoucles, macroFinBoucle })
   expect([macroAvantBoucles, macroFinBoucle].map(macro => macro?.intitule)).toEqual(['step', 'all'])
+})
+
+test('Enter leads from the size of a matrix to its cells, and ends there', async () => {
+  app.selectTool('Matrice')
+  await settled()
+  container.querySelector<HTMLElement>('dialog input')?.focus()
+  await type('M{Enter}3{Enter}1{Enter}7{Enter}')
+  expect(named<CMatrice>('M').mat.to2DArray()).toEqual([[7], [0], [0]])
+})
+
+test('dots that take the place of grid lines can be seen, and the lines come back', async () => {
+  const frame = app.listePr.col.find(object => object instanceof CRepere) as CRepere
+  const both = { quadrillageHorizontal: true, quadrillageVertical: true }
+  Object.assign(frame, { ...both, couleur: gridColors.lines })
+  const values = ask(app, modification(frame) as Form<Fields>, frame)
+  await settled()
+  const seen = () =>
+    [
+      ...container.querySelectorAll<HTMLInputElement>('dialog :is([type=checkbox], [type=color])'),
+    ].map(({ type, checked, value }) => (type === 'color' ? value : checked))
+  const lined = [false, true, true, '#e6e6e6']
+  expect(seen()).toEqual(lined)
+  const dots = page.getByLabelText('Dots instead of lines')
+  await dots.click()
+  expect(seen()).toEqual([true, false, false, '#a4a4a4'])
+  await dots.click()
+  expect(seen()).toEqual(lined)
+  await page.getByRole('button', { name: 'OK', exact: true }).click()
+  expect((await values)?.couleur).toBe(frame.couleur)
+})
+
+test('an animation of one cycle that is to go on does so until a press', async () => {
+  const r = frameFigures.empty('degree')
+  const variableAssociee = r.add(CVariableBornee, { nomCalcul: 'a' })
+  const once = { unCycle: true, dureeAnimation: 50 }
+  r.add(CMacroAnimationParVar, { variableAssociee, intitule: 'go', ...once })
+  await openFile(app, new File([r.doc.getBytes()], ''))
+  const macro = app.listePr.col.at(-1) as CMacroAnimationParVar
+  const values = ask(app, modification(macro) as Form<Fields>, macro)
+  await settled()
+  await page.getByLabelText('One cycle only').click()
+  await page.getByRole('button', { name: 'OK', exact: true }).click()
+  expect(await values).toMatchObject({ unCycle: false, dureeAnimation: 0 })
 })
 
 test('what is wrong with the only choice is said beside it', async () => {

@@ -2,7 +2,7 @@ import { canTakeName } from '../calculation/language/renaming'
 import type { CCalculAncetre } from '../calculation/objects/CValDyn'
 import { ask } from '../dialogs/ask'
 import { confirm, openDialog, warn } from '../dialogs/Dialog'
-import { input } from '../dialogs/fields'
+import { input, straightened } from '../dialogs/fields'
 import { isModifiable, modification } from '../dialogs/modification'
 import { variableValueForm } from '../dialogs/numberForms'
 import { showToast, tellAbsent } from '../dialogs/toast'
@@ -10,7 +10,7 @@ import { getNom } from '../editing/describe/composedNames'
 import { infoHist } from '../editing/descriptions'
 import { reclasseVersDebutAvecDependants, reclasseVersFinAvecDependants } from '../editing/order'
 import { select } from '../editing/queries'
-import { detruitDependants, emportes } from '../editing/remove'
+import { detruitDependants, lostWith } from '../editing/remove'
 import { createHtmlElement } from '../kernel/base/dom'
 import { CalcNatures, type NatureMask } from '../kernel/base/kinds'
 import { getText, getTitle, type TextKey } from '../kernel/base/texts'
@@ -164,8 +164,7 @@ export async function listNumbers(app: KvxApp): Promise<void> {
         possible: object => !object.estDeNatureCalcul(CalcNatures.NCalculReelConstant),
         async act(object) {
           const { listePr: list } = app
-          const gone = emportes(list, object).filter(other => !other.estElementIntermediaire())
-          if (gone.length > 1 && !(await confirm(app, 'ch37'))) return null
+          if (lostWith(list, object).length > 1 && !(await confirm(app, 'ch37'))) return null
           detruitDependants(list, object)
           app.gestionnaire.recordBeside('Supprimer')
           return object
@@ -204,7 +203,7 @@ export function renameNumbers(app: KvxApp): Promise<void> {
         label: 'Renommer',
         act(object) {
           const value = object as CCalculAncetre
-          const nomCalcul = field.value.trim()
+          const nomCalcul = straightened(field.value)
           if (!canTakeName(withoutReserved(app.listePr), value, nomCalcul)) {
             tell('NomInvalide')
             field.focus()

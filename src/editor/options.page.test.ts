@@ -129,13 +129,15 @@ test('a background picture is shown when it is chosen, though the one before it 
 })
 
 test('what to do next and the field for a name are in sight, wherever a large figure is scrolled to', async () => {
-  await open()
+  await open({ zoomOnWheel: true })
   await openOptions()
   field('Minimum width').value = '1400'
   field('Minimum height').value = '900'
   await accept()
   const figure = container.querySelector('.figure') as HTMLElement
-  figure.scrollTo(400, 200)
+  figure.scrollTo(300, 200)
+  // What a trackpad does sideways is no zoom.
+  app.svg.dispatchEvent(new WheelEvent('wheel', { deltaX: 100, deltaY: 10 }))
   const room = figure.getBoundingClientRect()
   app.selectTool('PtLib')
   const corner = { clientX: room.right - 5, clientY: room.bottom - 5 }
@@ -147,6 +149,11 @@ test('what to do next and the field for a name are in sight, wherever a large fi
     expect([left - room.left, room.right - right].every(gap => gap >= 0)).toBe(true)
     expect([top - room.top, room.bottom - bottom].every(gap => gap >= 0)).toBe(true)
   }
+  app.annule()
+  expect([figure.scrollLeft, figure.scrollTop]).toEqual([400, 200])
+  // As before the options
+  app.annule()
+  expect([figure.scrollWidth, figure.clientWidth]).toEqual([figure.offsetWidth, figure.offsetWidth])
 })
 
 test('another language is no step of the figure, and what was undone can be done again', async () => {

@@ -9,7 +9,9 @@ import { reclasseVersFinApres } from '../editing/order'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { CCommentaire } from '../objects/texts/CCommentaire'
+import type { CEditeurFormule } from '../objects/texts/CEditeurFormule'
 import type { CImage } from '../objects/texts/CImage'
+import type { CValeurAffichee } from '../objects/texts/CValeurAffichee'
 import { frameFigures } from '../player/figures/frames'
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
 import { changesWhenReopened } from '../player/reopened'
@@ -34,11 +36,11 @@ const settled = async () => {
   await app.ready()
 }
 
-async function place(tool: string): Promise<void> {
+async function place(tool: string, x = 100): Promise<void> {
   app.selectTool(tool)
   await settled()
   const { left, top } = app.svg.getBoundingClientRect()
-  const at = { clientX: left + 100, clientY: top + 300, isPrimary: true, bubbles: true }
+  const at = { clientX: left + x, clientY: top + 300, isPrimary: true, bubbles: true }
   for (const type of ['down', 'up']) app.svg.dispatchEvent(new PointerEvent(`pointer${type}`, at))
   await settled()
 }
@@ -85,6 +87,8 @@ test.each([
     const shows = () => preview.textContent?.endsWith(end)
     // The typesetter comes with the first formula.
     await expect.poll(shows).toBe(true)
+    // With words to be read from the right, whatever letters codes begin with.
+    expect(area.matches(':dir(rtl)')).toBe(language === 'ar' && tool === 'Commentaire')
     expect(drawings).toBeLessThan(5)
     const expected = drawn(preview.firstElementChild)
     await close()
@@ -141,6 +145,10 @@ test('a text is changed by the dialog that made it', async () => {
   await open()
   await place('Commentaire')
   type(field<HTMLTextAreaElement>('textarea'), 'k = #Val(k)')
+  // It ends a word that an input method composes, not the dialog.
+  const enter = new KeyboardEvent('keydown', { key: 'Enter', isComposing: true, bubbles: true })
+  field('input').dispatchEvent(enter)
+  await settled()
   await close()
   const text = last<CCommentaire>()
   text.decX = 30
@@ -159,6 +167,27 @@ test('a text is changed by the dialog that made it', async () => {
   expect([text.alignementHorizontal, text.alignementVertical, text.decX]).toEqual([2, 2, 0])
   const opened = app.lit(app.doc.getBytes())
   expect((opened.listePr.col.at(-1) as CCommentaire).chaineCommentaire).toBe('now #Val(k,0)')
+})
+
+test('the label of a formula field begins in the window', async () => {
+  await open()
+  await place('EditeurFormule', 5)
+  await close()
+  expect(last<CEditeurFormule>().emprise.x).toBeGreaterThanOrEqual(0)
+})
+
+test('no text is turned by what the same construction gives: its angle could not be changed again', async () => {
+  await open()
+  await place('Curseur')
+  for (const [i, typed] of ['s', '0', '10'].entries())
+    type(dialog().querySelectorAll('input')[i], typed)
+  await close()
+  const display = last<CValeurAffichee>()
+  ask(app, modification(display) as Form<Fields>, display)
+  await settled()
+  type([...dialog().querySelectorAll('input')].at(-1) as HTMLInputElement, '9*s')
+  field<HTMLElement>('.primary').click()
+  await expect.poll(() => field('.problem:not(:empty)')?.textContent).toContain('angle')
 })
 
 test('a text goes on showing an angle whose points get other names', async () => {

@@ -1,4 +1,4 @@
-import { adoptStyles } from '../kernel/base/dom'
+import { adoptStyles, windowSize } from '../kernel/base/dom'
 
 /**
  * A figure can be as narrow as its place. Where that is as wide as what it holds, a long text beside it would
@@ -68,7 +68,7 @@ function widthOf(row: Element): number {
     if (!frame || isRow(frame)) break
     bounds = frame
   }
-  return bounds.clientWidth || innerWidth
+  return bounds.clientWidth || windowSize().width
 }
 
 interface Room {
@@ -92,7 +92,7 @@ function roomIn(place: Element): Room {
     nearest ??= { row, item }
     // A row within a row can be as wide as what it holds: there it is a part of a part.
     part *= partIn(row, item)
-    most = Math.max(most, (part * widthOf(row)) / innerWidth)
+    most = Math.max(most, (part * widthOf(row)) / windowSize().width)
   }
   return { part: most, ...nearest }
 }
@@ -110,7 +110,7 @@ function roomAround(svg: SVGSVGElement, item: Element): number {
     room = Math.min(room, clientWidth - padding - frames)
     frames += padding + offsetWidth - clientWidth
   }
-  return Math.min(room, innerWidth - frames)
+  return Math.min(room, windowSize().width - frames)
 }
 
 /** For each figure what looks anew at the room that it asks for. */
@@ -130,19 +130,20 @@ export function askForRoom(svg: SVGSVGElement, place: HTMLElement) {
   const look = () => {
     const room = roomIn(place)
     const { part, item } = room
-    const more = (part - asked) * innerWidth
+    const { width: whole } = windowSize()
+    const more = (part - asked) * whole
     // A scroll bar that comes and goes with the figures must not make them follow it for ever. They get
     // smaller at once: what they hold open themselves shrinks step by step.
-    if (innerWidth !== widthThen || more > 10 || more < -1) {
-      ;[asked, widthThen] = [part, innerWidth]
+    if (whole !== widthThen || more > 10 || more < -1) {
+      ;[asked, widthThen] = [part, whole]
       width = part > 0 ? `min(${svg.viewBox.baseVal.width}px, ${100 * part}vw)` : ''
     }
     // Pages write the classes and styles of their elements anew.
     ask()
     const most = item ? roomAround(svg, item) : Number.POSITIVE_INFINITY
     // There the page says itself how much it has. Other figures that hold it open are still to be fitted.
-    if (part * innerWidth > most && svg.clientWidth > most + 1) {
-      width = `${(100 * most) / innerWidth}vw`
+    if (part * whole > most && svg.clientWidth > most + 1) {
+      width = `${(100 * most) / whole}vw`
       ask()
     }
     return room

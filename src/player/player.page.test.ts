@@ -150,6 +150,23 @@ test('a point reaches the end of its segment however fast the pointer is', async
   expect(player.getPointPosition('svg-fast', 'M')).toEqual({ x: 200, y: 100 })
 })
 
+test('a point stays where it was dragged when a menu of the browser has taken the release', async () => {
+  const player = await load('menu', 'fig0')
+  const at = () => player.getPointPosition('svg-menu', 'A') ?? { x: 0, y: 0 }
+  const { x } = at()
+  const frame = window.frameElement?.getBoundingClientRect() ?? new DOMRect()
+  const place = document.getElementById('svg-menu')?.getBoundingClientRect() as DOMRect
+  const [left, y] = [frame.x + place.x + x, frame.y + place.y + at().y]
+  for (const [type, dx, button] of [
+    ['mousePressed', 0, 'left'],
+    ['mouseMoved', 20, 'left'],
+    ['mouseMoved', 60, 'none'],
+    ['mouseMoved', 70, 'none'],
+  ] as const)
+    await cdp().send('Input.dispatchMouseEvent', { type, x: left + dx, y, button })
+  expect(Math.round(at().x - x)).toBe(20)
+})
+
 test('host pages move, hide, colour and name what is in a figure, or are refused', async () => {
   const quiet = vi.spyOn(console, 'error').mockImplementation(() => {})
   vi.spyOn(console, 'warn').mockImplementation(() => {})
@@ -469,6 +486,10 @@ test('each figure of a row has as much of it, also one that comes later or where
   for (const { parentElement } of around.querySelectorAll('svg'))
     parentElement?.setAttribute('class', 'active')
   await expect.poll(widths).toEqual([250, 250])
+  // Fingers have magnified the page, and the browser counts only what it shows of that.
+  vi.spyOn(window, 'innerWidth', 'get').mockReturnValue(innerWidth / 2)
+  around.style.width = '600px'
+  await expect.poll(() => widths().map(width => Math.round(width / 10))).toEqual([20, 20])
 })
 
 test('figures that load at once stay on a phone, one under the other', async () => {
@@ -739,16 +760,26 @@ test('zooming changes what is seen, not the numbers', async () => {
     const [o, i] = ['O', 'I'].map(name => player.getPointPosition(id, name)?.x ?? 0)
     return Math.round(i - o)
   }
-  const wheel = (deltaY: number) =>
-    svg.dispatchEvent(new WheelEvent('wheel', { deltaY, cancelable: true }))
   const numbers = () => ['x1', 'y1'].map(name => player.valueOf(id, name).toFixed(6))
   expect(numbers()).toEqual(['5.000000', '3.000000'])
 
-  // A trackpad sends what a wheel sends at once in many small moves.
-  for (let move = 0; move < 12; move++) wheel(-9)
-  expect([unit(), ...numbers()]).toEqual([46, '5.000000', '3.000000'])
+  // A trackpad sends what a wheel sends at once in many small moves, a pinch in smaller ones.
+  const steps = [
+    [46, 12, { deltaY: -9 }],
+    [53, 5, { deltaY: -3, ctrlKey: true }],
+    [61, 1, { deltaY: -4.000244140625 }],
+    [61, 3, { deltaY: -4 }],
+  ] as const
+  for (const [i, [length, moves, turn]] of steps.entries()) {
+    for (let move = 0; move < moves; move++) {
+      const event = new WheelEvent('wheel', { ...turn, cancelable: true })
+      Object.defineProperty(event, 'timeStamp', { value: 1000 * i })
+      svg.dispatchEvent(event)
+    }
+    expect([unit(), ...numbers()], `${i}`).toEqual([length, '5.000000', '3.000000'])
+  }
   player.zoom(id, 10, 20, 2)
-  expect([unit(), ...numbers()]).toEqual([92, '5.000000', '3.000000'])
+  expect([unit(), ...numbers()]).toEqual([122, '5.000000', '3.000000'])
 })
 
 test('a figure that takes the place of another is zoomed, moved and written as that was', async () => {

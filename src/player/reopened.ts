@@ -6,6 +6,7 @@ import { CImplementationProto } from '../kernel/figure/CImplementationProto'
 import { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { COb } from '../kernel/model/COb'
+import { CObjetDuplique } from '../objects/display/CObjetDuplique'
 import type { CPt } from '../objects/geometry/points'
 import type { CEditeurFormule } from '../objects/texts/CEditeurFormule'
 import { attachSvg, displayFigure } from './figureView'
@@ -128,6 +129,7 @@ function reopen(doc: CKorvantixDoc): CKorvantixDoc {
 
 /** The user or the page has left a text in the field that is not the formula: no file has it. */
 function holdsOtherText(object: CElementBase): boolean {
+  if (object instanceof CObjetDuplique) return holdsOtherText(object.elementDuplique)
   if (!object.estDeNature(ObjectNatures.NEditeurFormule) || object.editeur === null) return false
   const { value, style } = object.editeur
   return value === '' || style.backgroundColor !== 'rgb(255, 255, 255)'

@@ -7,9 +7,20 @@ const pause = 50
 /** Pixels that the page would scroll for a step. A trackpad sends many small moves, a wheel large ones. */
 const step = 100
 const notch = 50
+/** Fingers that pinch come as a wheel with the Ctrl key, which turns by 14 while the scale grows by a step. */
+const pinch = 7
+/** The least notch of a wheel on a Mac; one that turns faster gives multiples of it. */
+const macNotch = 4.000244140625
 
 /** How many pixels a move is in: the browser's own unit, a line, a page. */
 const pixels = [1, step / 3, step]
+
+/** Browsers give the moves of a zoomed page in its own, larger or smaller pixels. */
+function isMacNotch(move: number): boolean {
+  const notches = (move * devicePixelRatio) / macNotch
+  const whole = Math.round(notches)
+  return whole !== 0 && Math.abs(notches - whole) < 1e-5
+}
 
 export function removeWheelZoom({ svg, wheelListener }: CKorvantixDoc): void {
   if (wheelListener !== null) svg?.removeEventListener('wheel', wheelListener)
@@ -24,10 +35,16 @@ export function installWheelZoom(doc: CKorvantixDoc, zoomed?: (ratio: number) =>
   let moved = 0
   doc.wheelListener = event => {
     event.preventDefault()
-    const move = event.deltaY * pixels[event.deltaMode]
+    const [across, down] = [event.deltaX, event.deltaY].map(move => move * pixels[event.deltaMode])
+    // Where the figure is larger than its place, that scrolls.
+    if (Math.abs(across) > Math.abs(down)) {
+      svg.parentElement?.scrollBy(across, 0)
+      return
+    }
+    const move = event.ctrlKey ? pinch * down : down
     // Whoever turns back begins anew.
     moved = moved * move < 0 ? move : moved + move
-    if (Math.abs(move) < notch && Math.abs(moved) < step) return
+    if (Math.abs(move) < notch && Math.abs(moved) < step && !isMacNotch(down)) return
     moved = 0
     if (event.timeStamp - last < pause) return
     last = event.timeStamp

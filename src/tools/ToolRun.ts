@@ -132,7 +132,7 @@ export class ToolRun extends Story implements Workshop {
         together,
         accepts: candidate =>
           (among?.includes(candidate as T) ?? true) && (accepts?.(candidate as T) ?? true),
-        newPoint: this.makesPoint(kind) ? at => this.add(this.styles.newPoint(at)) : undefined,
+        newPoint: this.makesPoint(kind) ? at => this.add(this.newPoint(at)) : undefined,
         done: (...found) => done(found as T[]),
       })
     }).finally(() => light(false))
@@ -155,6 +155,14 @@ export class ToolRun extends Story implements Workshop {
       excluded: new Set([...excluded].filter(each => !again?.includes(each))),
       secondPress: canBeMeant ? 'canBeMeant' : 'none',
     }
+  }
+
+  /** A point on the way to a surface is none itself: chosen as light as that, it could hardly be seen. */
+  private newPoint(at: Position): CPt {
+    const { styles, tool } = this
+    const point = styles.newPoint(at)
+    if (tool.styles?.includes('surface')) point.donneCouleur(styles.couleurActive)
+    return point
   }
 
   private makesPoint({ orNewPoint }: Kind<CElementGraphique>): boolean {
@@ -224,6 +232,7 @@ export class ToolRun extends Story implements Workshop {
 
   /** Shows what is not in the figure yet, until this part of the story ends. */
   sketch(object: CElementBase): void {
+    this.show()
     const { doc } = this.app
     const sketch = new Preview(doc, () => [object])
     object.positionne(false, doc.dimf)

@@ -23,7 +23,7 @@ import type { CCercle } from '../objects/geometry/circles'
 import type { CRepere } from '../objects/geometry/frame'
 import { CDroite } from '../objects/geometry/lines'
 import type { CPt } from '../objects/geometry/points'
-import { CAffLiePt } from '../objects/texts/CAffLiePt'
+import { CAffLiePt, widthOfWords } from '../objects/texts/CAffLiePt'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { CEditeurFormule } from '../objects/texts/CEditeurFormule'
 import { CImage } from '../objects/texts/CImage'
@@ -73,11 +73,13 @@ interface Row<T extends CAffLiePt> extends Pick<Tool, 'available'> {
   readonly form: Form<any>
   /** What its form begins with. */
   start?(run: ToolRun): Partial<T>
+  /** Where it can be whole, now that its words are known. */
+  settle?(run: ToolRun, text: T): void
 }
 
 /** A tool that asks for a place and then for what is to stand there. */
 function display<T extends CAffLiePt>(row: Row<T>): Tool {
-  const { name, id, level, order, available, hint, atPoint = false, type, form, start } = row
+  const { name, id, level, order, available, hint, atPoint = false, type, form } = row
   return {
     name,
     id,
@@ -94,11 +96,12 @@ function display<T extends CAffLiePt>(row: Row<T>): Tool {
         couleurFond: app.doc.couleurFond,
         taillePolice: app.options.dys ? 18 : 16,
         ...afterName(place),
-        ...start?.(run),
+        ...row.start?.(run),
         ...place,
       }
       const text = create(type, list, definition as Definition<T>)
       Object.assign(text, await run.ask(form, text)).filled()
+      row.settle?.(run, text)
       await run.addNew(text)
       run.commit()
     },
@@ -191,6 +194,11 @@ export const editeurFormule = display({
     preCodeLaTeX: '=',
     affichageTempsReel: true,
   }),
+  // Its label ends there: near the edge of the window it would begin outside.
+  settle({ app }, field) {
+    const label = widthOfWords(field.rendChaineAffichage(), field.taillePolice)
+    field.xNom = Math.max(field.xNom, app.dimf.left + label + 6)
+  },
 })
 
 interface Measure<T extends CElementGraphique> {

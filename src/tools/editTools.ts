@@ -2,7 +2,7 @@ import { isModifiable } from '../dialogs/modification'
 import { freeName, namingForm } from '../dialogs/naming'
 import { imagesPar } from '../editing/antecedents'
 import { select } from '../editing/queries'
-import { detruitDependants, eltASupprimer, emportes } from '../editing/remove'
+import { detruitDependants, eltASupprimer, lostWith } from '../editing/remove'
 import { ObjectNatures } from '../kernel/base/kinds'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
@@ -35,7 +35,7 @@ export async function supprime(run: ToolRun, object: CElementBase): Promise<void
   const { list } = run
   const direct = eltASupprimer(object)
   const target = run.isOwn(direct) ? direct : object
-  const gone = emportes(list, target).filter(other => !other.estElementIntermediaire())
+  const gone = lostWith(list, target)
   for (const other of gone) if (other.estDeNature(NTtObj)) run.mark(other)
   // The object itself and what exists only for it need no question.
   const expected = new Set([object, target])

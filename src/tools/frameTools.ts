@@ -1,7 +1,7 @@
 import { CValeur } from '../calculation/objects/CValeur'
 import { CLongueur } from '../calculation/objects/measures'
 import { graduationForm, gridForm, newFrameForm } from '../dialogs/frameForms'
-import { axisEnds } from '../editing/constructions/axes'
+import { axisEnds, named } from '../editing/constructions/axes'
 import {
   graduationAxesRepereAvecPas,
   graduationRepereAvecPas,
@@ -15,7 +15,6 @@ import { getText } from '../kernel/base/texts'
 import { create } from '../kernel/model/record'
 import { CRepere } from '../objects/geometry/frame'
 import { CDroiteAB, type CElementLigne } from '../objects/geometry/lines'
-import type { CPt } from '../objects/geometry/points'
 import { asSource } from './constructionSources'
 import { aNamedPoint } from './kinds'
 import { aFrame, aUnitLength } from './needs'
@@ -26,19 +25,21 @@ import type { ToolRun } from './ToolRun'
 function addAxis(
   run: ToolRun,
   frame: CRepere,
-  unit: CPt,
-  { label, arrow, both }: (typeof axisEnds)['x'],
+  axis: 'x' | 'y',
   text: string,
   pointed: boolean,
 ): void {
   const { tailleNom } = run.styles
-  run.addMissing(create(CDroiteAB, run.list, { a: frame.o, b: unit, tailleNom, abscisseNom: 0.9 }))
+  const [a, b] = [frame.o, axis === 'x' ? frame.i : frame.j]
+  const line = run.addMissing(create(CDroiteAB, run.list, { a, b, tailleNom, abscisseNom: 0.9 }))
+  if (line.masque) run.change(line, { masque: false })
+  const { label, arrow, both } = axisEnds[axis]
   if (text === '') {
     if (pointed) run.apply(arrow, frame)
     return
   }
   const made = run.apply(pointed ? both : label, frame)
-  run.change(made.label, { chaineCommentaire: text })
+  run.change(made.label, named(made.label, frame, axis, text))
 }
 
 export const repere: Tool = {
@@ -72,8 +73,8 @@ export const repere: Tool = {
     run.change(frame, own)
     run.tellAbsent(frame)
     if (axes) {
-      addAxis(run, frame, i, axisEnds.x, labelX, arrowX)
-      addAxis(run, frame, j, axisEnds.y, labelY, arrowY)
+      addAxis(run, frame, 'x', labelX, arrowX)
+      addAxis(run, frame, 'y', labelY, arrowY)
     }
     run.commit([])
   },

@@ -53,6 +53,13 @@ export abstract class Looks {
     return { couleur: this.getCouleur(), styleRemplissage: this.styleRemplissage }
   }
 
+  /** For what is light whatever opacity is chosen, unless it is hatched: that could hardly be seen. */
+  lightSurface() {
+    const { couleurActive, styleRemplissage } = this
+    const couleur = RgbaColor.colorWithOpacity(couleurActive, defaultFillOpacity)
+    return styleRemplissage === FillStyles.transp ? { couleur, styleRemplissage } : this.surface()
+  }
+
   /** A mark is drawn a little stronger than what it marks. */
   mark(width: number) {
     const style = new StrokeStyle(this.list, StrokeStyle.styleTraitContinu, width)

@@ -1,4 +1,5 @@
 import { StrokeStyle } from '../kernel/base/colors'
+import { FillStyles } from '../kernel/base/styles'
 import type { ClassOf } from '../kernel/model/COb'
 import { create } from '../kernel/model/record'
 import {
@@ -36,7 +37,7 @@ function angleMark(
 ): Tool {
   return sequence({
     ...row,
-    starts: { lineStyle },
+    starts: { lineStyle, styleRemplissage: FillStyles.transp },
     styles: ['angleMark', ...arrows, 'line', 'surface'],
     pick: [
       [aPoint, 'ind2Pt1'],

@@ -113,7 +113,9 @@ export const dtReg: Tool = {
         ? await run.ask(coordinateMatrixForm('DtReg'))
         : { rep: firstFrame({ list, object: null }), nomCalcul: genereNomPourCalcul(list, 'mat') }
     const matrix = await pickedCoordinates(run, rep, nomCalcul)
-    run.change(run.apply(dteReg, rep, matrix).line, styles.line())
+    const { line } = run.apply(dteReg, rep, matrix)
+    run.change(line, styles.line())
+    run.tellAbsent(line)
     run.commit([])
   },
 }

@@ -1,7 +1,5 @@
 import { verticesForm } from '../dialogs/geometryForms'
 import * as polygons from '../editing/constructions/polygons'
-import { RgbaColor } from '../kernel/base/colors'
-import { defaultFillOpacity } from '../kernel/base/constants'
 import type { TextKey } from '../kernel/base/texts'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { create } from '../kernel/model/record'
@@ -18,11 +16,7 @@ import type { ToolRun } from './ToolRun'
 
 /** Pupils see their polygons filled. */
 const fill = ({ list, styles }: ToolRun, bord: CPolygone) =>
-  create(CSurfacePolygone, list, {
-    ...styles.surface(),
-    bord,
-    couleur: RgbaColor.colorWithOpacity(styles.couleurActive, defaultFillOpacity),
-  })
+  create(CSurfacePolygone, list, { ...styles.lightSurface(), bord })
 
 interface Collecting {
   readonly hint: TextKey

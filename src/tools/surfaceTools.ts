@@ -6,8 +6,6 @@ import {
   couronnePolyLieu,
   couronnePolys,
 } from '../editing/constructions/rings'
-import { RgbaColor } from '../kernel/base/colors'
-import { defaultFillOpacity } from '../kernel/base/constants'
 import { type NatureMask, ObjectNatures } from '../kernel/base/kinds'
 import { FillStyles } from '../kernel/base/styles'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
@@ -148,9 +146,7 @@ export const ring: Tool = {
       for (const [one, other] of orders)
         if (one.estDeNature(first.mask) && other.estDeNature(second.mask)) {
           const made = run.apply(construction, one, other)
-          const { couleurActive, styleRemplissage } = styles
-          const couleur = RgbaColor.colorWithOpacity(couleurActive, defaultFillOpacity)
-          run.change(made.ring, { couleur, styleRemplissage })
+          run.change(made.ring, styles.lightSurface())
           return run.commit([])
         }
     const borders = { bord: bord as CLieuDeBase, deuxiemeLieu: deuxiemeLieu as CLieuDeBase }
@@ -166,8 +162,6 @@ export const demiPlan = pointAndLine({
   at: ['Surfaces', 7],
   styles: ['surface'],
   hints: ['indDemiPl1', 'indDemiPl1', 'indDemiPl2'],
-  make({ list, styles }, pointDemiPlan, bord) {
-    const couleur = RgbaColor.colorWithOpacity(styles.couleurActive, defaultFillOpacity)
-    return create(CDemiPlan, list, { ...styles.surface(), couleur, bord, pointDemiPlan })
-  },
+  make: ({ list, styles }, pointDemiPlan, bord) =>
+    create(CDemiPlan, list, { ...styles.lightSurface(), bord, pointDemiPlan }),
 })

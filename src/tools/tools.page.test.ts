@@ -140,6 +140,25 @@ test('what a tool has left hidden is shown when it is asked for, and hidden agai
   expect(dialog()?.textContent).toContain('already')
 })
 
+test('a frame shows axes that were hidden; a line through points one above the other is missed in it', async () => {
+  const [o, i, j]: readonly Place[] = [
+    [400, 400],
+    [500, 400],
+    [400, 300],
+  ]
+  await open(figure => {
+    const [first, second] = [o, i, j].map(([x, y]) => figure.point(x, y))
+    figure.add(CDroiteAB, { a: second, b: first, masque: true })
+  })
+  await use('Repere', o, i, j)
+  await ok()
+  expect(shown().filter(object => object instanceof CDroiteAB)).toHaveLength(2)
+  await use('DtReg', o, j)
+  container.querySelector<HTMLElement>('.kvxStop')?.click()
+  await settled()
+  expect(container.querySelector('.kvxToast.warning')?.textContent).toContain("doesn't exist")
+})
+
 test('undo after the centre begins with the centre again; the last image goes without a question', async () => {
   await open()
   const before = app.getBase64Code()
@@ -310,6 +329,9 @@ test('a name that is typed counts for a button of the page', async () => {
   app.selectTool('PtLib')
   await userEvent.click(app.svg, { position: { x: 150, y: 400 } })
   await userEvent.keyboard('M')
+  // Another window has the keyboard for a while.
+  document.activeElement?.dispatchEvent(new Event('change'))
+  await userEvent.keyboard('1')
   const button = document.createElement('button')
   button.textContent = 'Check'
   container.prepend(button)
@@ -318,7 +340,7 @@ test('a name that is typed counts for a button of the page', async () => {
     name = (app.listePr.col.at(-1) as CPt).nom
   })
   await userEvent.click(button)
-  expect(name).toBe('M')
+  expect(name).toBe('M1')
 })
 
 test('what is hidden while a program pauses is gone at once', async () => {
@@ -342,6 +364,33 @@ test('a button that waits for a press gets it anywhere', async () => {
   expect(shown()).toHaveLength(before + 1)
   await pointer('down up', [600, 500])
   expect(shown()).toHaveLength(before + 2)
+})
+
+test('in a zoomed page the figure comes to rest, also while something in its corner is pointed at', async () => {
+  await open()
+  container.style.zoom = '0.67'
+  const errors: string[] = []
+  const hear = ({ message }: ErrorEvent) => errors.push(message)
+  window.addEventListener('error', hear)
+  for (const more of [0, 1, 3, 4, 6]) {
+    app.resize(800 + more, 600 + more)
+    for (let frame = 0; frame < 4; frame++) await new Promise(requestAnimationFrame)
+  }
+  window.removeEventListener('error', hear)
+  expect(errors).toEqual([])
+
+  const place = app.svg.parentElement as HTMLElement
+  const { right, bottom, width, height } = place.getBoundingClientRect()
+  await use('PtLib', [width - 4, height - 4])
+  app.selectTool('Seg')
+  await pointer('move', [width - 4, height - 4])
+  const words = place.querySelector('.kvxDesignation')?.getBoundingClientRect()
+  expect(words?.width).toBeGreaterThan(0)
+  expect([words?.right, words?.bottom]).toEqual([
+    expect.toSatisfy(x => x < right),
+    expect.toSatisfy(y => y < bottom),
+  ])
+  expect([place.clientWidth, place.clientHeight]).toEqual([place.offsetWidth, place.offsetHeight])
 })
 
 test('the name of a new point is typed on while the page gets smaller, beside the point', async () => {
@@ -578,6 +627,22 @@ test('what the tools have made keeps its shape when the figure comes to count in
   await refresh(app.listePr)
   expect(look()).toBe(before)
   expect(await changesWhenReopened(app.doc)).toEqual([])
+})
+
+test('half-planes are light, but not where they are hatched, nor the points made for them', async () => {
+  await open(figure => figure.segment(figure.point(400, 300), figure.point(600, 300)))
+  const made = () => (app.listePr.col as CElementGraphique[]).slice(-2).map(o => o.couleur.opacity)
+  await use('DemiPlan', [500, 300], [500, 400])
+  expect(made()).toEqual([1, 0.2])
+  const hatching = container.querySelectorAll<HTMLElement>('[title="Fill style"] input')[2]
+  hatching.click()
+  await pointer('down up', [500, 300])
+  await pointer('down up', [500, 200])
+  expect(made()).toEqual([1, 1])
+  // Another tool has been in use, which draws opaque lines.
+  await use('PtLib', [700, 400])
+  await use('DemiPlan', [500, 300], [550, 200])
+  expect(made()).toEqual([1, 1])
 })
 
 test('a ring lies between closed curves only, whatever draws them', async () => {

@@ -113,7 +113,7 @@ export const figureOperations = {
   displayOnTop: does(
     'elt',
     '',
-    ({ list }, { elt }) => addQueue(() => putOnTop(list, [elt.g]), list.id),
+    ({ list }, { elt }) => addQueue(() => putOnTop(list, [elt.g, elt.gname]), list.id),
     { gives: 'value' },
   ),
   deleteElt: does('elt', '', ({ list }, { elt }) => detruitDependants(list, elt)),

@@ -10,6 +10,13 @@ import { complexDialect, type Dialect, matrixDialect, realDialect } from './dial
 import { addImplicitMult } from './implicitProducts'
 import { longestFormula, parse } from './parser'
 
+/** Keyboards and texts bring curved quotes, and blanks that don't break, where formulas and names have plain ones. */
+export const straight = (typed: string): string =>
+  typed
+    .replaceAll('’', "'")
+    .replace(/[“”]/g, '"')
+    .replace(/[\u00a0\u202f]/g, ' ')
+
 /** One kind of formulas: what is typed is checked first, then parsed. */
 export class FormulaLanguage {
   private readonly dialect: Dialect
@@ -20,8 +27,7 @@ export class FormulaLanguage {
 
   /** What a user has typed, as formulas are written; where numbers are shown with a comma, it can have some. */
   written(list: CListeObjets, typed: string): string {
-    // Some keyboards have no other apostrophe for f'.
-    const text = typed.replaceAll('’', "'")
+    const text = straight(typed)
     return list.decimalDot || text.length > longestFormula
       ? text
       : withoutDecimalCommas(text, list, this.dialect.names)

@@ -66,6 +66,7 @@ test('decimals can be typed with a comma wherever it cannot part arguments', () 
   for (const [text] of typed) expect(CalcParser.written(list, text)).toBe(text)
   list.decimalDot = false
   for (const [text, written] of typed) expect(CalcParser.written(list, text)).toBe(written)
+  expect(CalcParser.written(list, 'f’(1)\u00a0+ f”(1)')).toBe(`f'(1) + f"(1)`)
 })
 
 test('texts of any size are answered at once', () => {

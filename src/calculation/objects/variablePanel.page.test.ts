@@ -46,6 +46,22 @@ test('panels are stacked in the corner, the last variable lowest', () => {
   expect(c.width).toBeLessThan(250)
 })
 
+test('in a figure that a phone shows smaller, a word as a name leaves its value in sight', () => {
+  const svg = doc.svg as SVGSVGElement
+  svg.setAttribute('viewBox', '0 0 1250 750')
+  svg.style.setProperty('--kvxReduced', '2.5')
+  doc.dimf = new WindowSize(500, 300)
+  const { listePr: list } = doc
+  list.add(
+    create(CVariableBornee, list, { nomCalcul: 'length', valeur: 9.25, dialogueAssocie: true }),
+  )
+  list.positionne(false, doc.dimf)
+  creePaneVariables(list)
+  const field = document.querySelector('[aria-label=length]') as HTMLInputElement
+  expect(field.value).toBe('length = 9.25')
+  expect(field.scrollWidth).toBeLessThanOrEqual(field.clientWidth)
+})
+
 test('the buttons step the variable and what depends on it, and leave the figure alone', async () => {
   const pressed = vi.fn()
   doc.svg?.addEventListener('pointerdown', pressed)

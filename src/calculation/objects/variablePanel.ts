@@ -38,6 +38,7 @@ const styles = `@layer kvxVariable {
   .kvxVariable {
     all: unset;
     display: flex;
+    min-width: 0;
     padding-bottom: 0.35em;
     direction: ltr;
     pointer-events: auto;
@@ -51,13 +52,16 @@ const styles = `@layer kvxVariable {
     background: ${buttonBackGroundColor};
   }
   .kvxVariable input[type="text"] {
-    width: max(5.5em, 12em / var(--kvxReduced, 1));
+    flex-shrink: 1;
+    width: 12em;
+    min-width: 5.5em;
     padding: 0 0.5em;
     border-radius: 0.35em 0 0 0.35em;
     background: #fff;
     text-overflow: ellipsis;
   }
   .kvxVariable input[type="button"] {
+    flex: none;
     width: 2.2em;
     margin-left: -1px;
     text-align: center;

@@ -19,7 +19,7 @@ import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { implemente, slotsOf } from '../../objects/constructions'
 import { CLieuDePoints } from '../../objects/display/loci'
 import { CCercleOA } from '../../objects/geometry/circles'
-import type { CRepere } from '../../objects/geometry/frame'
+import { CRepere } from '../../objects/geometry/frame'
 import { CDroiteAB } from '../../objects/geometry/lines'
 import { CPointLie, CPointLieCercle } from '../../objects/geometry/linkedPoints'
 import { CLieuObjetParVariable } from '../../objects/geometry/objectLoci'
@@ -31,7 +31,7 @@ import type { Recipe } from '../../player/figures/Recipe'
 import es from '../../texts/base/es'
 import { fusionImpConst } from '../fusion'
 import { select } from '../queries'
-import { axeGradueHor } from './graduations'
+import { axeGradueHor, papierMillimetre } from './graduations'
 import { type AnyConstruction, constructions } from './library'
 import { mesureAngle } from './measures'
 import { curseur } from './sliders'
@@ -263,6 +263,19 @@ test('polynomials meet as many points and slopes as they are given', () => {
     expect(touching.rendValeurFonction(false, x)).toBeCloseTo(y, 6)
     expect(derivative.rendValeurFonction(false, x)).toBeCloseTo(slopes[k][0], 5)
   }
+})
+
+test('no press is about graph paper, which lies everywhere', () => {
+  const r = frameFigures.orthonormal('degree', {})
+  const rep = r.list.col.find(object => object instanceof CRepere) as CRepere
+  const bounds = [-9, 9, -6, 6].map((bound, k) => r.calculation(`n${k}`, String(bound)))
+  const { header } = implemente(r.list, papierMillimetre.prototype(r.list), [rep, ...bounds], 16)
+  r.list.positionneFull(false, dimf)
+  const paper = select(r.list, { kind: ObjectNatures.NLieuObjet }) as readonly CElementGraphique[]
+  const near = () => paper.filter(lines => lines.distancePoint(263, 132, true, 9) !== -1).length
+  expect(near()).toBeGreaterThan(0)
+  header.nomProto = 'PapierMilli'
+  expect(near()).toBe(0)
 })
 
 test.each([20, 60, 90, 150, 180])(

@@ -4,6 +4,10 @@ import { ObjectNatures } from '../../kernel/base/kinds'
 import { addTexts, setBaseTexts } from '../../kernel/base/texts'
 import { WindowSize } from '../../kernel/base/values'
 import { CObjetDuplique } from '../../objects/display/CObjetDuplique'
+import { CLieuDePoints } from '../../objects/display/loci'
+import { CSurfaceDeuxLieux } from '../../objects/display/locusSurfaces'
+import { CCercleOA } from '../../objects/geometry/circles'
+import { CPointLieCercle } from '../../objects/geometry/linkedPoints'
 import { CSegment } from '../../objects/geometry/segments'
 import { CCommentaire } from '../../objects/texts/CCommentaire'
 import { CLatex } from '../../objects/texts/CLatex'
@@ -62,6 +66,21 @@ test('a figure as commands, in the centimetres asked for', () => {
   // 100 pixels are now 3 cm, and the window is 400 pixels high.
   r.unit(a, b)
   expect(pictureOf(r, 3, true)).toContain('(3,3)--(6,3)')
+})
+
+test('a ring keeps its hole, whichever way round its borders run', () => {
+  const r = new Recipe()
+  const [bord, deuxiemeLieu] = [100, 50].map(radius => {
+    const cercleLie = r.add(CCercleOA, { o: r.point(300, 200), a: r.point(300 + radius, 200) })
+    const pointATracer = r.add(CPointLieCercle, { cercleLie })
+    return r.add(CLieuDePoints, {
+      pointATracer,
+      pointLieGenerateur: pointATracer,
+      fermeOuNon: true,
+    })
+  })
+  r.add(CSurfaceDeuxLieux, { bord, deuxiemeLieu })
+  expect(pictureOf(r, 12)).toMatch(/\\fill \[[^\]]*, even odd rule]/)
 })
 
 test('what the figure shows is drawn with its name and colour, and nothing else', () => {

@@ -11,6 +11,7 @@ import { CMarqueAngleAncetre, CMarqueAngleOriente } from '../../objects/display/
 import { CObjetDuplique } from '../../objects/display/CObjetDuplique'
 import { CLieuDiscretDeBase } from '../../objects/display/discreteLoci'
 import { CLieuDeBase } from '../../objects/display/loci'
+import { CSurfaceDeuxLieux } from '../../objects/display/locusSurfaces'
 import { CGrapheSuiteRec, CGrapheSuiteRecComplexe } from '../../objects/display/sequenceGraphs'
 import {
   CSurface,
@@ -254,12 +255,15 @@ const hatchings: Partial<Record<number, string>> = {
   [FillStyles.haut45]: 'north east',
 }
 
-function fill({ styleRemplissage, couleur }: CSurfaceAncetre, paper: Paper): string {
+function fill(surface: CSurfaceAncetre, paper: Paper): string {
+  const { styleRemplissage, couleur } = surface
   const hatching = hatchings[styleRemplissage]
   const [color, opacity] = [colorReference(couleur), paper.number(couleur.opacity, 2)]
+  // A ring keeps its hole.
+  const rule = surface instanceof CSurfaceDeuxLieux ? ', even odd rule' : ''
   if (hatching !== undefined)
-    return `\\fill [pattern = ${hatching} lines, pattern color=${color}, opacity = ${opacity}]`
-  return `\\fill [color = ${color}, opacity = ${styleRemplissage === FillStyles.plein ? '1' : opacity}]`
+    return `\\fill [pattern = ${hatching} lines, pattern color=${color}, opacity = ${opacity}${rule}]`
+  return `\\fill [color = ${color}, opacity = ${styleRemplissage === FillStyles.plein ? '1' : opacity}${rule}]`
 }
 
 tikz.for(CSurface, (surface, paper) => {

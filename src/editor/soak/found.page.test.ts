@@ -1,6 +1,9 @@
 import { afterEach, expect, test } from 'vitest'
 import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { RgbaColor } from '../../kernel/base/colors'
+import { redessine } from '../../kernel/model/listDisplay'
+import { CObjetDuplique } from '../../objects/display/CObjetDuplique'
+import { CPointLieDroite } from '../../objects/geometry/linkedPoints'
 import { CLieuObjetParVariable } from '../../objects/geometry/objectLoci'
 import type { CPt } from '../../objects/geometry/points'
 import { CEditeurFormule } from '../../objects/texts/CEditeurFormule'
@@ -17,6 +20,13 @@ afterEach(() => document.body.replaceChildren())
 const acts: readonly [string, (app: KvxApp, point: CPt) => unknown][] = [
   ['a name gets a number', (app, point) => app.modifie(point, { nom: 'N1' })],
   ['and loses it', (app, point) => app.modifie(point, { nom: 'N' })],
+  [
+    'a program moves the name',
+    ({ listePr }, point) => {
+      point.decaleNom(20, 20)
+      redessine(listePr, [point])
+    },
+  ],
   ['texts become larger, fields with them', app => app.press('TaillePlus')],
   [
     'a long locus is drawn anew, now in one go',
@@ -38,6 +48,18 @@ const acts: readonly [string, (app: KvxApp, point: CPt) => unknown][] = [
       expect(app.listePr.contains(point)).toBe(false)
     },
   ],
+  [
+    'the protocol has named this point for a time, and its copy was drawn then',
+    async app => {
+      const linked = app.listePr.col.find(object => object instanceof CPointLieDroite) as CPt
+      app.modifie(linked, { nom: '' })
+      app.selectTool('Protocole')
+      await settled(app)
+      app.modifie(linked, { couleur: RgbaColor.blue })
+      await settled(app)
+      app.activeOutilCapt()
+    },
+  ],
   // The page has thrown another editor away, whose figure had the same id.
   ['the editor speaks another language', app => app.setLanguage('de')],
   [
@@ -51,9 +73,11 @@ const acts: readonly [string, (app: KvxApp, point: CPt) => unknown][] = [
 
 test('a figure looks as when it is opened anew, whatever was done', async () => {
   const r = new Recipe()
-  const { index } = r.point(100, 100, { nom: 'A' })
+  const elementDuplique = r.point(100, 100, { nom: 'A' })
+  const { index } = elementDuplique
   r.segment(r.point(200, 200), r.point(400, 200))
   r.add(CEditeurFormule, { calculAssocie: r.calculation('a', '1'), xNom: 60, yNom: 80 })
+  r.add(CObjetDuplique, { elementDuplique })
   const b = r.add(CVariableBornee, { nomCalcul: 'b', dialogueAssocie: true })
   const centre = r.point(600, 400)
   const elementAssocie = r.segment(centre, r.turned(r.point(700, 400), centre, '9*b/(b>1)'))

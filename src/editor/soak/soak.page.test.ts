@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { operations } from '../../api/operations'
-import { base64Encode } from '../../kernel/base/figureCode'
+import { base64Decode, base64Encode } from '../../kernel/base/figureCode'
 import type { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
 import type { KvxAppLecteur } from '../../player/KvxAppLecteur'
 import { kvxLoad } from '../../player/kvxLoad'
@@ -197,7 +197,10 @@ async function inspect(app: KvxApp, first: string): Promise<string | null> {
     app.annule()
   }
   await app.ready()
-  if (undone < 50 && app.doc.getBase64Code() !== first) return 'undone, it is not the first figure'
+  // The language that was picked in the options is saved with the figure, and no step of its history.
+  const begun = Object.assign(app.lit(base64Decode(first)), { language: app.doc.language })
+  if (undone < 50 && app.doc.getBase64Code() !== begun.getBase64Code())
+    return 'undone, it is not the first figure'
   for (; undone > 0; undone--) {
     await closeDialogs(app)
     app.refait()

@@ -14,6 +14,12 @@ export const pageDocument = new Proxy({} as Document, {
   },
 })
 
+/** The size of the window. Some browsers count only what they show of the page while fingers magnify it. */
+export function windowSize(): { width: number; height: number } {
+  const { clientWidth = 0, clientHeight = 0 } = pageDocument.scrollingElement ?? {}
+  return { width: Math.max(innerWidth, clientWidth), height: Math.max(innerHeight, clientHeight) }
+}
+
 /** Sets an attribute; styles go through the style object, since host pages may forbid the others. */
 function writeAttribute(
   element: SVGElement | HTMLElement,
@@ -270,12 +276,19 @@ export function keepKeys(element: HTMLElement): void {
   })
 }
 
+/**
+ * Whether a key is for the word that an input method composes; Safari tells the last one by its code. On
+ * Android all words are composed, and Enter ends the entry.
+ */
+export const isComposing = (event: KeyboardEvent): boolean =>
+  !/android/i.test(navigator.userAgent) && (event.isComposing || event.keyCode === 229)
+
 /** Whether it is Escape, which then closes no window that the page has around the figure. */
 export function takesEscape(event: KeyboardEvent): boolean {
   if (event.key !== 'Escape') return false
   event.preventDefault()
   event.stopPropagation()
-  return true
+  return !isComposing(event)
 }
 
 const auxiliarySvgId = 'kvxSvgAux'

@@ -4,6 +4,7 @@ import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import type { CDerivee } from '../../calculation/objects/derivatives'
 import type { CLongueur, CMesureX } from '../../calculation/objects/measures'
 import type { CMarqueAngleAncetre } from '../../objects/display/angleMarks'
+import type { CObjetDuplique } from '../../objects/display/CObjetDuplique'
 import type { CLieuDeBase } from '../../objects/display/loci'
 import type { CTransformation } from '../../objects/display/transformations'
 import type { CArcDeCercleAncetre } from '../../objects/geometry/arcs'
@@ -137,7 +138,7 @@ const drawn = {
   NCommentaire: ofIndice<CCommentaire>(25),
   NValeurAffichee: ofIndice<CAffLiePt>(26),
   NMarqueSegment: ofIndice<CElementGraphique>(27),
-  NObjetDuplique: ofIndice<CElementGraphique>(28),
+  NObjetDuplique: ofIndice<CObjetDuplique>(28),
   NDemiPlan: ofIndice<CElementGraphique>(29),
   NRepere: ofIndice<CRepere>(30),
   NTransformation: ofIndice<CTransformation>(31),

@@ -131,12 +131,26 @@ export function updateDrawings(
   }
 }
 
+/** Some objects, with the duplicates that look like them. */
+function withDuplicates(
+  list: CListeObjets,
+  objects: readonly CElementBase[],
+): readonly CElementBase[] {
+  if (!objects.some(object => (object as CElementGraphique).hasDuplicate)) return objects
+  const all = new Set(objects)
+  for (const object of list.col)
+    if (object.estDeNature(ObjectNatures.NObjetDuplique) && all.has(object.elementDuplique))
+      all.add(object)
+  return [...all]
+}
+
 /**
  * Redraws objects after a recomputation. One redraw waits for all that has changed since the last
  * one: however many moves arrive before the queue gets there, the figure is drawn once, as it then
  * is. Only a text that has just been queued for typesetting needs a redraw behind it.
  */
-export function redessine(list: CListeObjets, changed: readonly CElementBase[]): Promise<unknown> {
+export function redessine(list: CListeObjets, objects: readonly CElementBase[]): Promise<unknown> {
+  const changed = withDuplicates(list, objects)
   let awaitsTypesetting = false
   for (const object of changed)
     if (object.existe && !object.estElementIntermediaire())

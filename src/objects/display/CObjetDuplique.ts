@@ -1,5 +1,6 @@
 import type { RgbaColor } from '../../kernel/base/colors'
 import { type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
+import type { CElementBase } from '../../kernel/model/CElementBase'
 import { CElementGraphique, type Description } from '../../kernel/model/CElementGraphique'
 import { type Drawing, KeptDrawing } from '../../kernel/model/Drawing'
 import { fields } from '../../kernel/model/record'
@@ -16,6 +17,11 @@ export class CObjetDuplique extends CElementGraphique {
 
   override filled(): void {
     super.filled()
+    this.elementDuplique.hasDuplicate = true
+  }
+
+  override remplacePoint(old: CElementBase, replacement: CElementBase): void {
+    super.remplacePoint(old, replacement)
     this.elementDuplique.hasDuplicate = true
   }
 

@@ -11,6 +11,19 @@ import { CElementLigne } from '../geometry/lines'
 import { distanceToPath } from '../geometry/planeGeometry'
 import { dessinePoint } from '../geometry/points'
 
+type Place = readonly [x: number, y: number]
+
+/** Distance from a point to the nearest of some lines, each drawn from place to place. */
+function distanceToWays(x: number, y: number, ways: readonly (readonly Place[])[]): number {
+  let nearest = Number.POSITIVE_INFINITY
+  for (const way of ways) {
+    if (way.length === 0) continue
+    const [xs, ys] = [way.map(place => place[0]), way.map(place => place[1])]
+    nearest = Math.min(nearest, distanceToPath(x, y, xs, ys))
+  }
+  return nearest
+}
+
 /** Base of the pictures of a sequence in a frame. */
 abstract class GrapheSuite extends CElementLigne {
   abstract suiteAssociee: CSuiteRec | CSuiteRecComplexe
@@ -28,7 +41,7 @@ abstract class GrapheSuite extends CElementLigne {
   }
 
   /** Position in pixels of a pair of numbers, null too far away for the page. */
-  protected place(x: number, y: number): readonly [number, number] | null {
+  protected place(x: number, y: number): Place | null {
     const at = this.repereAssocie.getAbsCoord(x, y)
     return inShortRange(at.x, at.y) ? [at.x, at.y] : null
   }
@@ -62,41 +75,40 @@ export class CGrapheSuiteRec extends GrapheSuite {
 
   override distancePoint(x: number, y: number, excludeMasked: boolean): number {
     if (!this.hasg(excludeMasked)) return -1
-    const steps = this.getPointsForPolyline().trim().split(/[ ,]/).map(Number)
-    const along = (coordinate: number) => steps.filter((_, k) => k % 2 === coordinate)
-    return steps.length < 4 ? -1 : distanceToPath(x, y, along(0), along(1))
+    return distanceToWays(x, y, [this.marches(), ...this.traitsDeRappel()])
   }
 
-  private getPointsForPolyline(): string {
+  private marches(): readonly Place[] {
     const { valeurs: u } = this.suiteAssociee
-    let points = ''
+    const places: Place[] = []
     for (let t = 1; t < u.length; t++) {
       const onCurve = this.place(u[t - 1], u[t])
       const onDiagonal = this.place(u[t], u[t])
       if (onCurve === null || onDiagonal === null) break
-      points += `${onCurve} ${onDiagonal} `
+      places.push(onCurve, onDiagonal)
     }
-    return points
+    return places
   }
 
-  private getdForPath(): string {
+  private traitsDeRappel(): readonly (readonly Place[])[] {
+    if (!this.traitsDeRappelSurAbscisses) return []
     const { valeurs: u } = this.suiteAssociee
-    let path = ''
+    const lines: Place[][] = []
     for (let t = 0; t < u.length; t++) {
       const foot = this.place(u[t], 0)
       const top = this.place(u[t], u[Math.min(t + 1, u.length - 1)])
       if (foot === null || top === null) break
-      path += `M${foot[0]} ${foot[1]}L${top[0]} ${top[1]}`
+      lines.push([foot, top])
     }
-    return path
+    return lines
   }
 
   override dessine(d: Drawing): void {
     const style = `${this.styleTrait()}fill:none`
     d.open('g')
-    d.open('polyline').set('points', this.getPointsForPolyline()).set('style', style).close()
-    if (this.traitsDeRappelSurAbscisses)
-      d.open('path').set('d', this.getdForPath()).set('style', style).close()
+    d.open('polyline').set('points', this.marches().join(' ')).set('style', style).close()
+    const feet = this.traitsDeRappel().map(([foot, top]) => `M${foot.join(' ')}L${top.join(' ')}`)
+    if (feet.length > 0) d.open('path').set('d', feet.join('')).set('style', style).close()
     d.close()
   }
 }
@@ -117,9 +129,19 @@ export class CGrapheSuiteRecComplexe extends GrapheSuite {
 
   override distancePoint(x: number, y: number, excludeMasked: boolean): number {
     if (!this.hasg(excludeMasked)) return -1
-    const places = this.suiteAssociee.valeurs.map(term => this.place(term.x, term.y))
-    const distances = places.map(at => (at === null ? 1e9 : Math.hypot(x - at[0], y - at[1])))
-    return Math.min(...distances)
+    const places = this.places()
+    return distanceToWays(x, y, this.pointsRelies ? [places] : places.map(at => [at]))
+  }
+
+  private places(): readonly Place[] {
+    const places: Place[] = []
+    for (const { x, y } of this.suiteAssociee.valeurs) {
+      const at = this.place(x, y)
+      if (at !== null) places.push(at)
+      // A line cannot go on from a term that has no place.
+      else if (this.pointsRelies) break
+    }
+    return places
   }
 
   override getNature(): NatureMask {
@@ -129,13 +151,7 @@ export class CGrapheSuiteRecComplexe extends GrapheSuite {
   override dessine(d: Drawing): void {
     const { color, couleur, motif, dimf } = this
     const { coefMult } = this.listeProprietaire
-    const places: (readonly [number, number])[] = []
-    for (const { x, y } of this.suiteAssociee.valeurs) {
-      const at = this.place(x, y)
-      if (at !== null) places.push(at)
-      // A line cannot go on from a term that has no place.
-      else if (this.pointsRelies) break
-    }
+    const places = this.places()
     d.open('g')
     if (this.pointsRelies)
       d.open('polyline')

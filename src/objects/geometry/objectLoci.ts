@@ -17,6 +17,9 @@ import type { CPointLie } from './linkedPoints'
 /** Most drawn copies, those of loci within loci included. */
 const nombreMaxiPourLieuObjet = 250_000
 
+/** The construction of the graph paper, whose lines are near every press: none is about them. */
+const graphPaper = new Set<string | undefined>(['PapierMilli', 'PapMilli'])
+
 /** Drawn copies that are shown at a stretch when a figure is displayed for the first time. */
 const copiesAtOnce = 1000
 
@@ -146,7 +149,7 @@ export abstract class CLieuObjetAncetre extends CElementGraphique {
   }
 
   override distancePoint(x: number, y: number, excludeMasked: boolean, tolerance: number): number {
-    if (!this.hasg(excludeMasked)) return -1
+    if (!this.hasg(excludeMasked) || graphPaper.has(this.impProto?.nomProto)) return -1
     for (const copy of this.copies) {
       const distance = copy.distancePoint(x, y, false, tolerance)
       if (distance !== -1 && distance < tolerance) return distance

@@ -72,12 +72,29 @@ const letterWork = 20
 
 const anchors = ['start', 'middle', 'end'] as const
 
+/** Where the frame around a box runs. */
+const cadre = ({ x, y, width, height }: Rect) => new Rect(x - 3, y - 3, width + 7, height + 6)
+
+function withFrame(box: Rect, style: number): Rect {
+  if (style === FrameStyle.Sans) return box
+  const { x, y, width, height } = cadre(box)
+  // A raised frame has a second line at the right and below.
+  const line = style === FrameStyle.Effet3D ? 1 : 0.5
+  return new Rect(x, y, width + line, height + line)
+}
+
 /** A single fraction would be too small: it gets its large form. */
 export const readable = (latex: string) =>
   latex.split('\\frac{').length === 2 ? `\\displaystyle ${latex}` : latex
 
 /** Between dollars a text is LaTeX as a whole. */
 export const estLatex = (text: string) => /^\$.*\$$/s.test(text)
+
+/** How wide words will be; an estimate for LaTeX, which is typeset only later. */
+export const widthOfWords = (words: string, size: number): number =>
+  estLatex(words)
+    ? (size / 2) * words.replace(/\\[a-z]+|[\\${}]/gi, '').length
+    : widthOf(parseMarkup(words).spans, size)
 
 /**
  * Base of the texts of a figure, free or attached to a point. A subclass says in
@@ -156,7 +173,6 @@ export abstract class CAffLiePt extends CElementGraphique {
   private ajuste: { readonly fit: Fit | null; readonly width: number } = { fit: null, width: 0 }
   /** The point of the text was in the window when the text was last placed. */
   private pointVisible = true
-  forceRightToLeft = false
   /** The text of the figure of which this one is a preview: it sees what that one sees. */
   original: CAffLiePt | null = null
 
@@ -408,10 +424,7 @@ export abstract class CAffLiePt extends CElementGraphique {
 
   /** The room that it takes about its place with its frame, in letters as they were made. */
   private etendue(): Rect {
-    const box = this.contenu()
-    const margin = this.encadrement === FrameStyle.Sans ? 0 : 3
-    const [x, y] = [box.x - margin, box.y - margin]
-    const [width, height] = [box.width + 2 * margin, box.height + 2 * margin]
+    const { x, y, width, height } = withFrame(this.contenu(), this.encadrement)
     const angle = this.angText.rendValeurRadian()
     const [cos, sin] = [Math.cos(angle), Math.sin(angle)]
     const middle = new PlaneVector(0, 0, x + width / 2, y + height / 2)
@@ -483,19 +496,18 @@ export abstract class CAffLiePt extends CElementGraphique {
   }
 
   private dessineLignes(d: Drawing): void {
-    const { taillePolice: size, color, forceRightToLeft } = this
+    const { taillePolice: size, color } = this
     const { lines, box } = this.layout()
     this.dessineCadre(d, box)
     const align = this.alignementLignes()
-    const side = forceRightToLeft ? 2 - align : align
-    // Left to itself, each line runs in the direction of its first letter.
-    const direction = forceRightToLeft ? 'direction:rtl;' : 'unicode-bidi:plaintext;'
+    // Each line runs in the direction of its first letter.
+    const style = `white-space:pre;fill:${color};font-size:${size}px;unicode-bidi:plaintext`
     for (const { spans, baseline } of lines) {
       d.open('text')
-        .set('x', box.x + (box.width * side) / 2)
+        .set('x', box.x + (box.width * align) / 2)
         .set('y', baseline)
         .set('text-anchor', anchors[align])
-        .set('style', `white-space:pre;fill:${color};font-size:${size}px;${direction}`)
+        .set('style', style)
       dessineSpans(d, spans, size)
       d.close()
     }
@@ -532,7 +544,7 @@ export abstract class CAffLiePt extends CElementGraphique {
     // Where a page listens, a press between the strokes of a formula is one on the formula.
     const isHeard = this.pointerevents !== 'none'
     if (encadrement === FrameStyle.Sans && !effacementFond && !isHeard) return
-    const [x, y, width, height] = [box.x - 3, box.y - 3, box.width + 7, box.height + 6]
+    const { x, y, width, height } = cadre(box)
     const fill = effacementFond
       ? `fill:${couleurFond.rgb()};fill-opacity:${couleur.opacity}`
       : 'fill:none'

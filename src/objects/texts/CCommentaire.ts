@@ -8,7 +8,7 @@ import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { fields } from '../../kernel/model/record'
 import { CAffLiePt, estLatex } from './CAffLiePt'
 
-const { NTteValPourComDyn, NTteFoncRouC, NCalcRouC } = CalcNatures
+const { NTteValPourComDyn, NTteValROuC, NTteFoncRouC, NCalcRouC } = CalcNatures
 
 /** #Val(name, decimals, +) and #For(name), on one line. */
 const codes = /#(Val|For)\(([^)\n]*)\)/g
@@ -198,7 +198,8 @@ export class CCommentaire extends CAffLiePt {
     const shown = estLatex(this.chaineCommentaire) ? numberToLatex : String
     return this.chaineCommentaire.replace(codes, (typed, code: string, inside: string) => {
       const [name, second = '2', third = ''] = parts(inside)
-      const value = this.valeurNommee(name, NTteValPourComDyn)
+      const value = this.valeurNommee(name, code === 'Val' ? NTteValROuC : NTteValPourComDyn)
+      // Matrices and functions are no numbers.
       if (value === null) return typed
       if (!value.existe) return ''
       if (code === 'For') return hasFormula(value) ? (value as CCalcul).chaineCalcul : ''

@@ -5,7 +5,7 @@ import type { CCb } from '../../calculation/tree/CCb'
 import { ComplexNumber } from '../../calculation/tree/ComplexNumber'
 import type { RgbaColor } from '../../kernel/base/colors'
 import { textFont } from '../../kernel/base/constants'
-import { createHtmlElement, createSvgElement } from '../../kernel/base/dom'
+import { createHtmlElement, createSvgElement, isComposing, rootOf } from '../../kernel/base/dom'
 import { CalcNatures, type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
 import { mergeLatexAccents } from '../../kernel/base/legacyTexts'
 import { mostLetters } from '../../kernel/base/stream'
@@ -103,7 +103,7 @@ export class CEditeurFormule extends CAffLiePt {
     if (this.enTete !== '') return this.enTete
     const { nomCalcul } = this.calculAssocie
     const variables = this.calculAssocie.variableFormelle()
-    return `$${nomCalcul}${variables === null ? '' : `(${variables.join(',')})`} = $`
+    return `$${nomCalcul}${variables?.length ? `(${variables.join(',')})` : ''} = $`
   }
 
   // The typeset formula
@@ -219,7 +219,9 @@ export class CEditeurFormule extends CAffLiePt {
       style:
         'display:block;box-sizing:border-box;width:100%;height:100%;min-width:0;max-width:none;' +
         'min-height:0;margin:0;padding:2px;border:1px solid grey;border-radius:3px;color:#000;' +
-        `background:#fff;box-shadow:none;font-family:${textFont};line-height:normal;text-align:start`,
+        `background:#fff;box-shadow:none;font-family:${textFont};line-height:normal;text-align:start;` +
+        // Its colour says what is wrong.
+        'forced-color-adjust:none',
     })
     input.readOnly = this.listeProprietaire.documentProprietaire?.isActive === false
     input.addEventListener('blur', () => this.onblur())
@@ -261,6 +263,11 @@ export class CEditeurFormule extends CAffLiePt {
     this.apercu = null
   }
 
+  /** What is typed goes to the field, now or once its window has the keyboard again. */
+  private get estActif(): boolean {
+    return this.editeur !== null && rootOf(this.editeur).activeElement === this.editeur
+  }
+
   /**
    * Follows a formula that has changed elsewhere, but not under the user's hands. One that has only got
    * other names does not take the place of what was typed meanwhile.
@@ -268,8 +275,7 @@ export class CEditeurFormule extends CAffLiePt {
   private suitCalcul(): void {
     const { editeur, calculAssocie, calculConnu, formuleConnue, saisieConnue } = this
     if (calculAssocie.chaineCalcul === formuleConnue) return
-    const root = editeur?.getRootNode() as Document | ShadowRoot | undefined
-    if (editeur !== null && root?.activeElement === editeur) return
+    if (this.estActif) return
     if (calculAssocie.calcul === calculConnu && this.getValue() !== saisieConnue) return
     this.connait()
     if (editeur !== null) editeur.value = this.saisieConnue
@@ -422,13 +428,18 @@ export class CEditeurFormule extends CAffLiePt {
 
   private onblur(): void {
     if (this.getValue() === this.saisieConnue) this.suitCalcul()
-    if (this.hasgElement) this.valideEtMarque()
+    const { editeur } = this
+    if (!this.hasgElement || editeur === null) return
+    const { selectionStart, selectionEnd } = editeur
+    this.valideEtMarque()
+    // Whoever only looks into another window goes on typing where they were.
+    if (this.estActif) editeur.setSelectionRange(selectionStart, selectionEnd)
   }
 
   private onkeydown(event: KeyboardEvent): void {
     // What is typed here is no shortcut of the figure.
     event.stopPropagation()
-    if (event.key !== 'Enter') return
+    if (event.key !== 'Enter' || isComposing(event)) return
     event.preventDefault()
     if (this.valideEtMarque() && this.getValue() !== '') this.callBackOK?.()
     if (!this.listeProprietaire.documentProprietaire?.hasMouse) this.editeur?.blur()

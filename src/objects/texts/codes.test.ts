@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
-import { type CCalcul, CCalculComplexe, CFonc } from '../../calculation/objects/CCalcul'
+import { CCalcul, CCalculComplexe, CFonc, CFoncComplexe } from '../../calculation/objects/CCalcul'
 import { CMatrice } from '../../calculation/objects/matrices'
 import { CMesureAire, CMesureAngleGeometrique } from '../../calculation/objects/measures'
 import { setBaseTexts } from '../../kernel/base/texts'
@@ -8,6 +8,7 @@ import { Recipe } from '../../player/figures/Recipe'
 import fr from '../../texts/base/fr'
 import { CPolygone } from '../geometry/polygons'
 import { CCommentaire } from './CCommentaire'
+import { CEditeurFormule } from './CEditeurFormule'
 import { CLatex } from './CLatex'
 import { CValeurAffichee } from './CValeurAffichee'
 import { definitionsIn } from './definitions'
@@ -70,8 +71,10 @@ test('codes of comments, left as they were typed where they name nothing', () =>
     ['#Val(k) #Val( h , 1 ) #Val(n,+) #Val(m,1,+)', '3.4 - 0.4 + 12 - 12'],
     ['#Val(rien)#For(k)', 'n/5+1'],
     ['#Val(pas) #Val(n\n) #Val(n', '#Val(pas) #Val(n\n) #Val(n'],
+    ['#Val(f) #Val(A) #For(f)', '#Val(f) #Val(A) x^2+n*x'],
   ]
   const r = values()
+  r.add(CMatrice, { nomCalcul: 'A', tabVal: [[r.value('1'), r.value('2')]] })
   const texts = rows.map(([chaineCommentaire]) => r.add(CCommentaire, { chaineCommentaire }))
   // A value named like another counts for the texts after it alone.
   r.calculation('k', '99')
@@ -129,6 +132,15 @@ test('a heading goes on naming the points of its value', () => {
     r.list.positionne(false, new WindowSize(600, 400))
     expect([display.enTete, display.postChaine]).toEqual([heading, end])
   }
+})
+
+test('a formula field without a label has the name of what is typed there', () => {
+  const r = new Recipe()
+  const labels = [CCalcul, CCalculComplexe, CFonc, CFoncComplexe].map((type, i) => {
+    const calculAssocie = r.add(type, { nomCalcul: 'abfg'[i], chaineCalcul: '1' })
+    return r.add(CEditeurFormule, { calculAssocie }).rendChaineAffichage()
+  })
+  expect(labels).toEqual(['$a = $', '$b = $', '$f(x) = $', '$g(x) = $'])
 })
 
 test('decimal commas of values stand without a blank in LaTeX', () => {

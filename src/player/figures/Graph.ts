@@ -7,15 +7,7 @@ import {
 } from '../../calculation/objects/frameValues'
 import type { RgbaColor } from '../../kernel/base/colors'
 import { PointMotifs } from '../../kernel/base/styles'
-import {
-  centred,
-  colours,
-  flatAngle,
-  handle,
-  hidden,
-  type Look,
-  rightAngle,
-} from '../../objects/Builder'
+import { colours, flatAngle, handle, hidden, type Look, rightAngle } from '../../objects/Builder'
 import { CObjetDuplique } from '../../objects/display/CObjetDuplique'
 import { CLieuDiscretParVariable } from '../../objects/display/discreteLoci'
 import { CCercleOA } from '../../objects/geometry/circles'
@@ -25,12 +17,17 @@ import { CDemiDroiteOA } from '../../objects/geometry/lines'
 import { CPointLieDroite } from '../../objects/geometry/linkedPoints'
 import { CPointBase, type CPt } from '../../objects/geometry/points'
 import { CVecteur } from '../../objects/geometry/segments'
+import { CAffLiePt } from '../../objects/texts/CAffLiePt'
 import { type Axis, Framed } from './Framed'
 
-/** Where the names of the axes stand about their ends. */
+/** The names of the axes grow from their ends into the window. */
 const names = {
-  x: { ...centred, decX: -4, decY: -14 },
-  y: { ...centred, decX: 14, decY: 4 },
+  x: {
+    alignementHorizontal: CAffLiePt.alignHorRight,
+    alignementVertical: CAffLiePt.alignVerLow,
+    decY: -5,
+  },
+  y: { decX: 10, decY: -4 },
 }
 
 /** What the window shows of the axes. */

@@ -164,6 +164,7 @@ const texts: Record<keyof typeof french, string> = {
 
   // Points, frames and grids
   Abscisse: 'الأفصول',
+  AbsDroite: 'الأفصول',
   Ordonnee: 'الأرتوب',
   Affixe: 'اللحق',
   PtLibreEnt: 'نقطة حرة بإحداثيات صحيحة',

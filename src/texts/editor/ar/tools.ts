@@ -293,7 +293,7 @@ const texts: Record<keyof typeof french, string> = {
   Stop: 'إنهاء',
 
   // Hints
-  indCapt: 'اسحب نقطة أو نصا أو اسما',
+  indCapt: 'اسحب نقطة أو نصا',
   indTransFig: 'اسحب الشكل',
   indPtLib: 'انقر في مكان النقطة',
   ind2Pt1: 'انقر على النقطة الأولى',

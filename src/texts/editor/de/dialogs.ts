@@ -166,6 +166,7 @@ const texts: Record<keyof typeof french, string> = {
 
   // Points, frames and grids
   Abscisse: 'x-Koordinate',
+  AbsDroite: 'Koordinate',
   Ordonnee: 'y-Koordinate',
   Affixe: 'Komplexe Zahl',
   PtLibreEnt: 'Freier Punkt mit ganzzahligen Koordinaten',

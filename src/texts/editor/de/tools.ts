@@ -293,7 +293,7 @@ const texts: Record<keyof typeof french, string> = {
   Stop: 'Fertig',
 
   // Hints
-  indCapt: 'Ziehen Sie einen Punkt, einen Text oder einen Namen',
+  indCapt: 'Ziehen Sie einen Punkt oder einen Text',
   indTransFig: 'Ziehen Sie die Figur',
   indPtLib: 'Klicken Sie dorthin, wo der Punkt liegen soll',
   ind2Pt1: 'Klicken Sie auf den ersten Punkt',

@@ -166,6 +166,7 @@ const texts: Record<keyof typeof french, string> = {
 
   // Points, frames and grids
   Abscisse: 'x-coordinate',
+  AbsDroite: 'Abscissa',
   Ordonnee: 'y-coordinate',
   Affixe: 'Affix',
   PtLibreEnt: 'Free point with integer coordinates',

@@ -166,6 +166,7 @@ const texts: Record<keyof typeof french, string> = {
 
   // Points, frames and grids
   Abscisse: 'Abscisa',
+  AbsDroite: 'Abscisa',
   Ordonnee: 'Ordenada',
   Affixe: 'Afijo',
   PtLibreEnt: 'Punto libre de coordenadas enteras',

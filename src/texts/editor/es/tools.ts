@@ -293,7 +293,7 @@ const texts: Record<keyof typeof french, string> = {
   Stop: 'Terminar',
 
   // Hints
-  indCapt: 'Arrastre un punto, un texto o un nombre',
+  indCapt: 'Arrastre un punto o un texto',
   indTransFig: 'Arrastre la figura',
   indPtLib: 'Haga clic donde quiera colocar el punto',
   ind2Pt1: 'Haga clic en el primer punto',

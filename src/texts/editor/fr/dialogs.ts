@@ -166,6 +166,7 @@ const texts = {
 
   // Points, frames and grids
   Abscisse: 'Abscisse',
+  AbsDroite: 'Abscisse',
   Ordonnee: 'Ordonnée',
   Affixe: 'Affixe',
   PtLibreEnt: 'Point libre à coordonnées entières',

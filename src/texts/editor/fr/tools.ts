@@ -292,7 +292,7 @@ const texts = {
   Stop: 'Terminer',
 
   // Hints
-  indCapt: 'Faites glisser un point, un texte ou un nom',
+  indCapt: 'Faites glisser un point ou un texte',
   indTransFig: 'Faites glisser la figure',
   indPtLib: 'Cliquez à l’endroit où placer le point',
   ind2Pt1: 'Cliquez sur le premier point',
