@@ -5,7 +5,6 @@ import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { eraseDrawings } from '../kernel/model/listDisplay'
 import { frameFigures } from '../player/figures/frames'
-import { displayFigure } from '../player/figureView'
 import type { KvxAppLecteur } from '../player/KvxAppLecteur'
 import type { Operation } from './operation'
 import { operations } from './operations'
@@ -96,7 +95,7 @@ async function reDisplay(app: Host): Promise<unknown> {
   if (!doc) throw new Error('No doc')
   if (!isEditor(app)) return app.display(doc.idDoc)
   eraseDrawings(doc.listePr, doc.listePr.col)
-  return displayFigure(doc)
+  return app.display()
 }
 
 function stopTimer(app: Scripted): void {

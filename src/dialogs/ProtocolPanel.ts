@@ -71,7 +71,7 @@ export class ProtocolPanel {
     this.rows = new RowList(`${list.id}-protocol`, {
       changed: () => this.show(),
       entered: () => {
-        if (first === 0) actions[0].button.click()
+        if (first === 0) actions[0]?.button.click()
       },
     })
     const to = (sign: string, key: TextKey, row: () => number) =>

@@ -1,3 +1,4 @@
+import { directed, spelt } from '../editing/sentence'
 import { uniteDegre } from '../kernel/base/constants'
 import { createHtmlElement } from '../kernel/base/dom'
 import { getText, getTitle, getTitleAlone, type TextKey } from '../kernel/base/texts'
@@ -118,7 +119,7 @@ interface Problem {
  */
 export async function ask<F extends Fields>(
   owner: FormOwner,
-  { title, fields, verify, preview }: Form<F>,
+  { title, words, fields, verify, preview }: Form<F>,
   object: CElementBase | null = null,
 ): Promise<Values<F> | null> {
   const about: About = {
@@ -205,7 +206,9 @@ export async function ask<F extends Fields>(
     { label: getText('OK'), primary: true, act: accept },
     { label: getText('Cancel'), act: () => true },
   ]
-  await openDialog(owner, getTitleAlone(title), content, choices, { beside: true })
+  const name = getTitleAlone(title)
+  const heading = words === undefined ? name : directed(spelt(`${name} ${words}`))
+  await openDialog(owner, heading, content, choices, { beside: true })
   clearTimeout(waiting)
   return result
 }

@@ -5,7 +5,16 @@ import type { TextKey } from '../kernel/base/texts'
 import { CImplementationProto } from '../kernel/figure/CImplementationProto'
 import type { CPrototype } from '../kernel/figure/CPrototype'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
-import { type About, choice, type Field, input, paragraph, type Subject, text } from './fields'
+import {
+  type About,
+  choice,
+  type Field,
+  fileName,
+  input,
+  paragraph,
+  type Subject,
+  text,
+} from './fields'
 import { form } from './form'
 import { named, words } from './macroForms'
 
@@ -68,12 +77,7 @@ export const describeForm = ({ nom, commentaire, listeProprietaire }: CPrototype
     },
   })
 
-export const fileForm = form({
-  title: 'SaveConst',
-  fields: {
-    name: text('saveDlg1', { check: typed => (/^\w+$/.test(typed) ? null : 'NomFichierErr') }),
-  },
-})
+export const fileForm = form({ title: 'SaveConst', fields: { name: fileName() } })
 
 /** The constructions that have been applied, by their names; one at least. */
 const appliedNames: Field<readonly string[]> = {

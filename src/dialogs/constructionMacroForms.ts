@@ -85,7 +85,7 @@ const levels: Field<readonly CPrototype[]> = {
       caption.append(`${getText('MacRecDlg2')} ${level}`, control.element)
       return { caption, control }
     })
-    const element = createHtmlElement('div', { class: 'kvxLevels' })
+    const element = createHtmlElement('div', { class: 'kvxLevels long' })
     element.append(depth.element, ...each.map(({ caption }) => caption))
     const read = () => (depth.read({}) as { value: number }).value
     const show = () => {

@@ -136,7 +136,7 @@ export const straightened = (name: string) => straight(name).trim()
 
 /** A number as the figure writes it. */
 export const withMark = (written: string, list: CListeObjets) =>
-  !list.decimalDot && /^[+-]?\d*\.\d+$/.test(written) ? written.replace('.', ',') : written
+  /^[+-]?\d*[.,]\d+$/.test(written) ? written.replace(/[.,]/, list.decimalDot ? '.' : ',') : written
 
 /** The tree of what was typed, which can name only what stands before the object that the form is about. */
 export function parsed(
@@ -169,11 +169,14 @@ export function parsed(
 /** What is wrong with a value, and what the message goes on with. */
 type Objection = readonly [error: TextKey, more?: string]
 
+/** What a message says in signs, whatever the direction of its language. */
+const inSigns = (allowed: string) => ` \u2066(${allowed})\u2069`
+
 /** Refuses numbers that are not as they must be, which the message says in signs: "> 0". */
 export const must =
   (be: string, fits: (x: number) => boolean) =>
   (x: number): Objection | null =>
-    fits(x) ? null : ['Incorrect', ` \u2066(${be})\u2069`]
+    fits(x) ? null : ['Incorrect', inSigns(be)]
 
 export const between = (min: number, max: number, whole = true) =>
   must(`${min} – ${max}`, given => {
@@ -337,6 +340,15 @@ export const refined = <T>(
     }
   },
 })
+
+/** A name for a file, of letters without accents, digits, underlines and such other signs. */
+export const fileName = (others = ''): Field<string> =>
+  refined(text('saveDlg1'), name => {
+    const isAllowed = (sign: string) => /\w/.test(sign) || others.includes(sign)
+    if (name !== '' && [...name].every(isAllowed)) return null
+    const allowed = ['A–Z a–z 0–9 _', ...others.trim()].join(' ')
+    return { error: 'NomFichierErr', more: inSigns(allowed) }
+  })
 
 /** A field that is only there after certain answers above it. */
 export const when = <T>(applies: (above: Entered) => boolean, field: Field<T>): Field<T> => ({

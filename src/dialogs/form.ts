@@ -22,6 +22,8 @@ export interface Preview<F extends Fields> {
  */
 export interface Form<F extends Fields> {
   readonly title: TextKey
+  /** What the title goes on with: the names of what the form is about. */
+  readonly words?: string
   readonly fields: F
   /** A last look at all values together: what is wrong, and the field it is about. */
   verify?(

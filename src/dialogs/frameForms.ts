@@ -27,13 +27,14 @@ const following = <T>(
   },
 })
 
-/** Lines of a grid go when dots are chosen in their place, but a frame can have both. */
+/** Lines of a grid go when dots are chosen in their place, and come back; but a frame can have both. */
 const gridLines = (label: TextKey, start: boolean) =>
   following(
     checkbox(label, start),
     ({ pointilles }) => pointilles === true,
     (box, dotted) => {
-      box.checked = !dotted
+      if (dotted) [box.defaultChecked, box.checked] = [box.checked, false]
+      else box.checked ||= box.defaultChecked
     },
   )
 

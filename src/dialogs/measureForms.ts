@@ -8,8 +8,8 @@ const nomCalcul = (stem: string) =>
   calculationName('NomMesure', { start: ({ list }) => genereNomPourCalcul(list, stem) })
 
 /** The name of a measure, proposed from a stem. */
-export const measureForm = (title: TextKey, stem: string) =>
-  form({ title, fields: { nomCalcul: nomCalcul(stem) } })
+export const measureForm = (title: TextKey, stem: string, words?: string) =>
+  form({ title, words, fields: { nomCalcul: nomCalcul(stem) } })
 
 /** The same with the frame that it is measured in. */
 export const coordinateForm = (title: TextKey, stem: string) =>

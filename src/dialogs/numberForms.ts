@@ -114,7 +114,7 @@ function bound(label: TextKey, name?: Bound): Field<number> {
     build(about, now) {
       const { list, object } = about
       const typed = name && (object as CVariableBornee | null)?.[stored]
-      const shown = now === undefined ? '' : typed || withMark(formatNumber(now, 12), list)
+      const shown = now === undefined ? '' : withMark(typed || formatNumber(now, 12), list)
       const element = input('text', { value: shown, dir: 'ltr' })
       element.autofocus = now !== undefined && name === undefined
       return {

@@ -2,6 +2,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { CFonc, CFoncNVar } from '../calculation/objects/CCalcul'
 import { CDerivee, CDeriveePartielle } from '../calculation/objects/derivatives'
 import { CMesureAire, CMesureLongueurLigne, CMesureX } from '../calculation/objects/measures'
+import { type AngleUnit, uniteDegre, uniteRadian } from '../kernel/base/constants'
 import { addTexts, setBaseTexts } from '../kernel/base/texts'
 import { WindowSize } from '../kernel/base/values'
 import { implemente } from '../objects/constructions'
@@ -27,6 +28,7 @@ import { Recipe } from '../player/figures/Recipe'
 import base from '../texts/base/en'
 import editor from '../texts/editor/en'
 import { infoHist } from './descriptions'
+import { nommePourUnTemps } from './names'
 import { getProtocol } from './protocol'
 import { construit } from './userConstructions'
 
@@ -126,6 +128,24 @@ test('a rotated triangle, whose objects get names for the protocol alone', () =>
     ]
   `)
   expect(r.code()).toBe(before)
+  // The panel that lists them names them, too, while it is open.
+  const text = protocolOf(r)
+  nommePourUnTemps(r.list)
+  expect(protocolOf(r)).toBe(text)
+})
+
+test('angles that hold in any unit are told in that of the figure', () => {
+  const r = new Recipe()
+  const centre = r.point(100, 100, { nom: 'O' })
+  const angles = ['2*arccos(-1)/5', '-arccos(0)', '1/arccos(0)', '60'].map(formula =>
+    r.add(CRotation, { centre, angle: r.angle(formula) }),
+  )
+  const toldIn = (unit: AngleUnit) => {
+    r.list.uniteAngle = unit
+    return angles.map(rotation => infoHist(rotation).replace(/.* angle /, ''))
+  }
+  expect(toldIn(uniteDegre)).toEqual(['2*180/5', '-90', '1/90', '60'])
+  expect(toldIn(uniteRadian)).toEqual(['2*pi/5', '-pi/2', '1/(pi/2)', '60'])
 })
 
 test('a curve with its tangent, and a button that animates it, with all details', () => {

@@ -43,7 +43,7 @@ export function listePourHist(
 /** The figure as it is now, random numbers included, in objects of its own. */
 function copyOf(list: CListeObjets, dimf: WindowSize): CListeObjets {
   const copy = new CListeObjets()
-  list.setCopy(copy)
+  list.sansPassagers(() => list.setCopy(copy))
   copy.setClone(list)
   copy.positionne(false, dimf)
   return copy

@@ -3,7 +3,7 @@ import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
 import { CImplementationProto } from '../kernel/figure/CImplementationProto'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
-import { eraseDrawings, refresh } from '../kernel/model/listDisplay'
+import { eraseDrawings, redessine, refresh } from '../kernel/model/listDisplay'
 import { creePaneVariables } from '../kernel/model/listFields'
 import { CAffLiePt } from '../objects/texts/CAffLiePt'
 import { noteDefinitions } from '../objects/texts/definitions'
@@ -62,6 +62,8 @@ export function retire(list: CListeObjets, objects: readonly CElementBase[]): vo
   list.updateIndexes()
   compteMembres(list)
   if (throwsAnew(list)) refresh(list)
+  // Grids fill the room that they left for an axis.
+  else redessine(list, [])
   // The panels of the other variables close up.
   if (objects.some(object => object.estDeNatureCalcul(CalcNatures.NVariable)))
     creePaneVariables(list)

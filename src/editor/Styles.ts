@@ -46,7 +46,10 @@ export class Styles extends Looks {
     Object.assign(this, starts)
     if (dresses && copied) return
     if (dresses || !styles.includes('surface')) this.opacity = 1
-    else if (this.opacity === 1 && this.styleRemplissage === FillStyles.transp)
-      this.opacity = defaultFillOpacity
+    else {
+      const isHatched = this.styleRemplissage !== FillStyles.transp
+      const [usual, other] = isHatched ? [1, defaultFillOpacity] : [defaultFillOpacity, 1]
+      if (this.opacity === other) this.opacity = usual
+    }
   }
 }

@@ -705,6 +705,16 @@ test('forms take a radius that has no value yet, and a number that another one e
   expect([dialog(), made]).toEqual([null, ['CCercleOR', 'CPartieReelle', 'CPartieReelle']])
 })
 
+test('a curve with tangents names its points from left to right', async () => {
+  await open()
+  await choose('CourbeAvecTan')
+  await ok()()
+  for (const place of [free, c, alone]) await click(place)
+  await settled()
+  const captions = [...(dialog()?.querySelectorAll('.field > :first-child') ?? [])]
+  expect(captions.slice(0, 3).map(({ textContent }) => textContent)).toEqual(['C', 'D', 'E'])
+})
+
 test('new points are named one after the other', async () => {
   await open({ pointsAuto: true })
   const field = container.querySelector('.kvxNameInput') as HTMLInputElement

@@ -361,6 +361,13 @@ test('what pupils draw is filled, and leaves the statement and the page free', a
   app.press('OptionsFig')
   await expect.poll(() => app.dialogs.querySelector('dialog')?.textContent).toContain('Language')
   expect(app.dialogs.querySelector('dialog')?.textContent).not.toMatch(/Angle unit|Level|Export/)
+  const rows = [...app.dialogs.querySelectorAll('.field')]
+  rows
+    .find(row => row.textContent?.startsWith('Decimal'))
+    ?.querySelector('input')
+    ?.click()
+  app.dialogs.querySelector<HTMLElement>('.primary')?.click()
+  await expect.poll(() => app.listePr.decimalDot).toBe(false)
 })
 
 test('a teacher has all tools, and whoever saves is told what is missing', async () => {

@@ -1,7 +1,7 @@
 import { CValeur } from '../calculation/objects/CValeur'
 import { ask } from '../dialogs/ask'
 import { confirm, warn } from '../dialogs/Dialog'
-import { text } from '../dialogs/fields'
+import { fileName } from '../dialogs/fields'
 import { firstWidth, isPictureName, readPicture } from '../dialogs/pictureFile'
 import { directed, spelt } from '../editing/sentence'
 import { figureFileExtension } from '../kernel/base/constants'
@@ -93,8 +93,6 @@ async function handOver(app: KvxApp, save: () => unknown): Promise<void> {
   await done
 }
 
-const fileName = /^[\w \-()]+$/
-
 /**
  * The host page takes the figure where it wants to. Otherwise one that was opened from a file is
  * saved under its name, any other is given one. What a tool has only begun is left out, and goes on.
@@ -127,9 +125,7 @@ export async function saveFigure(app: KvxApp): Promise<void> {
     }
     let name = app.fileName
     if (name === '') {
-      const check = (typed: string) => (fileName.test(typed) ? null : 'NomFichierErr')
-      const fields = { name: text('saveDlg1', { check }) }
-      const values = await ask(app, { title: 'Save', fields })
+      const values = await ask(app, { title: 'Save', fields: { name: fileName(' -()') } })
       if (values === null) return
       name = values.name
     }

@@ -1,3 +1,4 @@
+import { digitsOf } from '../calculation/language/CalcParser'
 import { ask } from '../dialogs/ask'
 import type { DialogOwner } from '../dialogs/Dialog'
 import { checkbox, choice, type Field, formula, must, text } from '../dialogs/fields'
@@ -18,6 +19,7 @@ import {
 import { select } from '../editing/queries'
 import { uniteRadian } from '../kernel/base/constants'
 import { ObjectNatures } from '../kernel/base/kinds'
+import { asWritten } from '../kernel/base/numbers'
 import { getText, type TextKey } from '../kernel/base/texts'
 import type { WindowSize } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
@@ -86,8 +88,16 @@ function apply(
 /** Graph paper would cover what stands before it: the frame is drawn once more. */
 function addPaper(r: Recipe, rep: CRepere): void {
   const shown = select(r.list, { kind: ObjectNatures.NTtObj, shown: true })
-  const bounds = Object.entries({ xmin: '-25', xmax: '25', ymin: '-20', ymax: '20' })
-  const numbers = bounds.map(([name, value]) => r.calculation(name, value))
+  const bounds = (axis: 'x' | 'y', origin: number, unit: number, units: number) =>
+    // The lines begin at a bound, and go with the scale marks where that is a multiple of the unit.
+    [-units, units].map((count, k) => {
+      const bound = asWritten((Math.round(origin / unit) + count) * unit)
+      return r.calculation(axis + ['min', 'max'][k], digitsOf(bound))
+    })
+  const numbers = [
+    ...bounds('x', rep.valAbscisseOrigine, rep.unitex, 25),
+    ...bounds('y', rep.valOrdonneeOrigine, rep.unitey, 20),
+  ]
   apply(r, papierMillimetre, [rep, ...numbers], 'PapierMilli')
   for (const elementDuplique of shown)
     if (elementDuplique !== rep)

@@ -4,7 +4,9 @@ import type { ScriptedApp } from '../api/install'
 import { ask } from '../dialogs/ask'
 import { functionForm } from '../dialogs/numberForms'
 import { getPointByName } from '../kernel/model/listNames'
+import { create } from '../kernel/model/record'
 import { centred } from '../objects/Builder'
+import { CPointBase } from '../objects/geometry/points'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { frameFigures } from '../player/figures/frames'
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
@@ -107,7 +109,16 @@ test('a figure that the page has locked stays as it is until the page unlocks it
     'Protocole',
   ])
 
-  app.setActive(true)
+  // Its protocol can be read.
+  const buttons = (of: string) => app.dialogs.querySelectorAll(`.protocol ${of} button`).length
+  for (const lock of [() => app.setActive(false), () => app.activateForCor()]) {
+    app.setActive(true)
+    lock()
+    app.selectTool('Protocole')
+    await expect.poll(() => buttons('.moves')).toBe(4)
+    expect(buttons('.acts')).toBe(0)
+  }
+
   move()
   await app.setFig()
   move()
@@ -141,6 +152,51 @@ test('options that a component passes on without a value count as not given', as
   })
   const names = commandsOf(app).map(({ name }) => name)
   expect(names).toEqual(expect.arrayContaining(['New', 'Open', 'Save']))
+})
+
+test('options are also taken as 1 and 0', async () => {
+  const given = { newFig: 0, options: 0, dys: 1, brandom: 1, level: 1 } as never
+  const app = await open({ ...(given as LoadOptions), fig: '' })
+  expect([app.lets('newFig'), app.lets('options'), app.options.brandom]).toEqual([
+    false,
+    false,
+    true,
+  ])
+  expect(app.getCurrentOptions()).toMatchObject({ dys: true, level: '1' })
+})
+
+test('a figure that the page has only computed at first is drawn whatever comes next', async () => {
+  const r = frameFigures.orthonormal('degree', {})
+  r.calculation('k', '3')
+  const fig = r.code()
+  const app = await open({ displayOnLoad: false, loadApi: true, fig })
+  const drawn = async () => {
+    await app.ready()
+    return app.svg.querySelectorAll('line').length > 0
+  }
+  expect(await drawn()).toBe(false)
+  await app.setFig({ fig })
+  expect(await drawn()).toBe(true)
+  app.setFigByCode(fig, false)
+  expect(await drawn()).toBe(false)
+  app.frame.montre(true)
+  for (const show of [() => app.display(), () => app.reDisplay()]) {
+    await show()
+    expect([await drawn(), app.svg.querySelector('.kvxExportFrame')]).toEqual([
+      true,
+      expect.anything(),
+    ])
+  }
+
+  // The page has its numbers, and what it changes is no part of what the user does next.
+  expect([app.valueOf('k'), app.giveFormula2('k', 'k+')]).toEqual([3, false])
+  app.giveFormula2('k', 5)
+  app.calculate()
+  app.selectTool('PtLib')
+  app.ajouteElement(create(CPointBase, app.listePr, { x: 9, y: 9 }))
+  app.gestionnaire.enregistreFigureEnCours('PtLib')
+  app.annule()
+  expect([await drawn(), app.valueOf('k'), app.valueOf()]).toEqual([true, 5, app])
 })
 
 test('an editor that the page shows later has its frame in the middle, with what scripts drew', async () => {
@@ -183,6 +239,7 @@ test('an editor without a size follows its window until the page gives it one; p
   const size = () => [app.root.clientWidth, app.root.clientHeight]
   expect(size()).toEqual([360, 700])
   await page.viewport(800, 390)
+  // Until it follows, the page has a scroll bar.
   await expect.poll(size).toEqual([755, 390])
   // A frame that is as high as what it holds would grow with it.
   await page.viewport(800, 450)

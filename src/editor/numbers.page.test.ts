@@ -12,6 +12,7 @@ import { modification } from '../dialogs/modification'
 import { gridColors } from '../editing/frames'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { ClassOf } from '../kernel/model/COb'
+import { create } from '../kernel/model/record'
 import { Builder } from '../objects/Builder'
 import { CMarqueAngleGeometrique } from '../objects/display/angleMarks'
 import { CPointImage } from '../objects/display/images'
@@ -209,6 +210,14 @@ test('a formula comes back as it was typed, with the comma of the figure', async
   await type('{Control>}a{/Control}0,5*max(0,5;8){Enter}')
   app.modifie(c, (await second) as Partial<CCalcul>)
   expect([c.rendValeur(), c.chaineCalcul]).toEqual([4, '0.5*max(0.5,8)'])
+
+  // A macro writes bounds with a point.
+  const bounds = { valeurMini: -0.5, chaineValeurMini: '-0.5', chaineValeurMaxi: '2.5*pi' }
+  const variable = create(CVariableBornee, app.listePr, { nomCalcul: 'v', ...bounds })
+  void ask(app, modification(variable) as Form<Fields>, variable)
+  await settled()
+  const inputs = [...container.querySelectorAll<HTMLInputElement>('dialog input')]
+  expect(inputs.slice(1, 3).map(({ value }) => value)).toEqual(['-0,5', '2.5*pi'])
 })
 
 test('the protocol changes weights, angle marks and a text that a locus repeats', async () => {

@@ -11,7 +11,7 @@ import { infoHist } from '../editing/descriptions'
 import { reclasseVersDebutAvecDependants, reclasseVersFinAvecDependants } from '../editing/order'
 import { select } from '../editing/queries'
 import { detruitDependants, lostWith } from '../editing/remove'
-import { createHtmlElement } from '../kernel/base/dom'
+import { createHtmlElement, isComposing } from '../kernel/base/dom'
 import { CalcNatures, type NatureMask } from '../kernel/base/kinds'
 import { getText, getTitle, type TextKey } from '../kernel/base/texts'
 import { installHooks } from '../kernel/hooks'
@@ -45,7 +45,8 @@ installHooks({
     const svg = variable.listeProprietaire.documentProprietaire?.svg
     const app = svg && editors.get(svg)
     if (!app) return false
-    const form = app.isOwn(variable) ? undefined : variableValueForm
+    const isFree = app.isOwn(variable) && !app.isLocked
+    const form = isFree ? undefined : variableValueForm
     if (app.dlg.length > 0) return true
     // An animation gives back the value that it began with when it ends.
     app.listePr.arreteMacros()
@@ -116,7 +117,8 @@ async function openList(app: KvxApp, { title, kinds, deeds, more }: NumberList):
   beside.append(...buttons, info)
   content.append(list, beside)
   content.addEventListener('keydown', event => {
-    if (event.key !== 'Enter' || event.target instanceof HTMLButtonElement) return
+    const isPress = event.target instanceof HTMLButtonElement
+    if (event.key !== 'Enter' || isPress || isComposing(event)) return
     event.preventDefault()
     event.stopPropagation()
     perform(deeds[0])

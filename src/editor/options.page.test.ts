@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { CCalcul } from '../calculation/objects/CCalcul'
 import { uniteDegre, uniteRadian } from '../kernel/base/constants'
+import { CLieuObjetParVariable } from '../objects/geometry/objectLoci'
 import { CMacroApparition } from '../objects/macros/showMacros'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { frameFigures } from '../player/figures/frames'
@@ -219,4 +220,21 @@ test('a new figure has the frame that was asked for, and what it replaces is amo
   choose('Figure', kinds.at(-1) as string)
   await accept()
   await until(() => app.getBase64Code() === before)
+})
+
+test('graph paper is all around its origin, in any units', async () => {
+  await open()
+  app.press('New')
+  await until(() => app.dlg.length > 0)
+  choose('Figure', 'Figure with millimetered frame')
+  await accept()
+  await until(() => app.dlg.length > 0)
+  const { listePr: before } = app
+  field('x-coordinate of the origin').value = '100'
+  field('Unit on the x-axis').value = '0.01'
+  await accept()
+  await until(() => app.listePr !== before)
+  const loci = app.listePr.col.filter(object => object instanceof CLieuObjetParVariable)
+  // Tenths, halves and wholes, upright and level.
+  expect(loci.slice(0, 6).map(({ copies }) => copies.length)).toEqual([501, 401, 101, 81, 51, 41])
 })

@@ -89,6 +89,15 @@ export const defaultOptions: Omit<EditorOptions, 'translatable'> = {
   avertOnSave: true,
 }
 
+/** What a host page gives: some write 1 and 0 for yes and no. */
+export const asMeant = (given: Partial<EditorOptions>): Partial<EditorOptions> =>
+  Object.fromEntries(
+    Object.entries(given).map(([name, value]) => [
+      name,
+      typeof value === 'number' && name !== 'level' ? value !== 0 : value,
+    ]),
+  )
+
 /** What a new window can begin with. */
 export const startFigures = {
   frameGrid: { type: 'orthonormal', datarep: { quadhor: true, quadver: true } },

@@ -319,11 +319,10 @@ export async function chooseOptions(app: KvxApp): Promise<void> {
     })
   }
   const speaksOther = language !== getUiLanguage()
-  if (speaksOther) {
-    // It is saved with the figure, but no step of its history.
-    app.doc.language = language
-    app.gestionnaire.renouvelle()
-  }
+  // It is saved with the figure, but no step of its history.
+  if (speaksOther) app.doc.language = language
+  // The numbers of an exercise have not been shown anew yet.
+  if (speaksOther || !isOwn) app.gestionnaire.renouvelle()
   app.activeOutilCapt()
   if (speaksOther) await app.setLanguage(language)
 }

@@ -146,7 +146,7 @@ test('a text is changed by the dialog that made it', async () => {
   await place('Commentaire')
   type(field<HTMLTextAreaElement>('textarea'), 'k = #Val(k)')
   // It ends a word that an input method composes, not the dialog.
-  const enter = new KeyboardEvent('keydown', { key: 'Enter', isComposing: true, bubbles: true })
+  const enter = new KeyboardEvent('keydown', { key: 'Enter', keyCode: 229, bubbles: true })
   field('input').dispatchEvent(enter)
   await settled()
   await close()

@@ -164,12 +164,13 @@ async function loadEditor(
   const said = { width: isGiven.width ? width : 0, height: isGiven.height ? height : 0 }
   if (!said.width || !said.height) followWindow(app, said, height)
   ends.set(container, () => app.remove())
-  if (first !== null) app.ouvre(first, { centred: true })
+  const { brandom: random, displayOnLoad: displayed } = app.options
+  if (first !== null) app.ouvre(first, { centred: true, displayed })
   else
     try {
-      app.ouvre(bytesOf(given), { given: true, random: options.brandom === true })
+      app.ouvre(bytesOf(given), { given: true, random, displayed })
     } catch (error) {
-      app.ouvre(start({ type: 'orthonormal' }), { centred: true })
+      app.ouvre(start({ type: 'orthonormal' }), { centred: true, displayed })
       app.tellUnread(error)
     }
   await app.ready()
@@ -232,8 +233,8 @@ async function loadFigure(
 
 /** An editor is ready when its figure has been drawn: one that waits for that tells nobody. */
 function tellReady(app: Application, options: LoadOptions): void {
-  const { callBackAfterReady: tell, displayOnLoad, isEditable } = options
-  if (typeof tell !== 'function' || (isEditable !== false && displayOnLoad === false)) return
+  const { callBackAfterReady: tell, displayOnLoad = true, isEditable } = options
+  if (typeof tell !== 'function' || (isEditable !== false && !displayOnLoad)) return
   const ready: Promise<unknown> = app.ready()
   ready.then(() => tell(app)).catch(console.error)
 }

@@ -3,7 +3,8 @@ import { cdp, page } from 'vitest/browser'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { CMesureX, CMesureY } from '../calculation/objects/measures'
 import { CCercleOA } from '../objects/geometry/circles'
-import type { CRepere } from '../objects/geometry/frame'
+import { CRepere } from '../objects/geometry/frame'
+import { CDroiteAB } from '../objects/geometry/lines'
 import { CPointLieDroite } from '../objects/geometry/linkedPoints'
 import type { CPt } from '../objects/geometry/points'
 import { CSegment } from '../objects/geometry/segments'
@@ -306,6 +307,15 @@ test.each<[string, (r: Recipe) => void]>([
   [
     'a circle that goes on below',
     r => r.add(CCercleOA, { o: r.point(500, 400), a: r.point(500, 0) }),
+  ],
+  ['a point that only wide windows show', r => r.point(1200, 100)],
+  [
+    'the right half of a graph',
+    r => {
+      const [o, i, j] = [r.point(500, 300), r.point(540, 300), r.point(500, 260)]
+      r.add(CDroiteAB, { a: o, b: i })
+      r.add(CRepere, { o, i, j })
+    },
   ],
 ])('on a phone a figure without a size has room for %s', async (_, build) => {
   const r = new Recipe()

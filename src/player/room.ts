@@ -3,15 +3,20 @@ import { displayQueue } from '../kernel/base/queue'
 import { type Position, WindowSize } from '../kernel/base/values'
 import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import type { CElementBase } from '../kernel/model/CElementBase'
+import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { setReady4Typesetting } from '../kernel/model/listDisplay'
+import { CRepere } from '../objects/geometry/frame'
 import { CAffLiePt } from '../objects/texts/CAffLiePt'
 import type { PreparedSvg } from './container'
 import { appearing, boxAsMade } from './legible'
 
-const { NTtPoint, NTtObj, NSegment, NCercle, NLigneOuPoly } = ObjectNatures
+const { NTtPoint, NTtObj, NDroite, NSegment, NCercle, NLigneOuPoly } = ObjectNatures
+
+/** From this width on a page shows figures as they are. */
+const widthAtDesk = 1080
 
 /** What a window at a desk shows of a figure: nobody has put anything outside to be seen. */
-const usual = new WindowSize(1080, 720)
+const usual = new WindowSize(1320, 720)
 
 /** For names, which stand beside their points. */
 const margin = 30
@@ -45,6 +50,20 @@ function cornersOf(object: CElementBase): readonly Position[] {
 }
 
 /**
+ * The window in which a graph was begun, since its axes meet in the middle of that at first: it goes on to all
+ * sides from there. Axes that end somewhere say themselves how much they need.
+ */
+function windowOfGraph({ col }: CListeObjets): Position {
+  const origins = col
+    .filter(object => object instanceof CRepere)
+    .filter(frame => frame.existe && frame.axes().some(axis => axis.estDeNature(NDroite)))
+    .map(({ origine }) => origine)
+    .filter(({ x, y }) => x <= usual.x && y <= usual.y)
+  const [x, y] = [origins.map(({ x }) => 2 * x), origins.map(({ y }) => 2 * y)]
+  return { x: Math.max(0, ...x), y: Math.max(0, ...y) }
+}
+
+/**
  * Gives a figure whose size the page leaves open more room than the window has, where something would be
  * cut off which can be seen at a desk, or will be when a button is pressed. It is then shown smaller. The
  * result says whether the figure has been computed for that.
@@ -62,7 +81,7 @@ export async function makeRoom(
   }
   // Some figures say themselves how much they need.
   grow([least])
-  const isAsAtDesk = width >= usual.x && !isLowFrame
+  const isAsAtDesk = width >= widthAtDesk && !isLowFrame
   if (isAsAtDesk || least.x > width || (isGiven.width && isGiven.height)) return false
   list.positionneFull(random, new WindowSize(width, height))
   if (list.useLatex) {
@@ -72,11 +91,16 @@ export async function makeRoom(
     await displayQueue(list.id).idle()
   }
   const toAppear = appearing(list)
+  const graph = windowOfGraph(list)
+  const [mostX, mostY] = [Math.max(usual.x, graph.x), Math.max(usual.y, graph.y)]
   const ends = list.col
     .filter(object => object.existe && !object.estElementIntermediaire())
     .filter(object => object.estDeNature(NTtObj) && (!object.masque || toAppear.has(object)))
     .flatMap(endsOf)
-    .filter(({ x, y }) => x <= usual.x && y <= usual.y)
-  grow([least, ...ends])
+    .filter(({ x, y }) => x <= mostX && y <= mostY)
+  const places = [least, ...ends, { x: Math.min(graph.x, usual.x), y: 0 }]
+  // A figure that is shown smaller has room below, and no graph makes it higher than its place.
+  const scale = isGiven.width ? 1 : Math.max(1, ...places.map(({ x }) => x / width))
+  grow([...places, { x: 0, y: Math.min(graph.y, scale * height) }])
   return true
 }

@@ -36,9 +36,10 @@ export function installWheelZoom(doc: CKorvantixDoc, zoomed?: (ratio: number) =>
   doc.wheelListener = event => {
     event.preventDefault()
     const [across, down] = [event.deltaX, event.deltaY].map(move => move * pixels[event.deltaMode])
-    // Where the figure is larger than its place, that scrolls.
     if (Math.abs(across) > Math.abs(down)) {
-      svg.parentElement?.scrollBy(across, 0)
+      // Where the figure is larger than its place, that scrolls.
+      const place = svg.parentElement
+      if (place && /auto|scroll/.test(getComputedStyle(place).overflowX)) place.scrollBy(across, 0)
       return
     }
     const move = event.ctrlKey ? pinch * down : down

@@ -74,11 +74,10 @@ export class PickMode implements PointerMode {
   }
 
   move(pointer: Pointer): void {
-    const { preview, newPoint } = this.request
     const found = this.candidates(pointer)
-    // Only what a press would lead to.
-    const means = found.length > 0 || (newPoint !== undefined && !this.isOnExcluded(pointer))
-    preview?.moveTo(means ? pointer.at : null)
+    // The preview goes all the way to the next object; on a point that was designated it has no shape.
+    const isOnItsWay = found.length > 0 || !this.isOnExcluded(pointer)
+    this.request.preview?.moveTo(isOnItsWay ? pointer.at : null)
     this.highlight(found.length === 1 ? found[0] : null)
     const words = this.areTogether(found) ? 'desIntersection' : undefined
     this.app.hints.designate(pointer.at, found, words)

@@ -24,7 +24,7 @@ import type { CPt } from '../objects/geometry/points'
 import { CSegment } from '../objects/geometry/segments'
 import { coordinates, drawCurve, matrixOf, stroke } from './builtCurves'
 import { asSource } from './constructionSources'
-import { aNamedPoint, anyPoint, aPoint } from './kinds'
+import { anyPoint, aPoint } from './kinds'
 import { aFrame, shown, values } from './needs'
 import type { Tool } from './Tool'
 import type { ToolRun } from './ToolRun'
@@ -115,15 +115,11 @@ export const endedCurve: Tool = {
 
 // Through points of the figure
 
-async function pickPoints(
-  run: ToolRun,
-  count: number,
-  kind = aNamedPoint,
-): Promise<readonly CPt[]> {
+async function pickPoints(run: ToolRun, count: number): Promise<readonly CPt[]> {
   const points: CPt[] = []
   await run.collect(points, async () => {
     const words = `${points.length + 1}${getText('indCourTan2')}`
-    return points.length < count ? run.pick(kind, { hint: 'indCourTan1', words }) : null
+    return points.length < count ? run.pick(aPoint, { hint: 'indCourTan1', words }) : null
   })
   return points
 }
@@ -155,6 +151,7 @@ export const curveWithSlopes: Tool = {
     const { list } = run
     const { frame, count, isPolynomial, nombreDePoints } = await run.ask(smoothCurveForm)
     const points = sorted(run, await pickPoints(run, count), frame)
+    for (const point of points) run.name(point)
     const slopes = points.map(() =>
       run.build(b => b.calculation(genereNomPourCalcul(list, 'mt', true), '0')),
     )
@@ -192,7 +189,7 @@ export const polynomialCurve: Tool = {
   available: aFrame,
   async run(run) {
     const { frame, count, nombreDePoints } = await run.ask(polynomialCurveForm)
-    const points = await pickPoints(run, count, aPoint)
+    const points = await pickPoints(run, count)
     const { polynomial } = run.apply(
       polyParCoord,
       coordinates(run, frame, points, genereNomPourCalcul(run.list, 'matCoord')),

@@ -27,8 +27,17 @@ export interface Site extends Workshop {
   addMissing<T extends CElementBase>(object: T): T
 }
 
-const { NTtPoint, NDroite, NDemiDroite, NCercle, NArc, NSegment, NPolygone, NLigneOuPoly } =
-  ObjectNatures
+const {
+  NTtPoint,
+  NDroite,
+  NDemiDroite,
+  NCercle,
+  NArc,
+  NSegment,
+  NPolygone,
+  NLigneOuPoly,
+  NLieuDiscret,
+} = ObjectNatures
 
 /** Whether a point is its own image: the centre, and all that stays on the axis. */
 function isFixed(point: CPt, transformation: CTransformation): boolean {
@@ -77,7 +86,9 @@ export function imageOf(
   const hidden = { masque: true, motif: PointMotifs.petitRond }
   const pointATracer = site.addMissing(pointImage(locus.pointATracer, hidden))
   const own = { impProto: null, estElementFinal: false, tag: '' }
-  return Object.assign(locus, { couleur: line.couleur, style: line.style, pointATracer, ...own })
+  const { couleur, style } = line
+  const look = object.estDeNature(NLieuDiscret) ? { motif: styles.stylePoint } : { style }
+  return Object.assign(locus, { couleur, ...look, pointATracer, ...own })
 }
 
 export interface ImagesRow<

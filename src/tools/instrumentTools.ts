@@ -1,11 +1,14 @@
+import { digitsOf } from '../calculation/language/CalcParser'
 import { genereNomPourCalcul } from '../calculation/language/names'
 import {
   equerreTranslatable,
   rapporteurCirculaireTranslatable,
   rapporteurTranslatable,
-  regleGradueeTranslatable,
+  regleGraduee,
+  stepOfRuler,
 } from '../editing/constructions/instruments'
 import { uniteDegre } from '../kernel/base/constants'
+import { asWritten } from '../kernel/base/numbers'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CPt } from '../objects/geometry/points'
 import { aPlace } from './kinds'
@@ -52,8 +55,9 @@ export const instruments: readonly Tool[] = [
     { name: 'RegleVirt', id: 33042, level: 1, at: ['Divers', 7], available: aUnitLength },
     (run, point) => {
       const nomCalcul = genereNomPourCalcul(run.list, 'gradmax')
-      const length = run.build(b => b.calculation(nomCalcul, '12'))
-      return run.apply(regleGradueeTranslatable, length, point)
+      const step = stepOfRuler(run.list.pointeurLongueurUnite?.rendLongueur() ?? 1)
+      const length = run.build(b => b.calculation(nomCalcul, digitsOf(asWritten(12 * step))))
+      return run.apply(regleGraduee(step), length, point)
     },
   ),
 ]

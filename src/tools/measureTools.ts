@@ -12,7 +12,6 @@ import {
   CMesureY,
   CProduitScalaire,
 } from '../calculation/objects/measures'
-import type { Fields, Form } from '../dialogs/form'
 import { coordinateForm, measureForm, slopeMeasureForm } from '../dialogs/measureForms'
 import type { Construction } from '../editing/constructions/construction'
 import {
@@ -25,6 +24,7 @@ import {
 import { nomSommets, nomSommetsPolygone } from '../editing/describe/composedNames'
 import { pointeurMesLong, select } from '../editing/queries'
 import { spelt } from '../editing/sentence'
+import { StrokeStyle } from '../kernel/base/colors'
 import { uniteDegre } from '../kernel/base/constants'
 import { pointOnLine } from '../kernel/base/numbers'
 import { getText, getTitle, type TextKey } from '../kernel/base/texts'
@@ -37,6 +37,7 @@ import { CBarycentre, CMilieu, CNoeudPondere } from '../objects/geometry/derived
 import type { CPt } from '../objects/geometry/points'
 import { type CLignePolygonaleAncetre, CPolygone } from '../objects/geometry/polygons'
 import { asMade } from '../objects/texts/CAffLiePt'
+import { CCommentaire } from '../objects/texts/CCommentaire'
 import { CValeurAffichee } from '../objects/texts/CValeurAffichee'
 import { aLine, aNamed, aNamedPoint, aPolygon, aPolygonalLine, aVector, type Kind } from './kinds'
 import { aFrame, aUnitLength, shown } from './needs'
@@ -76,6 +77,13 @@ async function addBare(run: ToolRun, measure: CValDyn): Promise<void> {
   run.tell(run.tool.name, measure.rendChaineValeur(2))
 }
 
+/** The length to the pointer, with the looks that it will have. */
+const lengthFrom = (run: ToolRun, start: CPt) => (end: CPt) => {
+  const { objects, results } = mesureLongueur.preview(run.list, start, end)
+  Object.assign(results.display, displayLook(run))
+  return objects
+}
+
 export const mesLong: Tool = {
   name: 'MesLong',
   id: 32813,
@@ -86,7 +94,7 @@ export const mesLong: Tool = {
   async run(run) {
     const { list, app } = run
     const point1 = await run.pick(aNamedPoint, { hint: 'ind2Pt1', slides: true })
-    const preview = (end: CPt) => mesureLongueur.preview(list, point1, end).objects
+    const preview = lengthFrom(run, point1)
     const point2 = await run.pick(aNamedPoint, { hint: 'ind2Pt2', preview })
     const length = create(CLongueur, list, { point1, point2 })
     if (isSeen(run, length)) return run.warn('DejaCree')
@@ -108,8 +116,7 @@ export const mesLongAlong: Tool = {
   async run(run) {
     const { list } = run
     const a = await run.pick(aNamedPoint, { hint: 'ind2Pt1', slides: true })
-    const preview = (end: CPt) => mesureLongueur.preview(list, a, end).objects
-    const b = await run.pick(aNamedPoint, { hint: 'ind2Pt2', preview })
+    const b = await run.pick(aNamedPoint, { hint: 'ind2Pt2', preview: lengthFrom(run, a) })
     const length = pointeurMesLong(list, a, b)
     const { display } = length ? run.apply(affValOr, length, a, b) : run.apply(mesLongOr, a, b)
     dress(run, display, middle(a, b))
@@ -122,30 +129,49 @@ type AngleConstruction = Construction<
   { angle: CValDyn; mark: CMarqueAngleGeometrique; display: CValeurAffichee }
 >
 
+const angleMark = ({ styles }: ToolRun) => ({
+  ...styles.angleMark(styles.thickness),
+  style: styles.getStyleTrait(),
+})
+
+/** An angle on its way. Where its value will not stand in the figure, that is left open. */
+function sketched(
+  run: ToolRun,
+  { objects, results: { mark, display } }: ReturnType<AngleConstruction['preview']>,
+): readonly CElementBase[] {
+  const { couleur } = Object.assign(display, displayLook(run))
+  Object.assign(mark, angleMark(run))
+  if (run.list.uniteAngle === uniteDegre) return objects
+  const question = { ...centred, pointLie: display.pointLie, couleur, chaineCommentaire: '?' }
+  return [...objects.filter(object => object !== display), create(CCommentaire, run.list, question)]
+}
+
 /** An angle of three points. Its value stands in the figure where that counts in degrees. */
 function angle(
   row: ToolRow,
   type: typeof CMesureAngleGeometrique | typeof CMesureAngleOriente,
   construction: AngleConstruction,
-  form?: Form<Fields>,
+  named?: readonly [title: TextKey, stem: string],
 ): Tool {
   return {
     ...row,
     styles: ['angleMark', 'line'],
+    starts: { lineStyle: StrokeStyle.styleTraitContinu },
     async run(run) {
-      const { list, app, styles } = run
+      const { list, app } = run
       const a = await run.pick(aNamedPoint, { hint: 'ind2Pt1' })
       const o = await run.pick(aNamedPoint, { hint: 'indSommet' })
-      const preview = (end: CPt) => construction.preview(list, a, o, end).objects
+      const preview = (end: CPt) => sketched(run, construction.preview(list, a, o, end))
       const b = await run.pick(aNamedPoint, { hint: 'ind3Pt3', preview })
       const measure = create<CValDyn>(type, list, { a, o, b } as object)
       if (isSeen(run, measure)) return run.warn('DejaCree')
-      const entered = form ? await run.ask(form) : {}
+      const sides = `(${o.nom}${a.nom},${o.nom}${b.nom})`
+      const entered = named ? await run.ask(measureForm(...named, sides)) : {}
       if (app.options.displayMeasures && list.uniteAngle === uniteDegre) {
         const found = run.apply(construction, a, o, b)
         run.change(found.angle, entered)
         dress(run, found.display, o)
-        run.change(found.mark, styles.angleMark(styles.thickness))
+        run.change(found.mark, angleMark(run))
       } else await addBare(run, Object.assign(measure, entered))
       run.commit([])
     },
@@ -162,7 +188,7 @@ export const angles: readonly Tool[] = [
     { name: 'MesAngOr', id: 32814, level: 2, at: ['Mes', 6] },
     CMesureAngleOriente,
     mesureAngleOriente,
-    measureForm('MesAngOr', 'ang'),
+    ['chinfo30', 'ang'],
   ),
 ]
 
@@ -181,7 +207,9 @@ export const mesAbs: Tool = {
     const direction = { x: extremite.x - ox, y: extremite.y - oy }
     const among = points.filter(({ x, y }) => pointOnLine(x, y, ox, oy, direction))
     const pointMesure = await run.pick(aNamedPoint, { hint: 'indMesAbs3', among })
-    const { nomCalcul } = await run.ask(measureForm('MesAbs', 'x'))
+    const frame = `${getText('repDeDroite')} (${origine.nom},${extremite.nom})`
+    const words = `${pointMesure.nom} ${frame}`
+    const { nomCalcul } = await run.ask(measureForm('absSurDroite', 'x', words))
     const places = { origine, extremite, pointMesure }
     await run.addNew(create(CMesureAbscisse, list, { ...places, nomCalcul }))
     run.commit([])

@@ -12,6 +12,7 @@ import { CalcNatures } from '../kernel/base/kinds'
 import { ArrowStyles } from '../kernel/base/styles'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { create } from '../kernel/model/record'
+import { CMarqueAngleGeometrique } from '../objects/display/angleMarks'
 import { CPointImage } from '../objects/display/images'
 import { CSurfaceDisque, CSurfacePolygone } from '../objects/display/surfaces'
 import { CTransParVect } from '../objects/display/transformations'
@@ -25,18 +26,19 @@ import {
   CPointParSommeVect,
   CPointProjete,
 } from '../objects/geometry/derivedPoints'
-import type { CPt } from '../objects/geometry/points'
+import { CPointBase, type CPt } from '../objects/geometry/points'
 import { CPolygone } from '../objects/geometry/polygons'
 import {
   CPointBaseEnt,
   CPointInterieurCercle,
   CPointInterieurPolygone,
 } from '../objects/geometry/regionPoints'
-import { CVecteur } from '../objects/geometry/segments'
+import { CSegment, CVecteur } from '../objects/geometry/segments'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { aCircle, aNamedPoint, aPoint, aPolygon, aVector, either } from './kinds'
 import { aFrame, shown } from './needs'
 import { pointAndLine } from './pointAndLine'
+import { thin } from './pointTools'
 import { sequence, type Workshop } from './sequence'
 import type { Tool } from './Tool'
 
@@ -48,6 +50,17 @@ export const proj = pointAndLine({
   styles: ['point'],
   hints: ['indProj1', 'indProj1', 'indProj2'],
   make: ({ list, styles }, a, d) => create(CPointProjete, list, { ...styles.point(), a, d }),
+  /** The way to the line, at a right angle to it. */
+  guide(w, foot) {
+    const { a, d } = foot
+    const start = create(CPointBase, w.list, { x: d.point_x, y: d.point_y, masque: true })
+    const corner = { a: start, o: foot, b: a, rayon: 12 }
+    return [
+      create(CSegment, w.list, { ...thin(w), point1: a, point2: foot, nomMasque: true }),
+      start,
+      create(CMarqueAngleGeometrique, w.list, corner),
+    ]
+  },
 })
 
 export const ptParCoord = sequence({

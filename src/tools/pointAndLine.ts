@@ -1,5 +1,6 @@
 import { ObjectNatures } from '../kernel/base/kinds'
 import type { TextKey } from '../kernel/base/texts'
+import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CDroiteAncetre } from '../objects/geometry/lines'
 import type { CPt } from '../objects/geometry/points'
@@ -14,19 +15,21 @@ export interface PointAndLineRow<T extends CElementGraphique> extends Omit<Tool,
   make(workshop: Workshop, point: CPt, line: CDroiteAncetre): T
   /** What is shown with the object on its way, or stays where figures are completed. */
   with?(workshop: Workshop, object: T): CElementGraphique
+  /** What shows on its way how the object comes about. */
+  guide?(workshop: Workshop, object: T): readonly CElementBase[]
 }
 
 /** A tool that builds one object from a point and a line, in either order. */
 export function pointAndLine<T extends CElementGraphique>(
   row: PointAndLineRow<T>,
 ): PointAndLineRow<T> & Tool {
-  const { make, with: added, hints } = row
+  const { make, with: added, guide, hints } = row
   return {
     ...row,
     async run(run) {
       const preview = (line: CDroiteAncetre) => (mousePoint: CPt) => {
         const object = make(run, mousePoint, line)
-        return added ? [object, added(run, object)] : [object]
+        return [object, ...(added ? [added(run, object)] : []), ...(guide?.(run, object) ?? [])]
       }
       const first = await run.pick(either(anyPoint, aLine), { hint: hints[0], slides: true })
       let object: T

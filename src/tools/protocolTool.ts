@@ -6,6 +6,7 @@ import { nommePourUnTemps } from '../editing/names'
 import { reclassDownOneStep, reclassUpOneStep } from '../editing/order'
 import { detruitDepuis } from '../editing/remove'
 import type { IconName } from '../editor/icons'
+import type { KvxApp } from '../editor/KvxApp'
 import { UiConstants } from '../kernel/base/constants'
 import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
 import { addQueue } from '../kernel/base/queue'
@@ -95,6 +96,13 @@ const all: readonly Action[] = [
   },
 ]
 
+/** What can be done to the listed objects. */
+function actionsIn({ exercise, doc, isLocked }: KvxApp): readonly Action[] {
+  // What was given stays as it is, and in its order; who corrects an answer may look behind things.
+  if (exercise !== null && doc.isActive) return [hiding]
+  return isLocked ? [] : all
+}
+
 /** The last panel of each editor: after undo the next one takes its place. */
 const panels = new WeakMap<object, ProtocolPanel>()
 
@@ -115,8 +123,7 @@ export const protocole: Tool = {
     const seen = (list.col as CElementGraphique[]).filter(({ secret }) => !secret)
     run.until(nommePourUnTemps(list, seen.slice(0, UiConstants.nbObjMaxProto)))
     let ask = (_: Action) => {}
-    // What was given stays as it is, and in its order.
-    const actions = (app.exercise === null ? all : [hiding]).map(action => {
+    const actions = actionsIn(app).map(action => {
       const { sign, label, can } = action
       const picture = sign === '#' ? sign : app.icon(sign)
       return {

@@ -8,6 +8,8 @@ import { WindowSize } from '../kernel/base/values'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { refresh } from '../kernel/model/listDisplay'
 import { pause } from '../kernel/model/pauses'
+import { CMarqueAngleOriente } from '../objects/display/angleMarks'
+import { CLieuDiscretParVariable } from '../objects/display/discreteLoci'
 import { CLieuParVariable } from '../objects/display/loci'
 import { CCercleOA } from '../objects/geometry/circles'
 import { CRepere } from '../objects/geometry/frame'
@@ -253,6 +255,42 @@ test('who is swift begins where the last object has ended, and means one thing t
   await press(a, b, [400, 450], a, a)
   expect(app.listePr.col.at(-1)).toBeInstanceOf(CPolygone)
   expect(app.isWorking).toBe(false)
+})
+
+/** What the next press leads to, as far as it can be seen. */
+async function onItsWay(): Promise<readonly Element[]> {
+  await new Promise(requestAnimationFrame)
+  return [...container.querySelectorAll('.kvxPreview > [visibility=visible]')]
+}
+
+test.each<[string, readonly Place[], number]>([
+  ['Seg', [a], 1],
+  ['Proj', [[500, 300]], 3],
+  ['Trans', [a, c], 3],
+])(
+  'what %s leads to follows a mouse over empty places, also without new points',
+  async (tool, places, parts) => {
+    await open(figure => figure.segment(figure.point(400, 300), figure.point(600, 300)))
+    app.options.pointsAuto = false
+    await use(tool, ...places)
+    await pointer('move', [450, 400])
+    expect(await onItsWay()).toHaveLength(parts)
+  },
+)
+
+test('an angle has the chosen line and is called by its sides; on its way it has no value that will not stand there', async () => {
+  await open()
+  app.selectTool('MesAngOr')
+  container.querySelectorAll<HTMLElement>('[title="Line style"] input')[1].click()
+  for (const place of [b, a, c]) await pointer('down up', place)
+  expect(dialog()?.textContent).toContain('(BA,BC)')
+  await ok()
+  const mark = app.listePr.col.find(object => object instanceof CMarqueAngleOriente)
+  expect(mark?.style.stroke).not.toBe('')
+  app.listePr.uniteAngle = uniteRadian
+  await use('MesAngNor', b, a)
+  await pointer('move', [300, 200])
+  expect((await onItsWay()).map(({ textContent }) => textContent)).toEqual(['', '?'])
 })
 
 test('what a press opens has the keyboard before the next key, also on a busy page', async () => {
@@ -602,6 +640,16 @@ test('an image shares the points that stay in place, which have none of their ow
   expect(await added('SymAxiale', [200, 300], side)).toBe(3)
   await pointer('down up', b)
   expect(dialog()?.textContent).toContain('already')
+})
+
+test('the image of a discrete locus has the chosen motif', async () => {
+  await open(figure => {
+    const variableGeneratrice = figure.add(CVariableBornee, { nomCalcul: 't', valeurMaxi: 6 })
+    const pointATracer = figure.turned(figure.point(540, 400), figure.point(500, 400), '50*t')
+    figure.add(CLieuDiscretParVariable, { pointATracer, variableGeneratrice })
+  })
+  await use('SymCentrale', a, [460, 400])
+  expect(app.listePr.col.at(-1)).toMatchObject({ motif: app.styles.stylePoint })
 })
 
 test('what the tools have made keeps its shape when the figure comes to count in radians', async () => {

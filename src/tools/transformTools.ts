@@ -26,7 +26,7 @@ import { CMilieu } from '../objects/geometry/derivedPoints'
 import type { CPt } from '../objects/geometry/points'
 import { CMarqueSegment } from '../objects/geometry/segmentMark'
 import { CSegment, CVecteur } from '../objects/geometry/segments'
-import { images, makeImages } from './images'
+import { type Guide, images, makeImages } from './images'
 import { aLine, aPoint, aVector, either } from './kinds'
 import { aFrame, aUnitLength } from './needs'
 import type { Workshop } from './sequence'
@@ -194,10 +194,11 @@ export const trans: Tool = {
       return
     }
     run.release(or)
-    const preview = (mousePoint: CPt) => [arrow(run, or, mousePoint, RgbaColor.blue)]
-    const ex = await run.pick(aPoint, { hint: 'indTrans2', preview })
+    const way = (end: CPt) => [arrow(run, or, end, RgbaColor.blue)]
+    const ex = await run.pick(aPoint, { hint: 'indTrans2', preview: way })
     // The ends of the arrow can be moved as well.
     run.release(ex)
-    await makeImages(run, create(CTranslation, list, { or, ex }), shifted)
+    const guide: Guide<CTranslation> = (...given) => [...way(ex), ...shifted(...given)]
+    await makeImages(run, create(CTranslation, list, { or, ex }), guide)
   },
 }

@@ -91,7 +91,7 @@ function withFormula(list: CListeObjets, name: string): CCalculAncetre | null {
 }
 
 /** A number in digits alone: formulas know no exponents. */
-function digitsOf(value: number): string {
+export function digitsOf(value: number): string {
   const text = String(value)
   const parts = /^(-?)(\d)\.?(\d*)e(.*)$/.exec(text)
   if (parts === null) return text

@@ -50,6 +50,12 @@ export const tangente = construction(
 // Curves of functions on an interval. Where an end does not belong to it a small arc of radius r, open
 // away from the curve, ends it; where it does, a point.
 
+/**
+ * So much before its ends a curve stops, beside the numbers there: at an end itself the function may leap to
+ * another value. Where the curve is steep, more would tell it from one that is drawn to the end.
+ */
+const margin = '10^(-15)'
+
 /** Ends a curve at one end of its interval; `inside` is somewhere else in it. */
 function stop(b: Builder, rep: CRepere, end: string, inside: string): CArcDeCercle {
   // From just inside: at the end itself the function may have another value, or none.
@@ -74,7 +80,8 @@ const reached = (b: Builder, rep: CRepere, end: string): CPt => b.at(rep, end, `
 
 function onInterval(b: Builder, rep: CRepere): CLieuParVariable {
   const variableGeneratrice = running(b, 't', 1)
-  b.calculation('x', 'a+t*(b-a)')
+  b.calculation('m', `${margin}*(abs(a)+abs(b))/abs(b-a)`)
+  b.calculation('x', 'a+min(max(t,m),1-m)*(b-a)')
   const pointATracer = b.at(rep, 'x', 'f(x)')
   return b.add(CLieuParVariable, { pointATracer, variableGeneratrice, nombreDePoints: 500 })
 }
@@ -108,6 +115,7 @@ function beyond(name: string, limited: string, inside: string) {
     const axis = b.add(CDroiteAB, { a: b.at(rep, '0', '0'), b: b.at(rep, 'unit', '0') })
     const pointLieGenerateur = b.onLine(axis, 0)
     b.add(CMesureX, { repereAssocie: rep, pointMesure: pointLieGenerateur, nomCalcul: 'z' })
+    b.calculation('m', `${margin}*(abs(a)+unit)`)
     b.calculation('x', limited)
     const pointATracer = b.at(rep, 'x', 'f(x)')
     const curve = b.add(CLieuDePoints, { pointATracer, pointLieGenerateur, nombreDePoints: 500 })
@@ -115,8 +123,8 @@ function beyond(name: string, limited: string, inside: string) {
   })
 }
 
-export const courbeSuraInfCrocheta = beyond('CourbeSuraInfCrocheta', 'max(a,z)', 'a+unit')
-export const courbeSurInfaCrocheta = beyond('CourbeSurInfaCrocheta', 'min(a,z)', 'a-unit')
+export const courbeSuraInfCrocheta = beyond('CourbeSuraInfCrocheta', 'max(a+m,z)', 'a+unit')
+export const courbeSurInfaCrocheta = beyond('CourbeSurInfaCrocheta', 'min(a-m,z)', 'a-unit')
 
 /** The regression line of y in x through the rows of a matrix. */
 export const dteReg = construction('DteReg', [aFrame, aMatrix('M')], (b, rep) => {

@@ -6,8 +6,9 @@ import { CCercleOA } from '../../objects/geometry/circles'
 import type { CRepere } from '../../objects/geometry/frame'
 import { CDroiteAB } from '../../objects/geometry/lines'
 import type { CPt } from '../../objects/geometry/points'
+import { CCommentaire } from '../../objects/texts/CCommentaire'
 import { frameFigures } from '../../player/figures/frames'
-import { eqCerc, eqDte } from './equations'
+import { coord, eqCerc, eqDte } from './equations'
 
 /** A frame whose axes are neither level nor equally long, and two points. */
 function slanting() {
@@ -72,4 +73,21 @@ test('equations are written as in a book', () => {
     const { text } = construction.resultsOf(application)
     expect(text.chaineLatex.replaceAll(' ', '')).toBe(equation)
   }
+})
+
+test('coordinates can be told apart once numbers have a decimal comma; what a user has typed stays', () => {
+  const r = frameFigures.orthonormal('degree', {})
+  const rep = r.list.getByTag('rep') as CRepere
+  r.calculation('v', '2.5')
+  const typed = r.add(CCommentaire, { chaineCommentaire: '(#Val(v), #Val(v))' })
+  const { text } = coord.resultsOf(
+    implemente(r.list, coord.prototype(r.list), [rep, r.at(rep, '1.5', '2.25')], 16),
+  )
+  const shown = (decimalDot: boolean) => {
+    r.list.decimalDot = decimalDot
+    r.list.metAJourEtPositionne(false, new WindowSize(600, 400))
+    return [text, typed].map(each => each.chaineAAfficher)
+  }
+  expect(shown(true)).toEqual(['(1.5, 2.25)', '(2.5, 2.5)'])
+  expect(shown(false)).toEqual(['(1,5 ; 2,25)', '(2,5, 2,5)'])
 })

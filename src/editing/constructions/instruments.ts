@@ -22,19 +22,25 @@ const body = new RgbaColor(150, 190, 225, 0.25)
  * A point by which an instrument is turned about P, and a frame that turns with it; `tilt` is the angle
  * by which what is written on it is turned.
  */
-function handle(b: Builder, P: CPt, distance: string, inPixels = true) {
+function handle(b: Builder, P: CPt, distance: string, inPixels = true, length = distance) {
   const cercleLie = b.add(CCercleOR, { o: P, r: b.value(distance), inPixels })
   const H = b.add(CPointLieCercle, { cercleLie, abscisse: 0, motif: PointMotifs.grandRond })
   H.donneCouleur(edge)
   b.coordinates(pixels(b, P), H, 'hx', 'hy')
   b.calculation('tilt', 'arccos(hx/sqrt(hx^2+hy^2))*si(hy<0,-1,1)')
-  return { H, own: frameAlong(b, P, H, distance) }
+  return { H, own: frameAlong(b, P, H, length) }
 }
 
-/** A whole number that is written on the instrument. */
-function number(b: Builder, value: string, taillePolice: number, pointLie: CPt): CValeurAffichee {
+/** A number that is written on the instrument, a whole one if nothing else is said. */
+function number(
+  b: Builder,
+  value: string,
+  taillePolice: number,
+  pointLie: CPt,
+  nombreDecimales = 0,
+): CValeurAffichee {
   const valeurAssociee = b.calculation('number', value)
-  const look = { ...centred, angText: b.angle('tilt'), taillePolice, nombreDecimales: 0 }
+  const look = { ...centred, angText: b.angle('tilt'), taillePolice, nombreDecimales }
   return b.add(CValeurAffichee, { ...look, valeurAssociee, pointLie })
 }
 
@@ -98,22 +104,37 @@ export const equerreTranslatable = construction('EquerreTranslatable', [aPoint],
   return { H, ...plate(b, P, b.at(own, '200', '0'), b.at(own, '0', '115')) }
 })
 
-/** A ruler from 0, at P, to n unit lengths. */
-export const regleGradueeTranslatable = construction(
-  'RegleGradueeTranslatable',
-  [aNumber('n'), aPoint],
-  (b, _length, P) => {
-    const { H, own } = handle(b, P, 'n', false)
+/**
+ * How many unit lengths of so many pixels there are from one number of a ruler to the next: 1 where these can
+ * be told apart and many have room, or else 2, 5, 10, 20 … or a half, a fifth, a tenth …
+ */
+export function stepOfRuler(unit: number): number {
+  if (!(unit > 0) || (unit >= 16 && unit <= 120)) return 1
+  const wanted = Math.max(unit / 36, 36 / unit)
+  const power = 10 ** Math.floor(Math.log10(wanted))
+  const factor = [1, 2, 5, 10].findLast(each => each * power <= 1.4 * wanted) as number
+  return unit < 36 ? factor * power : 1 / (factor * power)
+}
+
+/** A ruler from 0, at P, to n unit lengths, with a number after each step. */
+export const regleGraduee = (step = 1) =>
+  construction('RegleGradueeTranslatable', [aNumber('n'), aPoint], (b, _length, P) => {
+    const factor = Math.round(Math.max(step, 1 / step))
+    const [times, by] = step < 1 ? ['*', '/'] : ['/', '*']
+    // In the frame of the ruler a step is 1.
+    const [steps, value] = factor === 1 ? ['n', 'k'] : [`n${times}${factor}`, `k${by}${factor}`]
+    const { H, own } = handle(b, P, 'n', false, steps)
     const corner = (x: string, y: string) => b.at(own, x, y)
     const left = [corner('-0.3', '-1.2'), corner('-0.3', '0')]
-    const right = [corner('n+0.3', '0'), corner('n+0.3', '-1.2')]
+    const right = [corner(`${steps}+0.3`, '0'), corner(`${steps}+0.3`, '-1.2')]
     const marks = (parts: number, length: number) =>
-      copies(b, `intgr(n*${parts})+1`, () => [
+      copies(b, `intgr(${steps}*${parts})+1`, () => [
         b.segment(b.at(own, `k/${parts}`, '0'), b.at(own, `k/${parts}`, `-${length}`)),
       ])[0]
     const shape = plate(b, ...left, ...right)
     const [tenths, halves, wholes] = [marks(10, 0.15), marks(2, 0.25), marks(1, 0.35)]
-    const [numbers] = copies(b, 'intgr(n)+1', () => [number(b, 'k', 12, b.at(own, 'k', '-0.65'))])
+    const [numbers] = copies(b, `intgr(${steps})+1`, () => [
+      number(b, value, 12, b.at(own, 'k', '-0.65'), step < 1 ? 6 : 0),
+    ])
     return { H, ...shape, ...coloured({ tenths, halves, wholes, numbers }) }
-  },
-)
+  })

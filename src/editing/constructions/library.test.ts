@@ -17,7 +17,7 @@ import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { implemente, slotsOf } from '../../objects/constructions'
-import { CLieuDePoints } from '../../objects/display/loci'
+import { type CLieuDeBase, CLieuDePoints } from '../../objects/display/loci'
 import { CCercleOA } from '../../objects/geometry/circles'
 import { CRepere } from '../../objects/geometry/frame'
 import { CDroiteAB } from '../../objects/geometry/lines'
@@ -27,11 +27,12 @@ import { CPointBase, type CPt } from '../../objects/geometry/points'
 import { CPointBaseEnt } from '../../objects/geometry/regionPoints'
 import { CAffLiePt } from '../../objects/texts/CAffLiePt'
 import { frameFigures } from '../../player/figures/frames'
-import type { Recipe } from '../../player/figures/Recipe'
+import { Recipe } from '../../player/figures/Recipe'
 import es from '../../texts/base/es'
 import { fusionImpConst } from '../fusion'
 import { select } from '../queries'
 import { axeGradueHor, papierMillimetre } from './graduations'
+import { regleGraduee, stepOfRuler } from './instruments'
 import { type AnyConstruction, constructions } from './library'
 import { mesureAngle } from './measures'
 import { curseur } from './sliders'
@@ -265,6 +266,20 @@ test('polynomials meet as many points and slopes as they are given', () => {
   }
 })
 
+test.each(constructions.filter(({ name }) => name.startsWith('CourbeSur')))(
+  '$name draws no way to what the function is at an end itself',
+  construction => {
+    const { list, sources, results } = apply(construction, 'degree')
+    const given = sources.find(one => one instanceof CFonc) as CFonc
+    giveFormula2Calc(list, given, '3*(x=1)+3*(x=5)')
+    list.positionneFull(false, dimf)
+    const curve = results.find(([key]) => key === 'curve')?.[1] as CLieuDeBase
+    const [{ indicePremierPoint: first, nombrePoints: count }] = curve.infoLignes
+    const heights = curve.ordPoints.slice(first, first + count)
+    expect(Math.max(...heights) - Math.min(...heights)).toBeLessThan(1)
+  },
+)
+
 test('no press is about graph paper, which lies everywhere', () => {
   const r = frameFigures.orthonormal('degree', {})
   const rep = r.list.col.find(object => object instanceof CRepere) as CRepere
@@ -329,4 +344,20 @@ test('a number line has its 0, and no more numbers than can be read', () => {
   expect(shown()).toBe('-6 -5 -4 -3 -2 -1 0 1 2 3 4 5 6')
   I.donneAbscisse(0.3)
   expect(shown()).toBe('-20 -15 -10 -5 0 5 10 15 20')
+})
+
+test.each([
+  [40, '0 1 2 3 4 5 6 7 8 9 10 11 12'],
+  [4, '0 10 20 30 40 50 60 70 80 90 100 110 120'],
+  [200, '0 0.2 0.4 0.6 0.8 1 1.2 1.4 1.6 1.8 2 2.2 2.4'],
+])('where a unit length has %i pixels, a ruler has numbers that can be read', (unit, shown) => {
+  const r = new Recipe()
+  r.unit(r.point(0, 0), r.point(unit, 0))
+  const step = stepOfRuler(unit)
+  const length = r.calculation('n', String(12 * step))
+  const { numbers } = regleGraduee(step).build(r, length, r.point(50, 200))
+  r.list.positionneFull(false, dimf)
+  const { copies } = numbers
+  expect(copies.map(copy => (copy as CAffLiePt).chaineAAfficher).join(' ')).toBe(shown)
+  expect(copies[12].xNom - copies[0].xNom).toBeCloseTo(12 * 40)
 })

@@ -4,7 +4,12 @@ import type { Construction, Results } from './construction'
 import * as curves from './curves'
 import * as equations from './equations'
 import * as graduations from './graduations'
-import * as instruments from './instruments'
+import {
+  equerreTranslatable,
+  rapporteurCirculaireTranslatable,
+  rapporteurTranslatable,
+  regleGraduee,
+} from './instruments'
 import * as measures from './measures'
 import * as polygons from './polygons'
 import * as polynomials from './polynomials'
@@ -14,6 +19,12 @@ import { courbesAvecTgte } from './smoothCurves'
 
 export type AnyConstruction = Construction<readonly CElementBase[], Results>
 
+const instruments = {
+  rapporteurTranslatable,
+  rapporteurCirculaireTranslatable,
+  equerreTranslatable,
+  regle: regleGraduee(),
+}
 const families = { ...polygons, ...measures, ...graduations, ...instruments, ...curves }
 const formulas = { ...polynomials, ...rings, ...equations }
 

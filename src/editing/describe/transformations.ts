@@ -1,3 +1,10 @@
+import type { CValeurAngle } from '../../calculation/objects/CValeur'
+import type { CCb } from '../../calculation/tree/CCb'
+import { Operators } from '../../calculation/tree/codes'
+import { CFonction } from '../../calculation/tree/functions1'
+import { CCbNull, CConstante } from '../../calculation/tree/leaves'
+import { COperation } from '../../calculation/tree/operators'
+import { uniteDegre } from '../../kernel/base/constants'
 import {
   CHomothetie,
   CInversion,
@@ -15,6 +22,22 @@ import { say, T } from '../sentence'
 import { extremites, getNom } from './composedNames'
 import { infoHist } from './infoHist'
 
+/**
+ * An angle in the words of the figure's unit: `arccos(-1)`, which formulas of our own write so that they
+ * hold in any, is 180 there or pi.
+ */
+function inUnit(node: CCb): CCb {
+  const { listeProprietaire: list } = node
+  const isArccos = node instanceof CFonction && node.opef === 'arccos'
+  const of = isArccos ? node.operande.chaineTapee() : ''
+  if (of !== '-1' && of !== '0') return node.avecOperandes(node.operandes().map(inUnit))
+  if (list.uniteAngle === uniteDegre) return new CConstante(list, of === '0' ? 90 : 180)
+  const pi = new CCbNull(list, 'pi')
+  return of === '0' ? new COperation(list, Operators.Divi, pi, new CConstante(list, 2)) : pi
+}
+
+const angle = (value: CValeurAngle): string => inUnit(value.calcul).chaineTapee()
+
 /** A transformation as the descriptions of its images name it: "rotation of center O, angle 90". */
 export const complementInfo = operation<[], string>(() => '')
 
@@ -30,11 +53,12 @@ complementInfo.for(
 )
 complementInfo.for(
   CRotation,
-  o => say`${T.Rot} ${T.chinfo202} ${o.centre}${T.chinfo205} ${o.angle}`,
+  o => say`${T.Rot} ${T.chinfo202} ${o.centre}${T.chinfo205} ${angle(o.angle)}`,
 )
 complementInfo.for(
   CSimilitude,
-  o => say`${T.Sim} ${T.chinfo202} ${o.centre}${T.chinfo205} ${o.angle}${T.chinfo28} ${o.rapport}`,
+  o =>
+    say`${T.Sim} ${T.chinfo202} ${o.centre}${T.chinfo205} ${angle(o.angle)}${T.chinfo28} ${o.rapport}`,
 )
 complementInfo.for(CSymetrieAxiale, o => say`${T.SymAxiale} ${T.chinfo225} ${getNom(o.axe)}`)
 complementInfo.for(CSymetrieCentrale, o => say`${T.SymCentrale} ${T.chinfo202} ${o.centre}`)

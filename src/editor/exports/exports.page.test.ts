@@ -83,6 +83,40 @@ test('what the frame bounds becomes a picture', async () => {
   await page.getByRole('button', { name: 'Export area' }).click()
 })
 
+test('who gives a file a name that it cannot have is told what it can be made of', async () => {
+  const { host } = app
+  Object.assign(app, { fileName: '', host: { ...host, asksName: false } })
+  const ways = [
+    [() => choose('Export to PNG'), '(A–Z a–z 0–9 _)'],
+    [() => app.press('Save'), '(A–Z a–z 0–9 _ - ( ))'],
+  ] as const
+  for (const [save, allowed] of ways) {
+    await save()
+    await page.getByRole('dialog').getByRole('textbox').fill('théorème (1)')
+    await expect.element(page.getByText(allowed)).toBeVisible()
+    await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click()
+  }
+  Object.assign(app, { fileName: 'lesson', host })
+})
+
+test('a picture that comes too late for the browser is copied at another press', async () => {
+  const write = vi.fn(async (_: ClipboardItems) => {})
+  const late = () => write.mockRejectedValueOnce(new Error('The request is not allowed'))
+  const there = vi.spyOn(navigator, 'clipboard', 'get').mockReturnValue({ write } as never)
+  const answers = [
+    ['Yes', 'Figure has been copied in clipboard', 2],
+    ['No', 'Copy canceled', 3],
+  ] as const
+  for (const [answer, told, times] of answers) {
+    late()
+    await choose('Copy figure in clipboard (Ctrl+Shift+C)')
+    await page.getByRole('button', { name: answer, exact: true }).click()
+    await expect.element(page.getByText(told)).toBeVisible()
+    expect(write).toHaveBeenCalledTimes(times)
+  }
+  there.mockRestore()
+})
+
 test('where the clipboard takes nothing, the code of the figure can be read', async () => {
   const refused = vi.spyOn(navigator, 'clipboard', 'get').mockReturnValue(undefined as never)
   await choose('Base64 code of the figure')
@@ -112,7 +146,10 @@ test('pictures need nothing from outside, and office programs know the drawing',
   // Programs look for the type at this very place.
   const type = 'mimetypeapplication/vnd.oasis.opendocument.graphics'
   expect(new TextDecoder().decode(drawing.slice(30, 30 + type.length))).toBe(type)
-  expect(Object.keys(unzipSync(drawing))).toContain('Pictures/figure.svg')
+  expect(Object.keys(unzipSync(drawing))).toEqual([
+    ...['mimetype', 'content.xml', 'styles.xml'],
+    ...['META-INF/manifest.xml', 'Pictures/figure.svg'],
+  ])
 })
 
 test('a figure for LaTeX begins as large as a page takes, however far it is zoomed', async () => {
@@ -162,11 +199,16 @@ test('a page holds what its hidden formulas need', async () => {
   await show(create(CLatex, app.listePr, { chaineCommentaire: '\\mathbb{R}', masque: true }))
   await choose('Export to an HTML page')
   await page.getByLabelText('Title of the page').fill('<b>Answers</b>')
+  const [above, below] = page.getByRole('dialog').element().querySelectorAll('textarea')
+  above.value = 'Drag A.\nWhat stays?'
+  below.value = '<ul>\n<li>the angle</li>\n</ul>'
   await page.getByRole('button', { name: 'OK', exact: true }).click()
   const file = await saving('Answers.html')
   const content = await file.text()
   expect(content).toContain('svg/dynamic/double-struck.js')
   expect(content).toMatch(/<title>[^<]* Answers<\/title>/)
+  expect(content).toContain('<p>Drag A.<br>\nWhat stays?</p>')
+  expect(content).toContain(`<p>${below.value}</p>`)
 
   // Two of them can be put together into one.
   const both = createHtmlElement('iframe')

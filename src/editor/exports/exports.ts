@@ -1,6 +1,6 @@
 import { ask } from '../../dialogs/ask'
-import { openDialog, warn } from '../../dialogs/Dialog'
-import { checkbox, choice, constant, text, when } from '../../dialogs/fields'
+import { chooseAnswer, openDialog, warn } from '../../dialogs/Dialog'
+import { checkbox, choice, constant, fileName, when } from '../../dialogs/fields'
 import { form, type Values } from '../../dialogs/form'
 import { openMenu } from '../../dialogs/menu'
 import { showToast } from '../../dialogs/toast'
@@ -8,7 +8,7 @@ import { getProtocol } from '../../editing/protocol'
 import { directed, spelt } from '../../editing/sentence'
 import { getTikz } from '../../editing/tikz/document'
 import { copyToClipboard, createHtmlElement } from '../../kernel/base/dom'
-import { getText, getTitle, type TextKey } from '../../kernel/base/texts'
+import { getText, getTitle, getTitleAlone, type TextKey } from '../../kernel/base/texts'
 import { hasAddress } from '../address'
 import type { KvxApp } from '../KvxApp'
 import { getOdg } from './odg'
@@ -17,10 +17,6 @@ import { pictureSvg, raster } from './picture'
 
 /** Pixels for a centimetre, as pages and printers count them. */
 const perCentimetre = 96 / 2.54
-
-const fileName = text('saveDlg1', {
-  check: name => (/^[A-Za-z0-9_]+$/.test(name) ? null : 'NomFichierErr'),
-})
 
 /** Where something fails, the user learns it. */
 async function deliver(app: KvxApp, act: () => Promise<unknown>): Promise<void> {
@@ -37,7 +33,7 @@ async function saveFile(app: KvxApp, title: TextKey, suffix: string, make: () =>
   const { host } = app
   const named = host.asksName
     ? { name: app.fileName }
-    : await ask(app, { title, fields: { name: fileName } })
+    : await ask(app, { title, fields: { name: fileName() } })
   if (named === null) return
   await deliver(app, async () => host.save(`${named.name}.${suffix}`, await make()))
 }
@@ -82,6 +78,9 @@ async function handOver(
   await showCode(app, title, text)
 }
 
+/** The press was too long ago for the browser: what copies had to be fetched first. */
+const wantsPress = (error: Error) => /not allowed|user activation/i.test(error.message)
+
 /** The clipboard is asked within the press; the picture can come later. */
 async function copyPicture(app: KvxApp, picture: Promise<Blob>): Promise<void> {
   // A clipboard that refuses has no use for what becomes of it.
@@ -89,9 +88,16 @@ async function copyPicture(app: KvxApp, picture: Promise<Blob>): Promise<void> {
   picture.catch(error => {
     message = error.message
   })
+  let isWanted = true
+  const write = () => navigator.clipboard.write([new ClipboardItem({ 'image/png': picture })])
   try {
-    await navigator.clipboard.write([new ClipboardItem({ 'image/png': picture })])
-    showToast(app, { title: 'CopyOk' })
+    await write().catch(async error => {
+      if (!wantsPress(error)) throw error
+      const answers = [getText('Oui'), getText('Non')]
+      isWanted = (await chooseAnswer(app, getTitleAlone('Copy'), answers)) === 0
+      if (isWanted) await write()
+    })
+    showToast(app, isWanted ? { title: 'CopyOk' } : { title: 'CopyCanceled', type: 'info' })
   } catch {
     showToast(app, { title: 'CopyKo', message, type: 'error' })
   }

@@ -128,8 +128,8 @@ export function getOdg(svg: string, width: number, height: number): Promise<Blob
     mimetype: [strToU8(type), { level: 0 }],
     'content.xml': document(content(w, h)),
     'styles.xml': document(styles(w, h)),
-    'META-INF': { 'manifest.xml': document(manifest) },
-    Pictures: { 'figure.svg': strToU8(svg) },
+    'META-INF/manifest.xml': document(manifest),
+    'Pictures/figure.svg': strToU8(svg),
   }
   return new Promise((resolve, reject) =>
     zip(files, (error, bytes) =>

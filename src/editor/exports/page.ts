@@ -50,6 +50,10 @@ async function filesFor(fig: string, useLatex: boolean): Promise<Record<string, 
   return Object.fromEntries((await Promise.all(held)).filter(([, data]) => data !== ''))
 }
 
+/** A text as it was typed, line by line; whoever types markup says there where lines end. */
+const inLines = (typed: string) =>
+  /<[a-z]/i.test(typed) ? typed : typed.replaceAll('\n', '<br>\n')
+
 /** What markup says, without its marks. */
 export const wordsOf = (markup: string): string =>
   new DOMParser().parseFromString(markup, 'text/html').body.textContent
@@ -81,9 +85,9 @@ h2 { text-align: center }
 </head>
 <body>
 <h2>${title}</h2>
-<p>${above}</p>
+<p>${inLines(above)}</p>
 <div id="kvx"></div>
-<p>${below}</p>
+<p>${inLines(below)}</p>
 <p><small>${author ? `${author}, ` : ''}${getText('CrWith')} Korvantix</small></p>
 <script>kvxFiles = Object.assign(globalThis.kvxFiles || {}, ${inScript(JSON.stringify(files))})</script>
 <script>${inScript(await program.text())}</script>

@@ -277,11 +277,10 @@ export function keepKeys(element: HTMLElement): void {
 }
 
 /**
- * Whether a key is for the word that an input method composes; Safari tells the last one by its code. On
- * Android all words are composed, and Enter ends the entry.
+ * Whether a key is for the word that an input method composes. The events have a mark of their own for that,
+ * but tablets compose every word, and set it also for the Enter that ends the entry.
  */
-export const isComposing = (event: KeyboardEvent): boolean =>
-  !/android/i.test(navigator.userAgent) && (event.isComposing || event.keyCode === 229)
+export const isComposing = (event: KeyboardEvent): boolean => event.keyCode === 229
 
 /** Whether it is Escape, which then closes no window that the page has around the figure. */
 export function takesEscape(event: KeyboardEvent): boolean {

@@ -144,13 +144,21 @@ function withDuplicates(
   return [...all]
 }
 
+/** Some objects, with the grids that leave room for them, or did so. */
+function withGrids(list: CListeObjets, objects: readonly CElementBase[]): readonly CElementBase[] {
+  const grids = list.col.filter(
+    object => object.estDeNature(ObjectNatures.NRepere) && object.isOutdated(),
+  )
+  return grids.length === 0 ? objects : [...new Set([...objects, ...grids])]
+}
+
 /**
  * Redraws objects after a recomputation. One redraw waits for all that has changed since the last
  * one: however many moves arrive before the queue gets there, the figure is drawn once, as it then
  * is. Only a text that has just been queued for typesetting needs a redraw behind it.
  */
 export function redessine(list: CListeObjets, objects: readonly CElementBase[]): Promise<unknown> {
-  const changed = withDuplicates(list, objects)
+  const changed = withDuplicates(list, withGrids(list, objects))
   let awaitsTypesetting = false
   for (const object of changed)
     if (object.existe && !object.estElementIntermediaire())

@@ -1,15 +1,18 @@
 import { expect, test } from 'vitest'
 import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
+import { detruitDependants } from '../../editing/remove'
 import { RgbaColor } from '../../kernel/base/colors'
 import { createSvgElement } from '../../kernel/base/dom'
+import { displayQueue } from '../../kernel/base/queue'
 import { FillStyles } from '../../kernel/base/styles'
 import { WindowSize } from '../../kernel/base/values'
 import { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
 import { CListeObjets } from '../../kernel/model/CListeObjets'
-import { afficheTout, afficheToutForCopy, update } from '../../kernel/model/listDisplay'
+import { afficheTout, afficheToutForCopy, redessine, update } from '../../kernel/model/listDisplay'
 import { Recipe } from '../../player/figures/Recipe'
 import { CArcDeCercle } from '../geometry/arcs'
 import { CCercleOA } from '../geometry/circles'
+import { CRepere } from '../geometry/frame'
 import { CDroiteAB } from '../geometry/lines'
 import { CPointLieCercle } from '../geometry/linkedPoints'
 import { CLieuObjetParVariable } from '../geometry/objectLoci'
@@ -140,4 +143,27 @@ test('thousands of copies are shown part by part, each once, and then follow tog
   r.list.positionne(false, dimf)
   await update(r.list)
   expect(shown()).toEqual(numbers.map(k => 2 * k))
+})
+
+test('the dots of a grid leave an axis whole, for as long as it can be seen', async () => {
+  const r = new Recipe()
+  const hidden = { masque: true }
+  const [o, i, j] = [r.point(100, 100, hidden), r.point(150, 100, hidden), r.point(100, 50, hidden)]
+  const axis = r.add(CDroiteAB, { a: o, b: i })
+  const frame = r.add(CRepere, { o, i, j, pointilles: true })
+  const svg = createSvgElement('svg', { width: 600, height: 400 })
+  document.body.append(svg)
+  Object.assign(r.doc, { svg, dimf })
+  r.list.positionneFull(false, dimf)
+  await afficheTout(r.list)
+  const dotsOnAxis = () => paths(frame.g)[0].match(/ 100h0/g)?.length ?? 0
+  const found = [dotsOnAxis()]
+  for (const change of [() => axis.cache(), () => axis.montre()]) {
+    change()
+    await redessine(r.list, [axis])
+    found.push(dotsOnAxis())
+  }
+  detruitDependants(r.list, axis)
+  await displayQueue(r.list.id).idle()
+  expect([...found, dotsOnAxis()]).toEqual([0, 12, 0, 12])
 })

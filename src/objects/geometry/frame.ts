@@ -2,6 +2,7 @@ import { CValeur } from '../../calculation/objects/CValeur'
 import { CalcNatures, type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
 import { PlaneVector, type Position, type WindowSize } from '../../kernel/base/values'
 import type { CElementBase } from '../../kernel/model/CElementBase'
+import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import type { Drawing } from '../../kernel/model/Drawing'
 import { fields } from '../../kernel/model/record'
 import { CDroiteAncetre, CElementLigne } from './lines'
@@ -14,6 +15,14 @@ const mostDots = 100
 
 /** Pixels between an axis and the lines that cross it: its unit point is as large. */
 const roomOfAxis = 2
+
+const canBeSeen = (object: CElementGraphique) =>
+  object.existe && !object.masque && !object.estElementIntermediaire()
+
+const isAt = (object: CPt | CDroiteAncetre, { x, y }: Position) =>
+  object instanceof CDroiteAncetre
+    ? object.appartientA(x, y) && object.distancePointPourSurface(x, y) < 1
+    : Math.hypot(x - object.x, y - object.y) < 1
 
 type Ends = readonly [x1: number, y1: number, x2: number, y2: number]
 
@@ -196,6 +205,38 @@ export class CRepere extends CElementLigne {
     return found
   }
 
+  /** The lines along its axes, but for hidden ones. */
+  axes(among: readonly CElementBase[] = this.listeProprietaire.col): readonly CDroiteAncetre[] {
+    const { o, i, j } = this
+    return among.filter((object): object is CDroiteAncetre => {
+      if (!(object instanceof CDroiteAncetre) || !canBeSeen(object)) return false
+      const holds = ({ x, y }: CPt) => object.distancePointPourSurface(x, y) < 0.01
+      return holds(o) && (holds(i) || holds(j))
+    })
+  }
+
+  /** Its points and axes where they are older: the grid lies over them, and leaves room for them. */
+  private beneath(): readonly (CPt | CDroiteAncetre)[] {
+    const { o, i, j, index, listeProprietaire: list } = this
+    return [...[o, i, j].filter(canBeSeen), ...this.axes(list.col.slice(0, index))]
+  }
+
+  private lastBeneath: string | null = null
+
+  /** Whether the grid has other room to leave than when this was asked last. */
+  isOutdated(): boolean {
+    if (!this.pointilles && !this.quadrillageHorizontal && !this.quadrillageVertical) return false
+    const last = this.lastBeneath
+    this.lastBeneath = this.beneath()
+      .map(object =>
+        object instanceof CDroiteAncetre
+          ? [object.index, object.xext1, object.yext1, object.xext2, object.yext2]
+          : object.index,
+      )
+      .join()
+    return this.lastBeneath !== last
+  }
+
   /** What the window shows of the grid: the ends of its lines, and the dots at its crossings. */
   grille(): { readonly lignes: readonly Ends[]; readonly points: readonly Position[] } {
     if (this.dimf === null) return { lignes: [], points: [] }
@@ -210,24 +251,27 @@ export class CRepere extends CElementLigne {
     ]
     const points: Position[] = []
     const tooMany = lastU - firstU > mostDots || lastV - firstV > mostDots
-    if (this.pointilles && !tooMany)
+    if (this.pointilles && !tooMany) {
+      const beneath = this.beneath()
       for (let k = firstU; k <= lastU; k++)
-        for (let l = firstV; l <= lastV; l++)
-          points.push({ x: o.x + k * u.x + l * v.x, y: o.y + k * u.y + l * v.y })
+        for (let l = firstV; l <= lastV; l++) {
+          const place = { x: o.x + k * u.x + l * v.x, y: o.y + k * u.y + l * v.y }
+          const isOnAxis = k === 0 || l === 0
+          if (!isOnAxis || !beneath.some(object => isAt(object, place))) points.push(place)
+        }
+    }
     return { lignes, points }
   }
 
-  /**
-   * A line of the grid, which leaves room for the axis that it crosses: that is mostly older, and would
-   * lie beneath it.
-   */
-  private trait([x1, y1, x2, y2]: Ends): string {
+  /** A line of the grid, which leaves room for the axis that it crosses. */
+  private trait([x1, y1, x2, y2]: Ends, beneath: readonly (CPt | CDroiteAncetre)[]): string {
     const { o, u, v } = this
     const [dx, dy] = [x2 - x1, y2 - y1]
     const room = roomOfAxis / Math.hypot(dx, dy)
     const at = [u, v]
       .map(({ x, y }) => ((o.x - x1) * y - (o.y - y1) * x) / (dx * y - dy * x))
-      .find(place => place > room && place < 1 - room)
+      .filter(place => place > room && place < 1 - room)
+      .find(t => beneath.some(object => isAt(object, { x: x1 + t * dx, y: y1 + t * dy })))
     if (at === undefined) return `M${x1} ${y1}L${x2} ${y2}`
     const [before, after] = [at - room, at + room].map(t => `${x1 + t * dx} ${y1 + t * dy}`)
     return `M${x1} ${y1}L${before}M${after}L${x2} ${y2}`
@@ -238,10 +282,11 @@ export class CRepere extends CElementLigne {
     const { stroke, strokeWidth } = this.style
     d.open('g')
     if (lignes.length > 0) {
+      const beneath = this.beneath()
       const dash = stroke === '' ? '' : `stroke-dasharray:${stroke};`
       const width = strokeWidth === 1 ? 1.25 : strokeWidth
       d.open('path')
-        .set('d', lignes.map(line => this.trait(line)).join(''))
+        .set('d', lignes.map(line => this.trait(line, beneath)).join(''))
         .set('style', `${dash}stroke-width:${width};stroke:${this.color};fill:none`)
         .close()
     }

@@ -13,6 +13,9 @@ const { NTteValPourComDyn, NTteValROuC, NTteFoncRouC, NCalcRouC } = CalcNatures
 /** #Val(name, decimals, +) and #For(name), on one line. */
 const codes = /#(Val|For)\(([^)\n]*)\)/g
 
+/** Coordinates, as constructions write them with the decimal point: a comma keeps no others apart. */
+const coordinates = /(\(#Val\([^)\n]*\)),(?= #Val\([^)\n]*\)\))/g
+
 const parts = (inside: string) => inside.split(',').map(part => part.trim())
 
 /** A number of decimals as it was typed; what does not begin with one counts as none. */
@@ -195,8 +198,12 @@ export class CCommentaire extends CAffLiePt {
   }
 
   override rendChaineAffichage(): string {
-    const shown = estLatex(this.chaineCommentaire) ? numberToLatex : String
-    return this.chaineCommentaire.replace(codes, (typed, code: string, inside: string) => {
+    const { chaineCommentaire, impProto, listeProprietaire: list } = this
+    const shown = estLatex(chaineCommentaire) ? numberToLatex : String
+    // What a user has typed stays.
+    const isGiven = impProto !== null && !list.decimalDot
+    const text = isGiven ? chaineCommentaire.replace(coordinates, '$1 ;') : chaineCommentaire
+    return text.replace(codes, (typed, code: string, inside: string) => {
       const [name, second = '2', third = ''] = parts(inside)
       const value = this.valeurNommee(name, code === 'Val' ? NTteValROuC : NTteValPourComDyn)
       // Matrices and functions are no numbers.
