@@ -148,6 +148,15 @@ test('the editor fills a window that was maximised while it was coming', async (
   await page.close()
 })
 
+test('styles keep their weight: on a phone the options stand below one another', async () => {
+  const page = await browser.newPage({ viewport: { width: 390, height: 760 }, locale: 'en' })
+  await page.goto(`${site.address}/dist/index.html`)
+  await page.getByRole('button', { name: 'Options' }).click()
+  const part = page.locator('dialog section').first()
+  await expect.poll(async () => (await part.boundingBox())?.width).toBeGreaterThan(300)
+  await page.close()
+})
+
 test('formulas are typeset in a page that has a MathJax of its own, and the program twice', async () => {
   const editor = (id: string) =>
     `<div id="${id}"></div><script src="dist/korvantix.classic.js"></script>

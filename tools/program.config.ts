@@ -75,6 +75,8 @@ export default defineConfig({
     sourcemap: true,
     license: { fileName: 'licenses.md' },
     target: 'es2022',
+    // Styles for the browsers that readers need at least: for older ones `:has` would be wrapped, and weigh more.
+    cssTarget: ['chrome105', 'firefox121', 'safari16.4'],
     lib: { entry: { korvantix: 'src/player/kvxLoad.ts' }, formats: ['cjs'] },
     rollupOptions: {
       // What the editor shares with figures stays in the one file.

@@ -10,7 +10,7 @@ import { installWheelZoom, removeWheelZoom } from '../player/wheelZoom'
 import { zoomFigure } from '../player/zoom'
 import { centre } from './centre'
 import type { KvxApp } from './KvxApp'
-import { partInSight, windowOf } from './sight'
+import { isWhole, partInSight, windowOf } from './sight'
 
 /** The place of the figure in the editor, and what is shown of the figure there. */
 export class View {
@@ -85,12 +85,15 @@ export class View {
 
   /**
    * What to show of the figure, so that all is in sight that could be seen in a window. Whoever has a
-   * phone can't make a larger one; at a desk the figure stays as it was saved.
+   * phone can't make a larger one; at a desk the figure stays as it was saved. But pupils don't know what
+   * else there is of an exercise that opens.
    */
-  private partOf(window: WindowSize): WindowSize | null {
-    const { listePr, svg, root } = this.app
+  private partOf(window: WindowSize, opens = this.part !== null): WindowSize | null {
+    const { listePr, svg, root, exercise } = this.app
     this.height = root.clientHeight
-    if (!matchMedia('(pointer: coarse), (width < 600px)').matches) return null
+    const isAtDesk = !matchMedia('(pointer: coarse), (width < 600px)').matches
+    const lacksSome = exercise !== null && opens && !isWhole(listePr, this.place)
+    if (isAtDesk && !lacksSome) return null
     const { bottom } = svg.getBoundingClientRect()
     const panels = [...svg.querySelectorAll('.kvxVariable')]
     const covered = panels.map(panel => bottom - panel.getBoundingClientRect().top)
@@ -102,7 +105,7 @@ export class View {
   /** Brings in sight what is known by now of a figure that opens. */
   lookAround(): void {
     this.made = windowOf(this.app.listePr)
-    const part = this.place.x === 0 ? null : this.partOf(this.made)
+    const part = this.place.x === 0 ? null : this.partOf(this.made, true)
     if (JSON.stringify(part) === JSON.stringify(this.part)) return
     this.part = part
     this.attach()

@@ -283,6 +283,13 @@ test('an exercise that opens in a closed tab is in sight once the tab opens', as
   await showTab()
 })
 
+test('pupils whose window is smaller than their teacher’s see all of an exercise, also at a desk', async () => {
+  await emulateTouch(false)
+  await open(exercise(), 800, 480)
+  await emulateTouch(true)
+  expectInSight()
+})
+
 test('a figure that a phone shows smaller than it was made can be read and pressed', async () => {
   const r = new Recipe()
   const target = r.point(400, 300, { masque: true })

@@ -4,11 +4,12 @@ import { WindowSize } from '../kernel/base/values'
 import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
+import { CPt } from '../objects/geometry/points'
 import { CAffLiePt } from '../objects/texts/CAffLiePt'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { parseMarkup } from '../objects/texts/markup'
 import { legibleAt } from '../player/figureView'
-import { type Box, leastRoom } from '../player/legible'
+import { type Box, boxAsMade, leastRoom } from '../player/legible'
 import { boxesOf, roomFor, seen } from './seen'
 
 const { NPointBase, NPointMobile, NAffLieAPoint, NTtPoint, NSegment, NLigneOuPoly } = ObjectNatures
@@ -48,6 +49,17 @@ export function windowOf(list: CListeObjets, least = usual, most = largest): Win
   )
 }
 
+/** Whether a place shows all points and texts of a figure as it was made. */
+export function isWhole(list: CListeObjets, { x: width, y: height }: WindowSize): boolean {
+  const isIn = (x: number, y: number) => x >= 0 && x <= width && y >= 0 && y <= height
+  return seen(list).every(object => {
+    if (object instanceof CPt) return isIn(object.x, object.y)
+    if (!(object instanceof CAffLiePt)) return true
+    const { left, top, right, bottom } = boxAsMade(object)
+    return isIn(left, top) && isIn(right, bottom)
+  })
+}
+
 /**
  * The part of a figure that is to be shown in a place, so that all that can be seen of it in a window
  * is there, above what covers the lower edge: from the corner where that is enough, and smaller only
@@ -68,17 +80,20 @@ export function partInSight(
   const all = roomFor(objects, made, window)
   if (all.right <= place.x && all.bottom <= free) return null
   // Long texts can go on in another line, where the figure is shown smaller.
-  const boxes = objects
-    .flatMap(object =>
-      object instanceof CAffLiePt ? [leastRoom(object)] : boxesOf(object, coefMult),
-    )
-    .filter(isInside)
+  const texts = objects.filter(object => object instanceof CAffLiePt)
+  const words = texts.map(leastRoom).filter(isInside)
+  const others = objects.filter(object => !(object instanceof CAffLiePt))
+  const boxes = [...words, ...others.flatMap(object => boxesOf(object, coefMult)).filter(isInside)]
   const room = roomFor(objects, boxes, window)
   const left = Math.max(window.left, room.left)
   const top = Math.max(window.top, room.top)
   const right = Math.min(window.x, room.right)
-  const bottom = Math.min(window.y, room.bottom)
-  const isBroken = made.some(box => box.right > right)
+  // With more lines, a text at the lower edge ends below it.
+  const bottom = Math.max(Math.min(window.y, room.bottom), ...words.map(box => box.bottom))
+  const isBroken = texts
+    .map(boxAsMade)
+    .filter(isInside)
+    .some(box => box.right > right)
   const ratio = Math.max(
     isBroken ? 1.4 : 1,
     (right - left) / (place.x - 2 * margin),

@@ -150,7 +150,10 @@ export async function changesWhenReopened(doc: CKorvantixDoc): Promise<readonly 
   place.style.position = 'absolute'
   svg.after(place)
   try {
-    attachSvg(again, place, doc.dimWork ?? doc.dimf)
+    const room = doc.dimWork ?? doc.dimf
+    // Pupils and phones are shown a part of the figure, as large as there is room.
+    const isAsLarge = svg.width.baseVal.value === room.x && svg.height.baseVal.value === room.y
+    attachSvg(again, place, room, isAsLarge && doc.dimf !== room ? doc.dimf : null)
     const draws = drawsOf(() => list.recalcule(list.col, false))
     withDraws(draws, () => again.listePr.positionneFull(false, again.dimf))
     await displayFigure(again)

@@ -57,7 +57,7 @@ function windowOfGraph({ col }: CListeObjets): Position {
   const origins = col
     .filter(object => object instanceof CRepere)
     .filter(frame => frame.existe && frame.axes().some(axis => axis.estDeNature(NDroite)))
-    .map(({ origine }) => origine)
+    .map(({ o }) => o)
     .filter(({ x, y }) => x <= usual.x && y <= usual.y)
   const [x, y] = [origins.map(({ x }) => 2 * x), origins.map(({ y }) => 2 * y)]
   return { x: Math.max(0, ...x), y: Math.max(0, ...y) }

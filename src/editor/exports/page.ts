@@ -50,27 +50,40 @@ async function filesFor(fig: string, useLatex: boolean): Promise<Record<string, 
   return Object.fromEntries((await Promise.all(held)).filter(([, data]) => data !== ''))
 }
 
-/** A text as it was typed, line by line; whoever types markup says there where lines end. */
-const inLines = (typed: string) =>
-  /<[a-z]/i.test(typed) ? typed : typed.replaceAll('\n', '<br>\n')
+/** A whole tag, the sign of none, or the end of a line. */
+const pieces =
+  /<\/?[a-z][\w-]*(?:[\s/](?:"[^"]*"|'[^']*'|[^<>"'])*)?>|<!--.*?-->|<!doctype[^<>]*>|<|\n/gis
+const literal = /<(script|style|textarea)\b/i
+const block =
+  /<(br|p|div|[uod]l|table|h\d|hr|pre|svg|center|blockquote|section|article|figure|details|form)\b/i
+
+/** What was typed is markup, but a<b begins no tag. Lines end as they were typed, if no tag says where. */
+function asMarkup(typed: string): string {
+  if (literal.test(typed)) return typed
+  const end = block.test(typed) ? '\n' : '<br>\n'
+  return typed.replace(pieces, piece => ({ '<': '&lt;', '\n': end })[piece] ?? piece)
+}
 
 /** What markup says, without its marks. */
-export const wordsOf = (markup: string): string =>
-  new DOMParser().parseFromString(markup, 'text/html').body.textContent
+export const wordsOf = (typed: string): string =>
+  new DOMParser().parseFromString(asMarkup(typed), 'text/html').body.textContent
 
 /**
  * A page that shows the figure, alive, without anything but itself. What the user typed is markup: the
  * page is theirs.
  */
 export async function getPage(fig: string, page: Page): Promise<string> {
-  const { title, author, above, below, width, height, useLatex } = page
+  const { width, height, useLatex } = page
+  const [title, author, above, below] = [page.title, page.author, page.above, page.below].map(
+    asMarkup,
+  )
   const program = await fetch(assetUrl('../korvantix.classic.js'))
   if (!program.ok) throw new Error(`Impossible de charger ${program.url}`)
   const files = await filesFor(fig, useLatex)
   const language = getUiLanguage()
   const options = JSON.stringify({ fig, isEditable: false, language })
   // Browsers show no markup on their tabs.
-  const tab = wordsOf(title).replaceAll('&', '&amp;').replaceAll('<', '&lt;')
+  const tab = wordsOf(page.title).replaceAll('&', '&amp;').replaceAll('<', '&lt;')
   return `<!doctype html>
 <html lang="${language}" dir="${uiDirection()}">
 <head>
@@ -85,9 +98,9 @@ h2 { text-align: center }
 </head>
 <body>
 <h2>${title}</h2>
-<p>${inLines(above)}</p>
+<p>${above}</p>
 <div id="kvx"></div>
-<p>${inLines(below)}</p>
+<p>${below}</p>
 <p><small>${author ? `${author}, ` : ''}${getText('CrWith')} Korvantix</small></p>
 <script>kvxFiles = Object.assign(globalThis.kvxFiles || {}, ${inScript(JSON.stringify(files))})</script>
 <script>${inScript(await program.text())}</script>
