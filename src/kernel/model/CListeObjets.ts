@@ -133,6 +133,8 @@ export class CListeObjets extends Kept {
   /** How many times as large as usual points, their names and marks are, where the figure is reduced. */
   coefMult = 1
 
+  /** There are frames, whose grids leave room for what lies under them. */
+  hasFrames = false
   /** The redraw that waits in the display queue. */
   redraw: Redraw | null = null
   step = new Step()

@@ -146,6 +146,7 @@ function withDuplicates(
 
 /** Some objects, with the grids that leave room for them, or did so. */
 function withGrids(list: CListeObjets, objects: readonly CElementBase[]): readonly CElementBase[] {
+  if (!list.hasFrames) return objects
   const grids = list.col.filter(
     object => object.estDeNature(ObjectNatures.NRepere) && object.isOutdated(),
   )

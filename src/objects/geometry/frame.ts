@@ -90,6 +90,7 @@ export class CRepere extends CElementLigne {
 
   override positionne(infoRandom: boolean, dimf: WindowSize): void {
     const { o, i, j, uniteX, uniteY, abscisseOrigine, ordonneeOrigine } = this
+    this.listeProprietaire.hasFrames = true
     const values = [uniteX, uniteY, abscisseOrigine, ordonneeOrigine]
     for (const value of values) value.positionne(infoRandom)
     this.unitex = uniteX.rendValeur()
