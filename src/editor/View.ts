@@ -20,6 +20,8 @@ export class View {
   private made: WindowSize
   /** What is shown of the figure, where that begins elsewhere or is smaller than it was made. */
   private part: WindowSize | null = null
+  /** It is an exercise that has opened in too small a place: at a desk, too, all of it is shown. */
+  private isFitted = false
   /** How high the editor was when that was chosen. */
   private height = 0
   /** The size of the figure's place when the page last showed it, until then that of the editor. */
@@ -88,12 +90,11 @@ export class View {
    * phone can't make a larger one; at a desk the figure stays as it was saved. But pupils don't know what
    * else there is of an exercise that opens.
    */
-  private partOf(window: WindowSize, opens = this.part !== null): WindowSize | null {
-    const { listePr, svg, root, exercise } = this.app
+  private partOf(window: WindowSize): WindowSize | null {
+    const { listePr, svg, root, doc } = this.app
     this.height = root.clientHeight
     const isAtDesk = !matchMedia('(pointer: coarse), (width < 600px)').matches
-    const lacksSome = exercise !== null && opens && !isWhole(listePr, this.place)
-    if (isAtDesk && !lacksSome) return null
+    if (isAtDesk && !(this.isFitted && !isWhole(listePr, this.place, doc.dimMinFig))) return null
     const { bottom } = svg.getBoundingClientRect()
     const panels = [...svg.querySelectorAll('.kvxVariable')]
     const covered = panels.map(panel => bottom - panel.getBoundingClientRect().top)
@@ -105,7 +106,9 @@ export class View {
   /** Brings in sight what is known by now of a figure that opens. */
   lookAround(): void {
     this.made = windowOf(this.app.listePr)
-    const part = this.place.x === 0 ? null : this.partOf(this.made, true)
+    this.isFitted = this.app.exercise !== null
+    const part = this.place.x === 0 ? null : this.partOf(this.made)
+    this.isFitted &&= part !== null
     if (JSON.stringify(part) === JSON.stringify(this.part)) return
     this.part = part
     this.attach()

@@ -49,14 +49,16 @@ export function windowOf(list: CListeObjets, least = usual, most = largest): Win
   )
 }
 
-/** Whether a place shows all points and texts of a figure as it was made. */
-export function isWhole(list: CListeObjets, { x: width, y: height }: WindowSize): boolean {
-  const isIn = (x: number, y: number) => x >= 0 && x <= width && y >= 0 && y <= height
+/** Whether a place shows all points and texts of a figure as it was made, or scrolls to them. */
+export function isWhole(list: CListeObjets, place: WindowSize, least: WindowSize): boolean {
+  const [width, height] = [Math.max(place.x, least.x), Math.max(place.y, least.y)]
+  // What lies to the left or above can't be brought in sight.
+  const isIn = (x: number, y: number) => x <= width && y <= height
   return seen(list).every(object => {
     if (object instanceof CPt) return isIn(object.x, object.y)
     if (!(object instanceof CAffLiePt)) return true
-    const { left, top, right, bottom } = boxAsMade(object)
-    return isIn(left, top) && isIn(right, bottom)
+    const { right, bottom } = boxAsMade(object)
+    return isIn(right, bottom)
   })
 }
 
