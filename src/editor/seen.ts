@@ -16,7 +16,8 @@ import { CSegment } from '../objects/geometry/segments'
 import { CMacroApparition } from '../objects/macros/showMacros'
 import { CAffLiePt } from '../objects/texts/CAffLiePt'
 import { figurePosition } from '../player/figureView'
-import { type Box, boxAsMade } from '../player/legible'
+import type { Box } from '../player/obstacles'
+import { boxAsMade } from '../player/TextRoom'
 
 const { NTtPoint, NAffLieAPoint, NSegment, NVecteur, NDroite, NDemiDroite } = ObjectNatures
 const { NTtCercle, NLigneOuPoly, NMarqueAngle, NMarqueSegment, NRepere } = ObjectNatures

@@ -9,7 +9,9 @@ import { CAffLiePt } from '../objects/texts/CAffLiePt'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { parseMarkup } from '../objects/texts/markup'
 import { legibleAt } from '../player/figureView'
-import { type Box, boxAsMade, leastRoom } from '../player/legible'
+import { leastRoom } from '../player/legible'
+import type { Box } from '../player/obstacles'
+import { boxAsMade } from '../player/TextRoom'
 import { boxesOf, roomFor, seen } from './seen'
 
 const { NPointBase, NPointMobile, NAffLieAPoint, NTtPoint, NSegment, NLigneOuPoly } = ObjectNatures

@@ -20,6 +20,8 @@ export interface Hooks {
   textAppears(text: CAffLiePt): void
   /** Such a text has become wider. */
   textGrows(text: CAffLiePt): void
+  /** Something has been drawn anew in a figure that is shown smaller than it was made. */
+  figureChanges(list: CListeObjets): void
   /** Panels of variables are about to be placed anew: there may be more of them, or fewer. */
   panelsChange(list: CListeObjets): void
   /** A script calls a method of an object as it would the operation of that name: `a.setColor('red')`. */
@@ -37,6 +39,7 @@ export const hooks: Hooks = {
   editVariable: () => false,
   textAppears: () => {},
   textGrows: () => {},
+  figureChanges: () => {},
   panelsChange: () => {},
   callOperation: absent('api/install'),
 }

@@ -1,60 +1,21 @@
-import { ObjectNatures } from '../kernel/base/kinds'
 import { addQueue } from '../kernel/base/queue'
-import type { Rect } from '../kernel/base/values'
 import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import { installHooks } from '../kernel/hooks'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { isShown, redessine } from '../kernel/model/listDisplay'
-import type { CPt } from '../objects/geometry/points'
 import { CMacro } from '../objects/macros/CMacro'
-import { asMade, CAffLiePt, type Fit } from '../objects/texts/CAffLiePt'
+import { asMade, CAffLiePt } from '../objects/texts/CAffLiePt'
 import { CCommentaire } from '../objects/texts/CCommentaire'
-import { CImage } from '../objects/texts/CImage'
+import { type Box, marksOf, overlap } from './obstacles'
+import { boxAsMade, boxWith, TextRoom } from './TextRoom'
 
-export interface Box {
-  readonly left: number
-  readonly top: number
-  readonly right: number
-  readonly bottom: number
-}
+/** From one size of letters to the next one that is tried. */
+const step = 1.06
 
-const boxOf = ({ x, y, width, height }: Rect): Box => ({
-  left: x,
-  top: y,
-  right: x + width,
-  bottom: y + height,
-})
-
-/** What is empty covers nothing and can be covered. */
-const overlap = (a: Box, b: Box) =>
-  b.left < b.right &&
-  b.top < b.bottom &&
-  a.left < b.right &&
-  b.left < a.right &&
-  a.top < b.bottom &&
-  b.top < a.bottom
-
-/** The part of the figure that a text takes when it is shown in some way. */
-function boxWith(text: CAffLiePt, fit: Fit): Box {
-  const { fit: own } = text
-  text.fit = fit
-  const box = boxOf(text.emprise)
-  text.fit = own
-  return box
-}
-
-export const boxAsMade = (text: CAffLiePt): Box => boxWith(text, asMade)
-
-/** A point and a name, which stay in sight. */
-function marksOf(object: CElementGraphique): readonly Box[] {
-  const { x, y, empriseNom: name, listeProprietaire: list } = object as CPt
-  const names = name === null ? [] : [boxOf(name)]
-  if (!object.estDeNature(ObjectNatures.NTtPoint)) return names
-  const half = 4 * list.coefMult
-  return [{ left: x - half, top: y - half, right: x + half, bottom: y + half }, ...names]
-}
+/** Letters that would be smaller than this part of full size can't be read: these may cover a line. */
+const least = 0.75
 
 const scaleOf = ({ fit }: CAffLiePt) => fit?.scale ?? 1
 
@@ -86,7 +47,7 @@ function groupsOf(texts: readonly CAffLiePt[]): readonly (readonly CAffLiePt[])[
 }
 
 /** A text of this width stays in one line. */
-const narrow = 200
+export const narrow = 200
 
 /** The room that a text needs at least, with its lines broken where this covers nothing else. */
 export function leastRoom(text: CAffLiePt): Box {
@@ -94,11 +55,11 @@ export function leastRoom(text: CAffLiePt): Box {
   if (!(text instanceof CCommentaire) || made.right - made.left < narrow) return made
   const seen = seenIn(text.listeProprietaire).filter(object => object !== text)
   const texts = seen.filter(object => object instanceof CAffLiePt)
-  const taken = [...texts.map(boxAsMade), ...seen.flatMap(marksOf)]
+  const taken = [...texts.map(boxAsMade), ...seen.flatMap(object => marksOf(object))]
   const free = taken.filter(other => !overlap(made, other))
   let least = made
   for (let width = made.right - made.left; width > narrow; width *= 0.9) {
-    const box = boxWith(text, { scale: 1, width })
+    const box = boxWith(text, { ...asMade, width })
     if (free.some(other => overlap(box, other))) break
     least = box
   }
@@ -137,58 +98,44 @@ export function enlargeTexts(
     if (fitted.length > 0) redessine(list, fitted)
     return
   }
-  const seen = seenIn(list)
-  const texts = seen.filter(
-    (object): object is CAffLiePt => object instanceof CAffLiePt && !(object instanceof CImage),
-  )
-  const marks = seen.flatMap(marksOf)
+  const room = new TextRoom(seenIn(list), dimf)
+  const { texts } = room
   const asked = new Set(objects)
-  const made = new Map(texts.map(text => [text, boxAsMade(text)]))
-  const taken = new Map(texts.map(text => [text, boxOf(text.emprise)]))
   const before = texts.map(({ fit }) => JSON.stringify(fit))
-  const give = (text: CAffLiePt, fit: Fit) => {
-    text.fit = fit
-    taken.set(text, boxOf(text.emprise))
+  const groups = groupsOf(texts.filter(text => asked.has(text)))
+  for (const text of groups.flat()) room.give(text, asMade)
+  /** Has all texts of a group do the same, or none. */
+  const together = (group: readonly CAffLiePt[], does: (text: CAffLiePt) => boolean): boolean => {
+    const fits = group.map(({ fit }) => fit ?? asMade)
+    const done = group.every(does)
+    if (!done) for (const [i, text] of group.entries()) room.give(text, fits[i])
+    return done
   }
-  /** Gives a text letters so many times as large, if there is room. */
-  const grows = (text: CAffLiePt, scale: number): boolean => {
-    const own = made.get(text) as Box
-    const others = texts.filter(other => other !== text).map(other => taken.get(other) as Box)
-    const free = [...others, ...marks].filter(other => !overlap(own, other))
-    // In a part of the figure a text can be wider than the window.
-    const right = text instanceof CCommentaire ? dimf.x : Math.max(own.right, dimf.x)
-    const bottom = Math.max(own.bottom, dimf.y)
-    const fits = [{ ...asMade, scale }]
-    // What has no room at the right edge goes to the left, or on in another line.
-    const width = (right - own.left) / scale
-    if (text instanceof CCommentaire && width < own.right - own.left) fits.push({ scale, width })
-    const found = fits.find(fit => {
-      const box = boxWith(text, fit)
-      const isInside = box.right <= right + 1 && box.bottom <= bottom + 1
-      return isInside && !free.some(other => overlap(box, other))
-    })
-    if (found) give(text, found)
-    return found !== undefined
-  }
-  let growing = groupsOf(texts.filter(text => asked.has(text)))
-  for (const text of growing.flat()) give(text, asMade)
-  for (const text of growing.flat()) grows(text, 1)
   // All grow at the same pace, so that none takes the room of another.
+  let growing = groups
   for (let scale = 1; scale < coefMult && growing.length > 0; ) {
-    scale = Math.min(1.06 * scale, coefMult)
+    scale = Math.min(step * scale, coefMult)
     growing = growing.filter(group => {
       const keepsSmall = (other: CAffLiePt) =>
         !asked.has(other) && scaleOf(other) < scale && group.some(text => areAlike(text, other))
-      if (texts.some(keepsSmall)) return false
-      const fits = group.map(({ fit }) => fit ?? asMade)
-      const grow = group.every(text => grows(text, scale))
-      if (!grow) for (const [i, text] of group.entries()) give(text, fits[i])
-      return grow
+      return !texts.some(keepsSmall) && together(group, text => room.grows(text, scale))
     })
+  }
+  for (const group of groups) {
+    const stand = (scale: number, mayHideLines: boolean) =>
+      together(group, text => room.stands(text, scale, mayHideLines))
+    let scale = scaleOf(group[0])
+    const readable = Math.min(scale, least * coefMult)
+    while (scale > readable && !stand(scale, false)) scale = Math.max(readable, scale / step)
+    if (scale > readable || stand(scale, false)) continue
+    while (!stand(scale, true) && scale > 1) scale = Math.max(1, scale / step)
   }
   const changed = texts.filter(({ fit }, i) => JSON.stringify(fit) !== before[i])
   if (changed.length > 0) redessine(list, changed)
 }
+
+/** When texts will look for room anew, since the figure has come to rest. */
+const changed = new WeakMap<CListeObjets, ReturnType<typeof setTimeout>>()
 
 installHooks({
   textAppears(text) {
@@ -201,6 +148,17 @@ installHooks({
       enlargeTexts(doc, list.col.filter(isNew))
       text.fit ??= asMade
     }, list.id)
+  },
+  figureChanges(list) {
+    clearTimeout(changed.get(list))
+    const look = () => {
+      const doc = list.documentProprietaire
+      if (doc?.svg) enlargeTexts(doc)
+    }
+    changed.set(
+      list,
+      setTimeout(() => addQueue(look, list.id), 250),
+    )
   },
   textGrows(text) {
     const { listeProprietaire: list } = text

@@ -8,9 +8,12 @@ import { setReady4Typesetting } from '../kernel/model/listDisplay'
 import { CRepere } from '../objects/geometry/frame'
 import { CAffLiePt } from '../objects/texts/CAffLiePt'
 import type { PreparedSvg } from './container'
-import { appearing, boxAsMade } from './legible'
+import { legibleAt } from './figureView'
+import { appearing, narrow } from './legible'
+import { boxAsMade } from './TextRoom'
 
-const { NTtPoint, NTtObj, NDroite, NSegment, NCercle, NLigneOuPoly } = ObjectNatures
+const { NTtPoint, NTtObj, NDroite, NSegment, NCercle, NLigneOuPoly, NLieu, NPointDansRepere } =
+  ObjectNatures
 
 /** From this width on a page shows figures as they are. */
 const widthAtDesk = 1080
@@ -21,11 +24,14 @@ const usual = new WindowSize(1320, 720)
 /** For names, which stand beside their points. */
 const margin = 30
 
-/** Where an object ends to the right and below, among other places. */
-function endsOf(object: CElementBase): readonly Position[] {
+/** Where an object ends to the right and below, among other places, if its letters are so many times as large. */
+function endsOf(object: CElementBase, grown: number): readonly Position[] {
   if (object instanceof CAffLiePt) {
-    const { right, bottom } = boxAsMade(object)
-    return [{ x: right + 5, y: bottom + 5 }]
+    const { left, right, bottom } = boxAsMade(object)
+    // Longer ones go on in another line.
+    const scale = right - left < narrow ? grown : 1
+    const end = Math.min(left + scale * (right - left), usual.x - 5)
+    return [{ x: Math.max(right, end) + 5, y: bottom + 5 }]
   }
   return cornersOf(object).map(({ x, y }) => ({ x: x + margin, y: y + margin }))
 }
@@ -46,6 +52,12 @@ function cornersOf(object: CElementBase): readonly Position[] {
   }
   if (object.estDeNature(NLigneOuPoly))
     return object.absPoints.map((x, i) => ({ x, y: object.ordPoints[i] }))
+  // Curves of graphs go on to all sides.
+  if (object.estDeNature(NLieu) && !object.pointATracer.estDeNature(NPointDansRepere)) {
+    const count = object.infoLignes.reduce((sum, { nombrePoints }) => sum + nombrePoints, 0)
+    const most = (places: Float64Array) => Math.max(...places.subarray(0, count))
+    return [{ x: most(object.absPoints), y: most(object.ordPoints) }]
+  }
   return []
 }
 
@@ -93,14 +105,22 @@ export async function makeRoom(
   const toAppear = appearing(list)
   const graph = windowOfGraph(list)
   const [mostX, mostY] = [Math.max(usual.x, graph.x), Math.max(usual.y, graph.y)]
-  const ends = list.col
+  const objects = list.col
     .filter(object => object.existe && !object.estElementIntermediaire())
     .filter(object => object.estDeNature(NTtObj) && (!object.masque || toAppear.has(object)))
-    .flatMap(endsOf)
-    .filter(({ x, y }) => x <= mostX && y <= mostY)
-  const places = [least, ...ends, { x: Math.min(graph.x, usual.x), y: 0 }]
+  const placesWith = (grown: number) => {
+    const ends = objects
+      .flatMap(object => endsOf(object, grown))
+      .filter(({ x, y }) => x <= mostX && y <= mostY)
+    return [least, ...ends, { x: Math.min(graph.x, usual.x), y: 0 }]
+  }
+  const widest = (places: readonly Position[]) => Math.max(width, ...places.map(({ x }) => x))
+  let places = placesWith(1)
+  // The smaller it is shown, the larger are its letters.
+  if (!isGiven.width)
+    for (let i = 0; i < 3; i++) places = placesWith(legibleAt(widest(places) / width))
   // A figure that is shown smaller has room below, and no graph makes it higher than its place.
-  const scale = isGiven.width ? 1 : Math.max(1, ...places.map(({ x }) => x / width))
+  const scale = isGiven.width ? 1 : widest(places) / width
   grow([...places, { x: 0, y: Math.min(graph.y, scale * height) }])
   return true
 }

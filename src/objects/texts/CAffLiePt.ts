@@ -50,9 +50,12 @@ export interface Fit {
   readonly scale: number
   /** Longer lines are broken. */
   readonly width: number
+  /** How far it has moved out of the way of what larger letters would cover. */
+  readonly dx: number
+  readonly dy: number
 }
 
-export const asMade: Fit = { scale: 1, width: Number.POSITIVE_INFINITY }
+export const asMade: Fit = { scale: 1, width: Number.POSITIVE_INFINITY, dx: 0, dy: 0 }
 
 /**
  * Longest formula that is typeset, which holds the page for a second. A table of 20 × 20 fractions
@@ -73,7 +76,8 @@ const letterWork = 20
 const anchors = ['start', 'middle', 'end'] as const
 
 /** Where the frame around a box runs. */
-const cadre = ({ x, y, width, height }: Rect) => new Rect(x - 3, y - 3, width + 7, height + 6)
+const cadre = ({ x, y, width, height }: Rect, margin = 3) =>
+  new Rect(x - margin, y - margin, width + (7 / 3) * margin, height + 2 * margin)
 
 function withFrame(box: Rect, style: number): Rect {
   if (style === FrameStyle.Sans) return box
@@ -395,14 +399,14 @@ export abstract class CAffLiePt extends CElementGraphique {
   protected get shown(): Fit {
     const { fit, listeProprietaire: list } = this
     if (fit === null) return asMade
-    return list.coefMult === 1 ? { scale: 1, width: fit.scale * fit.width } : fit
+    return list.coefMult === 1 ? { ...asMade, width: fit.scale * fit.width } : fit
   }
 
   /** Larger letters stay in the window as far as those of the figure's maker did. */
   protected get place(): Position {
     const { xNom, yNom, decX, decY, shown, listeProprietaire: list } = this
-    const [left, top] = [xNom + decX, yNom + decY]
-    const { scale } = shown
+    const { scale, dx, dy } = shown
+    const [left, top] = [xNom + decX + dx, yNom + decY + dy]
     if (scale === 1) return { x: left, y: top }
     const { x, y, width, height } = this.etendue()
     const inside = (at: number, low: number, high: number, start: number, end: number) =>
@@ -544,7 +548,9 @@ export abstract class CAffLiePt extends CElementGraphique {
     // Where a page listens, a press between the strokes of a formula is one on the formula.
     const isHeard = this.pointerevents !== 'none'
     if (encadrement === FrameStyle.Sans && !effacementFond && !isHeard) return
-    const { x, y, width, height } = cadre(box)
+    // Without a frame, larger letters would rub out more than their surroundings.
+    const margin = encadrement === FrameStyle.Sans ? 3 / this.shown.scale : 3
+    const { x, y, width, height } = cadre(box, margin)
     const fill = effacementFond
       ? `fill:${couleurFond.rgb()};fill-opacity:${couleur.opacity}`
       : 'fill:none'

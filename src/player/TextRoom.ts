@@ -1,0 +1,140 @@
+import { ObjectNatures } from '../kernel/base/kinds'
+import type { WindowSize } from '../kernel/base/values'
+import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import { asMade, CAffLiePt, type Fit } from '../objects/texts/CAffLiePt'
+import { CCommentaire } from '../objects/texts/CCommentaire'
+import { CImage } from '../objects/texts/CImage'
+import { type Box, boxOf, LineAmongTexts, marksOf, overlap } from './obstacles'
+
+/** The part of the figure that a text takes when it is shown in some way. */
+export function boxWith(text: CAffLiePt, fit: Fit): Box {
+  const { fit: own } = text
+  text.fit = fit
+  const box = boxOf(text.emprise)
+  text.fit = own
+  return box
+}
+
+export const boxAsMade = (text: CAffLiePt): Box => boxWith(text, asMade)
+
+/** How far from its place a text is still read as one about the same. */
+const farthest = ({ taillePolice: size, listeProprietaire: list }: CAffLiePt) =>
+  3 * size * list.coefMult
+
+const directions = Array.from({ length: 16 }, (_, k) => (k * Math.PI) / 8)
+
+/** The texts of a figure that is shown smaller than it was made, and what larger letters could cover. */
+export class TextRoom {
+  readonly texts: readonly CAffLiePt[]
+  private readonly window: WindowSize
+  private readonly made: ReadonlyMap<CAffLiePt, Box>
+  private readonly taken: Map<CAffLiePt, Box>
+  /** Points and names where they were made, and as they are shown. */
+  private readonly marks: readonly { readonly made: Box; readonly now: Box }[]
+  private readonly lines: readonly LineAmongTexts[]
+
+  constructor(seen: readonly CElementGraphique[], window: WindowSize) {
+    this.window = window
+    this.texts = seen.filter(
+      (object): object is CAffLiePt => object instanceof CAffLiePt && !(object instanceof CImage),
+    )
+    this.made = new Map(this.texts.map(text => [text, boxAsMade(text)]))
+    this.taken = new Map(this.texts.map(text => [text, boxOf(text.emprise)]))
+    this.marks = seen.flatMap(object => {
+      const made = marksOf(object, true)
+      return marksOf(object).map((now, i) => ({ made: made[i], now }))
+    })
+    this.lines = seen
+      .filter(object => object.estDeNature(ObjectNatures.NObjLigne))
+      .map(line => new LineAmongTexts(line))
+  }
+
+  give(text: CAffLiePt, fit: Fit): void {
+    text.fit = fit
+    this.taken.set(text, boxOf(text.emprise))
+  }
+
+  /** Whether a text shown in some way is in the window and covers no other that was free. */
+  private isApart(text: CAffLiePt): (fit: Fit) => boolean {
+    const { texts, made, taken } = this
+    const own = made.get(text) as Box
+    const { right, bottom } = this.edges(text)
+    const free = texts.filter(other => other !== text && !overlap(own, made.get(other) as Box))
+    return fit => {
+      const box = boxWith(text, fit)
+      const isInside = box.right <= right + 1 && box.bottom <= bottom + 1
+      return isInside && !free.some(other => overlap(box, taken.get(other) as Box))
+    }
+  }
+
+  /** In a part of the figure a text can be wider than the window. */
+  private edges(text: CAffLiePt): { readonly right: number; readonly bottom: number } {
+    const { x, y } = this.window
+    const { right, bottom } = this.made.get(text) as Box
+    return {
+      right: text instanceof CCommentaire ? x : Math.max(right, x),
+      bottom: Math.max(bottom, y),
+    }
+  }
+
+  /** The ways to show a text in its place, so many times as large, in which it is apart from others. */
+  private fitsFor(text: CAffLiePt, scale: number): readonly Fit[] {
+    const { left, right } = this.made.get(text) as Box
+    const fits = [{ ...asMade, scale }]
+    // What has no room at the right edge goes to the left, or on in another line.
+    const width = (this.edges(text).right - left) / scale
+    if (text instanceof CCommentaire && width < right - left) fits.push({ ...asMade, scale, width })
+    return fits.filter(this.isApart(text))
+  }
+
+  /** Gives a text letters so many times as large, if there is room among the others. */
+  grows(text: CAffLiePt, scale: number): boolean {
+    const [fit] = this.fitsFor(text, scale)
+    if (fit) this.give(text, fit)
+    return fit !== undefined
+  }
+
+  /**
+   * Puts a text so many times as large where it hides no point and no name that was free, and no line unless
+   * it may, if there is such a place: its own one or the nearest beside that. There it has crossed no line.
+   */
+  stands(text: CAffLiePt, scale: number, mayHideLines: boolean): boolean {
+    const own = this.made.get(text) as Box
+    const free = this.marks.filter(mark => !overlap(own, mark.made))
+    const around = boxWith(text, { ...asMade, scale })
+    const lines = mayHideLines
+      ? []
+      : this.lines
+          .filter(line => line.isNear(around, farthest(text)))
+          // One that runs close by leaves what is read alone.
+          .filter(line => !line.crosses(own, (own.top - own.bottom) / 3))
+    const hidesNothing = (fit: Fit) => {
+      const box = boxWith(text, fit)
+      return !free.some(({ now }) => overlap(box, now)) && !lines.some(line => line.crosses(box, 3))
+    }
+    const fits = this.fitsFor(text, scale)
+    const found = fits.find(hidesNothing) ?? this.aside(text, fits, lines, hidesNothing)
+    if (found) this.give(text, found)
+    return found !== undefined
+  }
+
+  private aside(
+    text: CAffLiePt,
+    fits: readonly Fit[],
+    lines: readonly LineAmongTexts[],
+    hidesNothing: (fit: Fit) => boolean,
+  ): Fit | undefined {
+    const isApart = this.isApart(text)
+    for (const fit of fits) {
+      const open = new Set(directions)
+      for (let way = 4; way <= farthest(text); way += 4)
+        for (const angle of open) {
+          const moved = { ...fit, dx: way * Math.cos(angle), dy: way * Math.sin(angle) }
+          const box = boxWith(text, moved)
+          if (lines.some(line => line.halves(box))) open.delete(angle)
+          else if (isApart(moved) && hidesNothing(moved)) return moved
+        }
+    }
+    return undefined
+  }
+}

@@ -1,0 +1,93 @@
+import { ObjectNatures } from '../kernel/base/kinds'
+import type { Rect } from '../kernel/base/values'
+import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import type { CPt } from '../objects/geometry/points'
+
+export interface Box {
+  readonly left: number
+  readonly top: number
+  readonly right: number
+  readonly bottom: number
+}
+
+export const boxOf = ({ x, y, width, height }: Rect): Box => ({
+  left: x,
+  top: y,
+  right: x + width,
+  bottom: y + height,
+})
+
+/** What is empty covers nothing and can be covered. */
+export const overlap = (a: Box, b: Box) =>
+  b.left < b.right &&
+  b.top < b.bottom &&
+  a.left < b.right &&
+  b.left < a.right &&
+  a.top < b.bottom &&
+  b.top < a.bottom
+
+/** A point and a name, which stay in sight; also as they were made, where they are shown larger. */
+export function marksOf(object: CElementGraphique, isAsMade = false): readonly Box[] {
+  const { x, y, xNom, yNom, empriseNom, listeProprietaire: list } = object as CPt
+  const scale = isAsMade ? 1 / list.coefMult : 1
+  const about = (x: number, y: number, box: Box): Box => ({
+    left: x + scale * (box.left - x),
+    top: y + scale * (box.top - y),
+    right: x + scale * (box.right - x),
+    bottom: y + scale * (box.bottom - y),
+  })
+  const names = empriseNom === null ? [] : [about(xNom, yNom, boxOf(empriseNom))]
+  if (!object.estDeNature(ObjectNatures.NTtPoint)) return names
+  const half = 4 * list.coefMult
+  const point = { left: x - half, top: y - half, right: x + half, bottom: y + half }
+  return [about(x, y, point), ...names]
+}
+
+/** Pixels from one place to the next at which a line is looked for. */
+const grain = 4
+
+/** A line where there are texts. It is asked for the same places again and again. */
+export class LineAmongTexts {
+  private readonly line: CElementGraphique
+  private readonly known = new Map<number, boolean>()
+
+  constructor(line: CElementGraphique) {
+    this.line = line
+  }
+
+  private isWithin(x: number, y: number, reach: number): boolean {
+    const distance = this.line.distancePoint(x, y, false, reach)
+    return distance !== -1 && distance < reach
+  }
+
+  private passes(i: number, j: number): boolean {
+    const place = 100_000 * i + j
+    let passes = this.known.get(place)
+    if (passes === undefined) {
+      passes = this.isWithin(grain * i, grain * j, grain)
+      this.known.set(place, passes)
+    }
+    return passes
+  }
+
+  /** Whether it comes as near to a box as that. */
+  isNear({ left, top, right, bottom }: Box, reach: number): boolean {
+    const radius = Math.hypot(right - left, bottom - top) / 2
+    return this.isWithin((left + right) / 2, (top + bottom) / 2, radius + reach)
+  }
+
+  /** Whether it passes the middle of a box. */
+  halves({ left, top, right, bottom }: Box): boolean {
+    const [i, j] = [left + right, top + bottom].map(sum => Math.round(sum / 2 / grain))
+    return this.passes(i, j)
+  }
+
+  /** Whether it runs through a box with some room around it: there it passes a place of its outline. */
+  crosses({ left, top, right, bottom }: Box, around: number): boolean {
+    const [x0, y0] = [left, top].map(at => Math.round((at - around) / grain))
+    const [x1, y1] = [right, bottom].map(at => Math.round((at + around) / grain))
+    for (let i = x0; i <= x1; i++) if (this.passes(i, y0) || this.passes(i, y1)) return true
+    for (let j = y0; j <= y1; j++) if (this.passes(x0, j) || this.passes(x1, j)) return true
+    return false
+  }
+}
