@@ -1,8 +1,12 @@
 import { beforeAll, expect, test } from 'vitest'
 import { StrokeStyle } from '../kernel/base/colors'
+import { asWritten } from '../kernel/base/numbers'
 import { PointMotifs } from '../kernel/base/styles'
 import { setBaseTexts } from '../kernel/base/texts'
+import type { Position } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
+import { CRepere } from '../objects/geometry/frame'
+import type { CPt } from '../objects/geometry/points'
 import { Recipe } from '../player/figures/Recipe'
 import fr from '../texts/base/fr'
 import { operations as api } from './operations'
@@ -55,6 +59,29 @@ test('what is wrong with a call is told before anything changes', () => {
   expect(() => api.addPolygon.run(scene, [{ points: [] }])).toThrow('(no point)')
   scene.list.add(api.addLineAB.run(scene, ['A', 'B', 'd']) as CElementBase)
   expect(() => api.setColor.run(scene, ['d', 'red'])).toThrow('found by its tag')
+})
+
+test.each([
+  ['upright', 300],
+  ['slanting', 340],
+])('a point is found where it was put, in any units about any origin: %s axes', (_, x) => {
+  const r = new Recipe()
+  const [o, i, j] = [r.point(300, 200), r.point(330, 200), r.point(x, 170)]
+  const [x0, uniteX, uniteY] = ['20', '10', '0.5'].map(number => r.value(number))
+  r.add(CRepere, { o, i, j, abscisseOrigine: x0, ordonneeOrigine: r.value('1'), uniteX, uniteY })
+  r.list.positionneFull(false, r.doc.dimf)
+  const scene = new Scene({ listApi: r.list } as Scripted, r.list)
+  const put = [
+    api.addFreePoint.run(scene, [50, 2]),
+    api.addPointXY.run(scene, [50, 2]),
+    api.addPointZ.run(scene, ['50+2*i']),
+  ] as CPt[]
+  for (const a of put) {
+    r.list.add(a)
+    r.list.positionneFull(false, r.doc.dimf)
+    const found = api.getPointPosition.run(scene, [a]) as Position
+    expect([found.x, found.y].map(asWritten)).toEqual([50, 2])
+  }
 })
 
 test('a value that a function lacks is told by its name; those computed before do not count', () => {

@@ -1,10 +1,12 @@
+import { genereNomPourCalcul } from '../calculation/language/names'
 import { CCalcul, type CFonc } from '../calculation/objects/CCalcul'
 import { CValeur } from '../calculation/objects/CValeur'
+import { COrdonneeOrigineRep } from '../calculation/objects/frameValues'
 import { CMesureX } from '../calculation/objects/measures'
 import { CAppelFonction } from '../calculation/tree/calls'
 import { CResultatValeur } from '../calculation/tree/references'
 import type { RgbaColor, StrokeStyle } from '../kernel/base/colors'
-import { ObjectNatures } from '../kernel/base/kinds'
+import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
 import { PointMotifs } from '../kernel/base/styles'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { ClassOf } from '../kernel/model/COb'
@@ -53,10 +55,24 @@ function axe(r: Builder, { o, i }: CRepere, { tailleNom, style }: CurveOptions):
   return found ?? add(r, CDroiteAB, { a: o, b: i, tailleNom, style })
 }
 
+/** The ordinate of the axis: where it is not 0, a value that follows when the frame gets another origin. */
+function hauteurAxe(r: Builder, rep: CRepere, { noms }: CurveOptions): CValeur {
+  const { list } = r
+  const zero = new CValeur(list, 0)
+  if (rep.ordonneeOrigine.confonduAvec(zero)) return zero
+  const isIt = (value: CElementBase) => value instanceof COrdonneeOrigineRep && value.rep === rep
+  const found = select(list, { calculation: CalcNatures.NValRep }).find(isIt)
+  const nomCalcul = genereNomPourCalcul(list, 'y0', false, noms)
+  const height = found ?? add(r, COrdonneeOrigineRep, { rep, nomCalcul })
+  return new CValeur(list, new CResultatValeur(list, height))
+}
+
 /** The point on the axis at an abscissa, likewise. */
-function pointSurAxe(r: Builder, rep: CRepere, abs: CValeur, { tailleNom }: CurveOptions): CPt {
-  const found = existePtAbs(rep, abs)
-  return found ?? add(r, CPointDansRepere, { rep, abs, tailleNom, decX: 3, motif })
+function pointSurAxe(r: Builder, rep: CRepere, abs: CValeur, options: CurveOptions): CPt {
+  const ord = hauteurAxe(r, rep, options)
+  const { tailleNom } = options
+  const found = existePtAbs(rep, abs, ord)
+  return found ?? add(r, CPointDansRepere, { rep, abs, ord, tailleNom, decX: 3, motif })
 }
 
 /** The ray along the axis from an abscissa on, in the direction from one point to another. */

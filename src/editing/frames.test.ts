@@ -6,11 +6,13 @@ import { addTexts, setBaseTexts } from '../kernel/base/texts'
 import { WindowSize } from '../kernel/base/values'
 import { CPrototype } from '../kernel/figure/CPrototype'
 import { CListeObjets } from '../kernel/model/CListeObjets'
+import { implemente } from '../objects/constructions'
 import { CDroiteDirectionFixe } from '../objects/geometry/derivedLines'
 import type { CPt } from '../objects/geometry/points'
 import { Recipe } from '../player/figures/Recipe'
 import base from '../texts/base/en'
 import editor from '../texts/editor/en'
+import { courbeSuraInfCrocheta } from './constructions/curves'
 import { ajouteCourbe, type CurveOptions } from './curves'
 import {
   ajouteLongueurUnite,
@@ -49,26 +51,27 @@ test.each([
   expect(r.list.col.every(({ existe }) => existe)).toBe(true)
 })
 
+const options = (r: Recipe): CurveOptions => ({
+  noms: ['M', 'x1', 'y1'],
+  nombreDePoints: 50,
+  tailleNom: 16,
+  gestionDiscontinuite: true,
+  pointLieMasque: true,
+  pointATracerMasque: true,
+  couleur: RgbaColor.blue,
+  style: StrokeStyle.stfc(r.list),
+})
+
 test('a curve runs over its interval, and shares the axis and its points with others', () => {
   const r = new Recipe()
   r.doc.dimf = new WindowSize(600, 400)
   const rep = ajouteRepereOrthonormal(r)
   const f = r.add(CFonc, { nomCalcul: 'f', chaineCalcul: 'x^2/4' })
   r.list.positionne(false, r.doc.dimf)
-  const options: CurveOptions = {
-    noms: ['M', 'x1', 'y1'],
-    nombreDePoints: 50,
-    tailleNom: 16,
-    gestionDiscontinuite: true,
-    pointLieMasque: true,
-    pointATracerMasque: true,
-    couleur: RgbaColor.blue,
-    style: StrokeStyle.stfc(r.list),
-  }
   const ends = (a?: number, b?: number) => {
     const [from, to] = [a, b].map(end => (end === undefined ? end : r.value(`${end}`)))
     const before = r.list.longueur()
-    const curve = ajouteCourbe(r, rep, f, { ...options, a: from, b: to })
+    const curve = ajouteCourbe(r, rep, f, { ...options(r), a: from, b: to })
     const { absPoints, infoLignes } = curve
     const samples = infoLignes.flatMap(({ indicePremierPoint: first, nombrePoints }) => [
       ...absPoints.slice(first, first + nombrePoints),
@@ -83,8 +86,31 @@ test('a curve runs over its interval, and shares the axis and its points with ot
     [-2, 15, 8],
     [-15, 3, 8],
   ])
-  const far = ajouteCourbe(r, rep, f, { ...options, a: r.value('20'), b: r.value('30') })
+  const far = ajouteCourbe(r, rep, f, { ...options(r), a: r.value('20'), b: r.value('30') })
   expect(far.dansFen(r.doc.dimf)).toBe(false)
+})
+
+test('curves come in a slanting frame about other numbers, and what carries them stays on its axis', () => {
+  const r = new Recipe()
+  r.doc.dimf = new WindowSize(600, 400)
+  const origin = { abscisseOrigine: r.value('20'), ordonneeOrigine: r.value('100') }
+  const rep = ajouteRepereOblique(r, origin)
+  const calcul = r.formula('100+(x-20)^2/4', ['x'])
+  const f = r.add(CFonc, { nomCalcul: 'f', nomsVariables: 'x', calcul })
+  const [start, size] = ['18', '6'].map(number => r.calculation('', number))
+  r.list.positionneFull(false, r.doc.dimf)
+  const [a, b] = ['18', '23'].map(end => r.value(end))
+  const open = courbeSuraInfCrocheta
+  const applied = implemente(r.list, open.prototype(r.list), [rep, f, start, size], 16)
+  const curves = [
+    ...[{ a, b }, { a }, { b }].map(ends => ajouteCourbe(r, rep, f, { ...options(r), ...ends })),
+    open.resultsOf(applied).curve,
+  ]
+  r.list.positionneFull(false, r.doc.dimf)
+  expect(curves.map(curve => curve.dansFen(r.doc.dimf))).toEqual(curves.map(() => true))
+  rep.ordonneeOrigine = r.value('40')
+  r.list.positionneFull(false, r.doc.dimf)
+  for (const { pointLieGenerateur } of curves) expect(pointLieGenerateur.y).toBeCloseTo(rep.o.y)
 })
 
 test('a figure gets its unit length from a construction', () => {

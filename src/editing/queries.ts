@@ -1,5 +1,5 @@
 import type { CValDyn } from '../calculation/objects/CValDyn'
-import { CValeur } from '../calculation/objects/CValeur'
+import type { CValeur } from '../calculation/objects/CValeur'
 import type { CLongueur } from '../calculation/objects/measures'
 import { epoch } from '../kernel/base/dependencyStamp'
 import { CalcNatures, type NatureMask, ObjectNatures } from '../kernel/base/kinds'
@@ -107,12 +107,15 @@ export function pointeurValeurReelleOuComplexe(
   }
 }
 
-/** The point that a frame has on its first axis at an abscissa. */
-export function existePtAbs(rep: CRepere, abscissa: CValeur): CPointDansRepere | null {
+/** The point that a frame has on its first axis at an abscissa; the ordinate says how high that runs. */
+export function existePtAbs(
+  rep: CRepere,
+  abscissa: CValeur,
+  ordinate: CValeur,
+): CPointDansRepere | null {
   const { listeProprietaire: list } = rep
   const points = select(list, { kind: ObjectNatures.NPointDansRepere }) as CPointDansRepere[]
-  const zero = new CValeur(list, 0)
   const isIt = (point: CPointDansRepere) =>
-    point.rep === rep && point.abs.confonduAvec(abscissa) && point.ord.confonduAvec(zero)
+    point.rep === rep && point.abs.confonduAvec(abscissa) && point.ord.confonduAvec(ordinate)
   return points.find(isIt) ?? null
 }

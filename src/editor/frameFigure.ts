@@ -89,9 +89,9 @@ function apply(
 function addPaper(r: Recipe, rep: CRepere): void {
   const shown = select(r.list, { kind: ObjectNatures.NTtObj, shown: true })
   const bounds = (axis: 'x' | 'y', origin: number, unit: number, units: number) =>
-    // The lines begin at a bound, and go with the scale marks where that is a multiple of the unit.
+    // The lines begin at a bound: whole units from the origin they go with the scale marks.
     [-units, units].map((count, k) => {
-      const bound = asWritten((Math.round(origin / unit) + count) * unit)
+      const bound = asWritten(origin + count * unit)
       return r.calculation(axis + ['min', 'max'][k], digitsOf(bound))
     })
   const numbers = [

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { CCalcul } from '../calculation/objects/CCalcul'
 import { uniteDegre, uniteRadian } from '../kernel/base/constants'
 import { CLieuObjetParVariable } from '../objects/geometry/objectLoci'
+import type { CSegment } from '../objects/geometry/segments'
 import { CMacroApparition } from '../objects/macros/showMacros'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { frameFigures } from '../player/figures/frames'
@@ -222,7 +223,7 @@ test('a new figure has the frame that was asked for, and what it replaces is amo
   await until(() => app.getBase64Code() === before)
 })
 
-test('graph paper is all around its origin, in any units', async () => {
+test('graph paper is all around its origin, in any units, and scale marks go on with its lines', async () => {
   await open()
   app.press('New')
   await until(() => app.dlg.length > 0)
@@ -230,11 +231,17 @@ test('graph paper is all around its origin, in any units', async () => {
   await accept()
   await until(() => app.dlg.length > 0)
   const { listePr: before } = app
-  field('x-coordinate of the origin').value = '100'
+  field('x-coordinate of the origin').value = '100.005'
   field('Unit on the x-axis').value = '0.01'
   await accept()
   await until(() => app.listePr !== before)
   const loci = app.listePr.col.filter(object => object instanceof CLieuObjetParVariable)
   // Tenths, halves and wholes, upright and level.
   expect(loci.slice(0, 6).map(({ copies }) => copies.length)).toEqual([501, 401, 101, 81, 51, 41])
+  // In half pixels, where the middle of any window lies.
+  const [wholes, marks] = [loci[4], loci[6]].map(({ copies }) =>
+    copies.map(copy => Math.round(2 * (copy as CSegment).x1)),
+  )
+  expect(wholes).toContain(app.doc.dimf.x)
+  expect(wholes).toEqual(expect.arrayContaining(marks))
 })

@@ -142,7 +142,7 @@ export const pointOperations = {
   getPointPosition: does(
     'a',
     'rep',
-    (_, { a: { x, y }, rep }) => (rep ? rep.getCoord(x, y) : { x, y }),
+    (_, { a, rep }) => (rep ? a.coordonneesDans(rep) : { x: a.x, y: a.y }),
     { ...orFigure, gives: 'value' },
   ),
   addIntLineLine: op('d d2', point, (site, { d, d2 }) => {

@@ -1,5 +1,5 @@
 import { CDerivee } from '../../calculation/objects/derivatives'
-import { CUnitexRep } from '../../calculation/objects/frameValues'
+import { COrdonneeOrigineRep, CUnitexRep } from '../../calculation/objects/frameValues'
 import { CMesureAbscisse, CMesureX } from '../../calculation/objects/measures'
 import type { Builder } from '../../objects/Builder'
 import { CLieuDePoints, CLieuParVariable } from '../../objects/display/loci'
@@ -112,7 +112,8 @@ const ray = [aFrame, aFunction('f'), aNumber('a'), aNumber('r')] as const
 function beyond(name: string, limited: string, inside: string) {
   return construction(name, ray, (b, rep) => {
     b.add(CUnitexRep, { rep, nomCalcul: 'unit' })
-    const axis = b.add(CDroiteAB, { a: b.at(rep, '0', '0'), b: b.at(rep, 'unit', '0') })
+    b.add(COrdonneeOrigineRep, { rep, nomCalcul: 'y0' })
+    const axis = b.add(CDroiteAB, { a: b.at(rep, '0', 'y0'), b: b.at(rep, 'unit', 'y0') })
     const pointLieGenerateur = b.onLine(axis, 0)
     b.add(CMesureX, { repereAssocie: rep, pointMesure: pointLieGenerateur, nomCalcul: 'z' })
     b.calculation('m', `${margin}*(abs(a)+unit)`)

@@ -1,4 +1,5 @@
 import {
+  type CAbscisseOrigineRep,
   CAbsMaxRep,
   CAbsMinRep,
   CUnitexRep,
@@ -86,6 +87,13 @@ const around = (axis: Axis, step: string, number: string): Steps => ({
   count: `2*intgr(${number}/2)+1`,
 })
 
+/** Every unit, likewise. They count from where the axes meet, as the lines of the grid do. */
+function units(b: Builder, rep: CRepere, axis: Axis, number: string): Steps {
+  const step = `u${axis}`
+  b.add<CAbscisseOrigineRep>(axis === 'x' ? CUnitexRep : CUniteyRep, { rep, nomCalcul: step })
+  return { ...around(axis, step, number), first: `${axis}0-${step}*intgr(${number}/2)` }
+}
+
 /** All steps from a value to another one, up or down. */
 const between = (from: string, to: string, step: string): Steps => ({
   first: from,
@@ -98,11 +106,7 @@ const [nx, ny] = [aNumber('nx'), aNumber('ny')]
 export const graduationAxesRepere = construction(
   'GraduationAxesRepere',
   [aFrame, nx, ny],
-  (b, rep) => {
-    b.add(CUnitexRep, { rep, nomCalcul: 'ux' })
-    b.add(CUniteyRep, { rep, nomCalcul: 'uy' })
-    return graduate(b, rep, around('x', 'ux', 'nx'), around('y', 'uy', 'ny'))
-  },
+  (b, rep) => graduate(b, rep, units(b, rep, 'x', 'nx'), units(b, rep, 'y', 'ny')),
 )
 
 export const graduationAxesRepereAvecPas = construction(
@@ -114,10 +118,7 @@ export const graduationAxesRepereAvecPas = construction(
 export const graduationReperePourTrigo = construction(
   'GraduationReperePourTrigo',
   [aFrame, nx, ny],
-  (b, rep) => {
-    b.add(CUniteyRep, { rep, nomCalcul: 'uy' })
-    return graduate(b, rep, around('x', halfPi, 'nx'), around('y', 'uy', 'ny'), multipleOfPi)
-  },
+  (b, rep) => graduate(b, rep, around('x', halfPi, 'nx'), units(b, rep, 'y', 'ny'), multipleOfPi),
 )
 
 export const graduationReperePourTrigoAvecPas = construction(

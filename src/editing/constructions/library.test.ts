@@ -31,7 +31,12 @@ import { Recipe } from '../../player/figures/Recipe'
 import es from '../../texts/base/es'
 import { fusionImpConst } from '../fusion'
 import { select } from '../queries'
-import { axeGradueHor, papierMillimetre } from './graduations'
+import {
+  axeGradueHor,
+  graduationAxesRepere,
+  graduationReperePourTrigo,
+  papierMillimetre,
+} from './graduations'
 import { regleGraduee, stepOfRuler } from './instruments'
 import { type AnyConstruction, constructions } from './library'
 import { mesureAngle } from './measures'
@@ -279,6 +284,30 @@ test.each(constructions.filter(({ name }) => name.startsWith('CourbeSur')))(
     expect(Math.max(...heights) - Math.min(...heights)).toBeLessThan(1)
   },
 )
+
+test.each([
+  ['every unit', graduationAxesRepere, 'marksX', 1, 0],
+  ['every unit beside multiples of pi', graduationReperePourTrigo, 'marksY', 0, 1],
+] as const)('%s of any frame has its mark on a line of the grid', (_, marks, key, x, y) => {
+  const r = new Recipe()
+  const [o, i, j] = [r.point(300, 200), r.point(330, 200), r.point(300, 170)]
+  const [one, two, three] = ['1', '2', '3'].map(number => () => r.value(number))
+  const units = { uniteX: two(), uniteY: two() }
+  const rep = r.add(CRepere, {
+    o,
+    i,
+    j,
+    abscisseOrigine: three(),
+    ordonneeOrigine: one(),
+    ...units,
+  })
+  const counts = ['8', '8'].map(count => r.calculation('', count))
+  const application = implemente(r.list, marks.prototype(r.list), [rep, ...counts], 16)
+  r.list.positionneFull(false, dimf)
+  const across = marks.resultsOf(application)[key]
+  for (const k of [-4, -1, 1, 4])
+    expect(across.distancePoint(300 + 30 * k * x, 200 - 30 * k * y, false, 1)).toBeCloseTo(0)
+})
 
 test('no press is about graph paper, which lies everywhere', () => {
   const r = frameFigures.orthonormal('degree', {})
