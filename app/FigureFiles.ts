@@ -175,7 +175,7 @@ export class FigureFiles {
     return this.next('ErrSave', async () => {
       const kind = deliveries[channel]
       const given = proposed.replace(/[\\/:*?"<>|\p{Cc}]/gu, '_')
-      const name = given || basename(this.filePath, '.kvf') || 'figure'
+      const name = given || basename(this.filePath).replace(/\.kvf$/i, '') || 'figure'
       const title = this.getStr(kind.title) + (channel === 'saveproto' ? name : '')
       const path = await this.chooseTarget(kind, `${name}.${kind.extensions[0]}`, title)
       if (path !== null) await writeFile(path, Buffer.from(content, 'base64'))

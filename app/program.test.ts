@@ -144,6 +144,12 @@ test('a figure is opened, changed, saved, closed and opened again, and nothing i
   await expect.poll(() => page.title()).toBe('Korvantix-fig.kvf')
   // A mouse has a button that leads back: it must not lead out of the editor.
   expect(await page.evaluate(() => history.length)).toBe(1)
+  // Ctrl+T on an Arabic keyboard would open a page of the browser's own.
+  const isLeft = await page.evaluate(() => {
+    const pressed = { key: 'ف', code: 'KeyT', keyCode: 84, ctrlKey: true, cancelable: true }
+    return document.dispatchEvent(new KeyboardEvent('keydown', pressed))
+  })
+  expect(isLeft).toBe(false)
   expect(await lens(second).getAttribute('aria-pressed')).toBe('true')
   await drag(page, [150, 240], [200, 200])
   window.close()
@@ -249,6 +255,10 @@ test('a window that fills the screen has a size of its own', async () => {
   const size = { width: 1000, height: 700 }
   await session.send('Browser.setWindowBounds', { windowId, bounds: size })
   await expect.poll(() => window.bounds()).toEqual({ ...size, isMaximized: false })
+  // As much as a scaled screen adds.
+  const rounded = { width: 1002, height: 703 }
+  await session.send('Browser.setWindowBounds', { windowId, bounds: rounded })
+  expect(await window.bounds()).toEqual({ ...size, isMaximized: false })
   const bounds = { windowState: 'maximized' } as const
   await session.send('Browser.setWindowBounds', { windowId, bounds })
   await expect.poll(() => window.bounds()).toEqual({ ...size, isMaximized: true })

@@ -9,6 +9,12 @@ import { answer, origin, Pages, type PausedRequest } from './pages'
 
 const post = 'kvxPost'
 
+/** On a scaled screen a window is some pixels larger than asked for: it would grow with each start. */
+const mostRounding = 5
+
+/** Pixels for a title bar, which some systems don't count as the window's. */
+const titleBar = 40
+
 interface Bounds extends Size {
   readonly windowState: 'normal' | 'maximized' | 'minimized' | 'fullscreen'
 }
@@ -140,8 +146,11 @@ export class ChromiumWindow implements EditorWindow {
     const [width, height] = await this.findScreen()
     const { windowId, bounds } = await this.find()
     if (bounds.windowState !== 'normal') return
-    const middle = (all: number, own: number) => Math.max(0, Math.round((all - own) / 2))
-    const place = { left: middle(width, bounds.width), top: middle(height, bounds.height) }
+    const own = { width: Math.min(bounds.width, width), height: Math.min(bounds.height, height) }
+    const left = Math.round((width - own.width) / 2)
+    const below = height - own.height
+    const top = Math.max(Math.round(below / 2), Math.min(below, titleBar))
+    const place = { left, top, ...own }
     this.devTools.tell('Browser.setWindowBounds', { windowId, bounds: place })
     if (isMaximized)
       this.devTools.tell('Browser.setWindowBounds', {
@@ -221,7 +230,9 @@ export class ChromiumWindow implements EditorWindow {
       { targetId: this.frame },
     )
     const { width, height, windowState } = found.bounds
-    if (windowState === 'normal') this.size = { width, height }
+    const { size } = this
+    const change = Math.max(Math.abs(width - size.width), Math.abs(height - size.height))
+    if (windowState === 'normal' && change > mostRounding) this.size = { width, height }
     return found
   }
 
@@ -233,9 +244,10 @@ export class ChromiumWindow implements EditorWindow {
   }
 
   private async growBack(): Promise<void> {
+    const [mostWidth, mostHeight] = await this.findScreen()
     const { windowId, bounds } = await this.find()
-    const width = Math.max(bounds.width, this.least.width)
-    const height = Math.max(bounds.height, this.least.height)
+    const width = Math.max(bounds.width, Math.min(this.least.width, mostWidth))
+    const height = Math.max(bounds.height, Math.min(this.least.height, mostHeight - titleBar))
     if (bounds.windowState !== 'normal') return
     if (width > bounds.width || height > bounds.height)
       this.devTools.tell('Browser.setWindowBounds', { windowId, bounds: { width, height } })

@@ -22,12 +22,15 @@ export function bridge(post: string, resized: string): void {
   // Keys of a browser have no place here: none may load the page again, or open another, or its tools.
   // What moves within a text and changes it stays, and so does F11.
   on('keydown', event => {
-    const { key, ctrlKey, metaKey, shiftKey } = event
+    const { key, code, keyCode, ctrlKey, metaKey, altKey, shiftKey } = event
+    // To a browser a key is the same letter in every script. What AltGr types stays.
+    const isLetter = code.startsWith('Key') && !(ctrlKey && altKey)
+    const sign = isLetter ? String.fromCharCode(keyCode) : key
     const withCommand = shiftKey ? /^([a-uwxy]|delete)$/i : /^[ntrouspjhdgf]$/i
     if (
       /^f([1-9]|10|12)$/i.test(key) ||
       (shiftKey && key === 'Escape') ||
-      ((ctrlKey || metaKey) && withCommand.test(key))
+      ((ctrlKey || metaKey) && withCommand.test(sign))
     )
       event.preventDefault()
   })

@@ -8,18 +8,19 @@ import { form } from './form'
 import { frame } from './geometryForms'
 
 /** Has a control follow whenever the answer to a question about what is entered above it changes. */
-const following = <T>(
+const following = <T, A>(
   field: Field<T>,
-  question: (above: Entered) => boolean,
-  follow: (element: HTMLInputElement, answer: boolean) => void,
+  question: (above: Entered) => A,
+  follow: (element: HTMLInputElement, answer: A) => void,
 ): Field<T> => ({
   ...field,
   build(about, now) {
     const control = field.build(about, now)
-    let before: boolean | null = null
+    let before: A | undefined
     const read = (above: Entered) => {
       const answer = question(above)
-      if (before === !answer) follow(control.element as HTMLInputElement, answer)
+      if (before !== undefined && before !== answer)
+        follow(control.element as HTMLInputElement, answer)
       before = answer
       return control.read(above)
     }
@@ -48,10 +49,13 @@ export const gridFields = (start = false) => ({
 const { dots, lines } = gridColors
 const gridColor = following(
   colour('ChoixCouleur'),
-  above => !(above.quadrillageHorizontal || above.quadrillageVertical),
-  (field, dotted) => {
-    const [from, to] = dotted ? [lines, dots] : [dots, lines]
-    if (field.value === from.hex()) field.value = to.hex()
+  ({ quadrillageHorizontal, quadrillageVertical, pointilles }) => {
+    if (quadrillageHorizontal || quadrillageVertical) return lines
+    return pointilles ? dots : null
+  },
+  (field, usual) => {
+    const isUsual = field.value === dots.hex() || field.value === lines.hex()
+    if (usual !== null && isUsual) field.value = usual.hex()
   },
 )
 

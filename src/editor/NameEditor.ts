@@ -58,9 +58,12 @@ export class NameEditor {
     })
     // The keyboard goes elsewhere: a button of the page can ask for the figure next. Whoever only looks
     // into another window goes on typing.
-    input.addEventListener('change', () => {
+    input.addEventListener('blur', () => {
+      const { object } = this
+      // What has no name yet waits for it.
+      if (object === null || (input.value === '' && object.nom === '')) return
       if (rootOf(input).activeElement !== input) this.hide()
-      else if (this.object !== null) this.give(this.object, straightened(input.value))
+      else this.give(object, straightened(input.value))
     })
     input.addEventListener('keydown', event => {
       if (takesEscape(event)) {
@@ -227,6 +230,7 @@ export class NameEditor {
     if (this.errorOf(object, name) !== null) return
     freeName(app.listePr, object, name)
     app.nomme(object, name)
-    app.gestionnaire.recordBeside('Nommer')
+    // It can have been given while it was typed.
+    app.gestionnaire.recordBeside('Nommer', `Nommer ${object.index}`)
   }
 }

@@ -37,7 +37,7 @@ function replaceFigure(app: KvxApp, bytes: Uint8Array, name: string): void {
 /** Shows the figure of a file; one that cannot be read leaves the present figure as it is. */
 export async function openFile(app: KvxApp, file: File): Promise<boolean> {
   try {
-    replaceFigure(app, new Uint8Array(await file.arrayBuffer()), file.name.split('.')[0])
+    replaceFigure(app, new Uint8Array(await file.arrayBuffer()), file.name.replace(/\.kvf$/i, ''))
     return true
   } catch (error) {
     console.error(error)

@@ -345,6 +345,13 @@ test('dots that take the place of grid lines can be seen, and the lines come bac
   expect(seen()).toEqual(lined)
   await page.getByRole('button', { name: 'OK', exact: true }).click()
   expect((await values)?.couleur).toBe(frame.couleur)
+
+  Object.assign(frame, { quadrillageHorizontal: false, quadrillageVertical: false })
+  ask(app, modification(frame) as Form<Fields>, frame)
+  await settled()
+  await dots.click()
+  expect(seen()).toEqual([true, false, false, '#a4a4a4'])
+  await page.getByRole('button', { name: 'OK', exact: true }).click()
 })
 
 test('an animation of one cycle that is to go on does so until a press', async () => {

@@ -91,10 +91,14 @@ export function listShortcuts(): readonly {
   })
 }
 
-/** Other scripts, and the Option key of a Mac, give other letters: there the place of the key counts. */
-function keyOf({ key, code }: KeyboardEvent): string {
+/**
+ * Other scripts give other letters, and the Option key of a Mac other signs, or none yet: there the place
+ * of the key counts.
+ */
+function keyOf({ key, code, altKey, metaKey }: KeyboardEvent): string {
   const letter = /^Key([A-Z])$/.exec(code)?.[1]
-  return (letter && /[^\x20-\x7e]/.test(key) ? letter : `${key}`).toLowerCase()
+  const isOther = altKey && metaKey ? !/^[a-z]$/i.test(key) : /[^\x20-\x7e]/.test(key)
+  return (letter && isOther ? letter : `${key}`).toLowerCase()
 }
 
 function combination(event: KeyboardEvent): string {

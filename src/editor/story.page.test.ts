@@ -83,7 +83,7 @@ test('a figure is built, dragged, undone, saved and opened again', async () => {
   expect(point('B')).toMatchObject({ x: 560, y: 300 })
   expect(circle()).toBe(dragged)
 
-  const saved = new File([app.doc.getBytes()], 'triangle.kvf')
+  const saved = new File([app.doc.getBytes()], '3.1 triangle.kvf')
   const damaged = new File([(await saved.arrayBuffer()).slice(0, 200)], 'damaged.kvf')
   const opening = openFile(app, damaged)
   await page.getByRole('button', { name: 'Close' }).click()
@@ -97,7 +97,7 @@ test('a figure is built, dragged, undone, saved and opened again', async () => {
   await openFile(app, saved)
   await app.ready()
   expect(kinds()).toEqual(before)
-  expect(app.fileName).toBe('triangle')
+  expect(app.fileName).toBe('3.1 triangle')
   expect(point('C').g?.isConnected).toBe(true)
   container.remove()
 })

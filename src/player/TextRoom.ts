@@ -19,7 +19,7 @@ export const boxAsMade = (text: CAffLiePt): Box => boxWith(text, asMade)
 
 /** How far from its place a text is still read as one about the same. */
 const farthest = ({ taillePolice: size, listeProprietaire: list }: CAffLiePt) =>
-  3 * size * list.coefMult
+  4 * size * list.coefMult
 
 const directions = Array.from({ length: 16 }, (_, k) => (k * Math.PI) / 8)
 

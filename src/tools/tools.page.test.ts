@@ -364,12 +364,15 @@ test('a letter is for the point that the last press has made, while it is there'
 
 test('a name that is typed counts for a button of the page', async () => {
   await open()
+  const field = container.querySelector('.kvxNameInput') as HTMLInputElement
+  // Another window has the keyboard for a while.
+  const lookAway = () => field.dispatchEvent(new FocusEvent('blur'))
   app.selectTool('PtLib')
   await userEvent.click(app.svg, { position: { x: 150, y: 400 } })
   await userEvent.keyboard('M')
-  // Another window has the keyboard for a while.
-  document.activeElement?.dispatchEvent(new Event('change'))
+  lookAway()
   await userEvent.keyboard('1')
+  lookAway()
   const button = document.createElement('button')
   button.textContent = 'Check'
   container.prepend(button)
@@ -378,7 +381,9 @@ test('a name that is typed counts for a button of the page', async () => {
     name = (app.listePr.col.at(-1) as CPt).nom
   })
   await userEvent.click(button)
-  expect(name).toBe('M1')
+  expect([name, field.hidden]).toEqual(['M1', true])
+  app.annule()
+  expect((app.listePr.col.at(-1) as CPt).nom).toBe('')
 })
 
 test('what is hidden while a program pauses is gone at once', async () => {

@@ -7,6 +7,8 @@ import { CObjetDuplique } from '../../objects/display/CObjetDuplique'
 import { CLieuDePoints } from '../../objects/display/loci'
 import { CSurfaceDeuxLieux } from '../../objects/display/locusSurfaces'
 import { CCercleOA } from '../../objects/geometry/circles'
+import { CRepere } from '../../objects/geometry/frame'
+import { CDroiteAB } from '../../objects/geometry/lines'
 import { CPointLieCercle } from '../../objects/geometry/linkedPoints'
 import { CSegment } from '../../objects/geometry/segments'
 import { CCommentaire } from '../../objects/texts/CCommentaire'
@@ -81,6 +83,14 @@ test('a ring keeps its hole, whichever way round its borders run', () => {
   })
   r.add(CSurfaceDeuxLieux, { bord, deuxiemeLieu })
   expect(pictureOf(r, 12)).toMatch(/\\fill \[[^\]]*, even odd rule]/)
+})
+
+test('the lines of a grid leave room for the axis that they lie over', () => {
+  const r = new Recipe()
+  const [o, i, j] = [r.point(300, 200), r.point(400, 200), r.point(300, 100)]
+  r.add(CDroiteAB, { a: o, b: i })
+  r.add(CRepere, { o, i, j, quadrillageHorizontal: true })
+  expect(pictureOf(r, 6).match(/\(4,.*--.*(?=;)/g)).toEqual(['(4,4)--(4,2.02)', '(4,1.98)--(4,0)'])
 })
 
 test('what the figure shows is drawn with its name and colour, and nothing else', () => {

@@ -222,11 +222,15 @@ export class CRepere extends CElementLigne {
     return [...[o, i, j].filter(canBeSeen), ...this.axes(list.col.slice(0, index))]
   }
 
+  private get hasGrid(): boolean {
+    return this.pointilles || this.quadrillageHorizontal || this.quadrillageVertical
+  }
+
   private lastBeneath: string | null = null
 
   /** Whether the grid has other room to leave than when this was asked last. */
   isOutdated(): boolean {
-    if (!this.pointilles && !this.quadrillageHorizontal && !this.quadrillageVertical) return false
+    if (!this.hasGrid) return false
     const last = this.lastBeneath
     this.lastBeneath = this.beneath()
       .map(object =>
@@ -238,10 +242,11 @@ export class CRepere extends CElementLigne {
     return this.lastBeneath !== last
   }
 
-  /** What the window shows of the grid: the ends of its lines, and the dots at its crossings. */
+  /** What the window shows of the grid: the ends of all that is drawn of its lines, and its dots. */
   grille(): { readonly lignes: readonly Ends[]; readonly points: readonly Position[] } {
-    if (this.dimf === null) return { lignes: [], points: [] }
+    if (this.dimf === null || !this.hasGrid) return { lignes: [], points: [] }
     const { o, u, v, quadrillageVertical, quadrillageHorizontal } = this
+    const beneath = this.beneath()
     const [[firstU, lastU], [firstV, lastV]] = [
       this.steps(this.dimf, 'x'),
       this.steps(this.dimf, 'y'),
@@ -252,20 +257,19 @@ export class CRepere extends CElementLigne {
     ]
     const points: Position[] = []
     const tooMany = lastU - firstU > mostDots || lastV - firstV > mostDots
-    if (this.pointilles && !tooMany) {
-      const beneath = this.beneath()
+    if (this.pointilles && !tooMany)
       for (let k = firstU; k <= lastU; k++)
         for (let l = firstV; l <= lastV; l++) {
           const place = { x: o.x + k * u.x + l * v.x, y: o.y + k * u.y + l * v.y }
           const isOnAxis = k === 0 || l === 0
           if (!isOnAxis || !beneath.some(object => isAt(object, place))) points.push(place)
         }
-    }
-    return { lignes, points }
+    return { lignes: lignes.flatMap(line => this.pieces(line, beneath)), points }
   }
 
   /** A line of the grid, which leaves room for the axis that it crosses. */
-  private trait([x1, y1, x2, y2]: Ends, beneath: readonly (CPt | CDroiteAncetre)[]): string {
+  private pieces(line: Ends, beneath: readonly (CPt | CDroiteAncetre)[]): readonly Ends[] {
+    const [x1, y1, x2, y2] = line
     const { o, u, v } = this
     const [dx, dy] = [x2 - x1, y2 - y1]
     const room = roomOfAxis / Math.hypot(dx, dy)
@@ -273,9 +277,12 @@ export class CRepere extends CElementLigne {
       .map(({ x, y }) => ((o.x - x1) * y - (o.y - y1) * x) / (dx * y - dy * x))
       .filter(place => place > room && place < 1 - room)
       .find(t => beneath.some(object => isAt(object, { x: x1 + t * dx, y: y1 + t * dy })))
-    if (at === undefined) return `M${x1} ${y1}L${x2} ${y2}`
-    const [before, after] = [at - room, at + room].map(t => `${x1 + t * dx} ${y1 + t * dy}`)
-    return `M${x1} ${y1}L${before}M${after}L${x2} ${y2}`
+    if (at === undefined) return [line]
+    const [before, after] = [at - room, at + room]
+    return [
+      [x1, y1, x1 + before * dx, y1 + before * dy],
+      [x1 + after * dx, y1 + after * dy, x2, y2],
+    ]
   }
 
   override dessine(d: Drawing): void {
@@ -283,11 +290,10 @@ export class CRepere extends CElementLigne {
     const { stroke, strokeWidth } = this.style
     d.open('g')
     if (lignes.length > 0) {
-      const beneath = this.beneath()
       const dash = stroke === '' ? '' : `stroke-dasharray:${stroke};`
       const width = strokeWidth === 1 ? 1.25 : strokeWidth
       d.open('path')
-        .set('d', lignes.map(line => this.trait(line, beneath)).join(''))
+        .set('d', lignes.map(([x1, y1, x2, y2]) => `M${x1} ${y1}L${x2} ${y2}`).join(''))
         .set('style', `${dash}stroke-width:${width};stroke:${this.color};fill:none`)
         .close()
     }
