@@ -58,20 +58,23 @@ export class TextRoom {
   private isApart(text: CAffLiePt): (fit: Fit) => boolean {
     const { texts, made, taken } = this
     const own = made.get(text) as Box
-    const { right, bottom } = this.edges(text)
+    const { left, top, right, bottom } = this.edges(text)
     const free = texts.filter(other => other !== text && !overlap(own, made.get(other) as Box))
     return fit => {
       const box = boxWith(text, fit)
-      const isInside = box.right <= right + 1 && box.bottom <= bottom + 1
+      const isInside =
+        box.left >= left && box.top >= top && box.right <= right + 1 && box.bottom <= bottom + 1
       return isInside && !free.some(other => overlap(box, taken.get(other) as Box))
     }
   }
 
   /** In a part of the figure a text can be wider than the window. */
-  private edges(text: CAffLiePt): { readonly right: number; readonly bottom: number } {
-    const { x, y } = this.window
-    const { right, bottom } = this.made.get(text) as Box
+  private edges(text: CAffLiePt): Box {
+    const { left: x0, top: y0, x, y } = this.window
+    const { left, top, right, bottom } = this.made.get(text) as Box
     return {
+      left: Math.min(left, x0) - 1,
+      top: Math.min(top, y0) - 1,
       right: text instanceof CCommentaire ? x : Math.max(right, x),
       bottom: Math.max(bottom, y),
     }

@@ -21,8 +21,8 @@ const widthAtDesk = 1080
 /** What a window at a desk shows of a figure: nobody has put anything outside to be seen. */
 const usual = new WindowSize(1320, 720)
 
-/** For names, which stand beside their points. */
-const margin = 30
+/** For names, which stand beside their points, and farther from them as they grow. */
+const marginFor = (grown: number) => Math.max(30, 20 * grown)
 
 /** Where an object ends to the right and below, among other places, if its letters are so many times as large. */
 function endsOf(object: CElementBase, grown: number): readonly Position[] {
@@ -33,6 +33,7 @@ function endsOf(object: CElementBase, grown: number): readonly Position[] {
     const end = Math.min(left + scale * (right - left), usual.x - 5)
     return [{ x: Math.max(right, end) + 5, y: bottom + 5 }]
   }
+  const margin = marginFor(grown)
   return cornersOf(object).map(({ x, y }) => ({ x: x + margin, y: y + margin }))
 }
 
