@@ -75,14 +75,14 @@ const named = (name: string) =>
   app.listePr.col.find(object => (object as CPt).nom === name && object.existe) as CPt
 
 /** Made in a large window: in a small one its upper left corner is empty. */
-function exercise(): string {
+function exercise(xNom = 560): string {
   const r = new Recipe()
   const [point1, point2] = [r.point(620, 420, { nom: 'A' }), r.point(980, 380, { nom: 'B' })]
   const target = r.add(CMilieu, { point1, point2, nom: 'M', masque: true })
   // Only its ends say how far it goes.
   r.segment(r.point(700, 500, { masque: true }), r.point(1040, 500, { masque: true }))
   const chaineCommentaire = 'Construct the point in the middle of [AB], and call it M.'
-  r.add(CCommentaire, { chaineCommentaire, xNom: 560, yNom: 40 })
+  r.add(CCommentaire, { chaineCommentaire, xNom, yNom: 40 })
   r.add(CMacroApparition, { intitule: '#Solution#', listeAssociee: [target] })
   return r.code()
 }
@@ -288,6 +288,16 @@ test('pupils whose window is smaller than their teacher’s see all of an exerci
   await open(exercise(), 800, 480)
   await emulateTouch(true)
   expectInSight()
+})
+
+test('an exercise that only has to be moved is as large as it was made, however far its text goes', async () => {
+  await emulateTouch(false)
+  await open(exercise(760), 1000, 640)
+  const { x, width } = app.svg.viewBox.baseVal
+  const shown = app.svg.clientWidth
+  await emulateTouch(true)
+  expectInSight()
+  expect([x > 0, width]).toEqual([true, shown])
 })
 
 test('a figure that a phone shows smaller than it was made can be read and pressed', async () => {

@@ -3,6 +3,7 @@ import { cdp, page } from 'vitest/browser'
 import type { ScriptedApp } from '../api/install'
 import { ask } from '../dialogs/ask'
 import { functionForm } from '../dialogs/numberForms'
+import { showToast } from '../dialogs/toast'
 import { getPointByName } from '../kernel/model/listNames'
 import { create } from '../kernel/model/record'
 import { centred } from '../objects/Builder'
@@ -259,6 +260,24 @@ test('an editor without a size follows its window until the page gives it one; p
   )
   await cdp().send('Emulation.setEmulatedMedia', { media: '' })
   expect(seen).toEqual([app.svg.parentElement, app.svg])
+})
+
+test('what an editor says is in the window, however far the editor goes on beyond it', async () => {
+  await page.viewport(1000, 600)
+  document.body.append(Object.assign(document.createElement('h1'), { textContent: 'Angles' }))
+  const app = await open()
+  app.resize(700, 1200)
+  app.selectTool('PtLib')
+  showToast(app, { title: 'NotDone' })
+  for (const top of [0, 300, 700]) {
+    scrollTo(0, top)
+    const edge = app.root.getBoundingClientRect()
+    for (const said of app.root.querySelectorAll('.kvxHint, .kvxToast')) {
+      const { top, bottom } = said.getBoundingClientRect()
+      expect(top).toBeGreaterThan(Math.max(0, edge.top))
+      expect(bottom).toBeLessThan(Math.min(innerHeight, edge.bottom))
+    }
+  }
 })
 
 test('where the system has colours of its own, those of the next object and the tool in use can be seen', async () => {

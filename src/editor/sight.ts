@@ -83,9 +83,11 @@ export function partInSight(
   const free = place.y - covered
   const all = roomFor(objects, made, window)
   if (all.right <= place.x && all.bottom <= free) return null
-  // Long texts can go on in another line, where the figure is shown smaller.
+  // Long texts can go on in another line, but only where the figure is shown so much smaller.
+  const width = Math.min(window.x, all.right) - Math.max(window.left, all.left)
+  const isBroken = width > 1.4 * (place.x - 2 * margin)
   const texts = objects.filter(object => object instanceof CAffLiePt)
-  const words = texts.map(leastRoom).filter(isInside)
+  const words = texts.map(isBroken ? leastRoom : boxAsMade).filter(isInside)
   const others = objects.filter(object => !(object instanceof CAffLiePt))
   const boxes = [...words, ...others.flatMap(object => boxesOf(object, coefMult)).filter(isInside)]
   const room = roomFor(objects, boxes, window)
@@ -94,10 +96,6 @@ export function partInSight(
   const right = Math.min(window.x, room.right)
   // With more lines, a text at the lower edge ends below it.
   const bottom = Math.max(Math.min(window.y, room.bottom), ...words.map(box => box.bottom))
-  const isBroken = texts
-    .map(boxAsMade)
-    .filter(isInside)
-    .some(box => box.right > right)
   const ratio = Math.max(
     isBroken ? 1.4 : 1,
     (right - left) / (place.x - 2 * margin),

@@ -200,14 +200,16 @@ test('a page holds what its hidden formulas need', async () => {
   await choose('Export to an HTML page')
   await page.getByLabelText('Title of the page').fill('<b>Answers</b>')
   const [above, below] = page.getByRole('dialog').element().querySelectorAll('textarea')
-  above.value = 'If a<b, drag <b>A</b>.\nWhat stays?'
+  const image = '<img src=data:, alt="AB > 0"\n hidden>'
+  above.value = `If 0<p<1 and a<b and c>d, drag <b>A</b>.\nWhat ${image}stays?`
   below.value = '<ul>\n<li>the angle</li>\n</ul>'
   await page.getByRole('button', { name: 'OK', exact: true }).click()
   const file = await saving('Answers.html')
   const content = await file.text()
   expect(content).toContain('svg/dynamic/double-struck.js')
   expect(content).toMatch(/<title>[^<]* Answers<\/title>/)
-  expect(content).toContain('<p>If a&lt;b, drag <b>A</b>.<br>\nWhat stays?</p>')
+  const comparison = 'If 0&lt;p&lt;1 and a&lt;b and c>d'
+  expect(content).toContain(`<p>${comparison}, drag <b>A</b>.<br>\nWhat ${image}stays?</p>`)
   expect(content).toContain(`<p>${below.value}</p>`)
 
   // Two of them can be put together into one.

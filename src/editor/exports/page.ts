@@ -50,9 +50,22 @@ async function filesFor(fig: string, useLatex: boolean): Promise<Record<string, 
   return Object.fromEntries((await Promise.all(held)).filter(([, data]) => data !== ''))
 }
 
+/** Attributes that have no value. */
+const flags = [
+  ...['allowfullscreen', 'autofocus', 'autoplay', 'border', 'checked', 'compact', 'controls'],
+  ...['disabled', 'download', 'hidden', 'loop', 'multiple', 'muted', 'noshade', 'nowrap', 'open'],
+  ...['playsinline', 'preload', 'readonly', 'required', 'reversed', 'selected'],
+].join('|')
+/** What can follow the name of a tag: all that has a value in quotes, but not the words of "a<b and c>d". */
+const attributes = [
+  `(?=[^<>"']*=\\s*["'])(?:"[^"]*"|'[^']*'|[^<>"'])*`,
+  `(?:[\\s/]|[\\w:-]+\\s*=\\s*[^\\s<>"']+(?=[\\s>])|(?:${flags})(?=[\\s/>]))*`,
+].join('|')
 /** A whole tag, the sign of none, or the end of a line. */
-const pieces =
-  /<\/?[a-z][\w-]*(?:[\s/](?:"[^"]*"|'[^']*'|[^<>"'])*)?>|<!--.*?-->|<!doctype[^<>]*>|<|\n/gis
+const pieces = new RegExp(
+  `</?[a-z][\\w-]*(?:[\\s/](?:${attributes}))?>|<!--.*?-->|<!doctype[^<>]*>|<|\n`,
+  'gis',
+)
 const literal = /<(script|style|textarea)\b/i
 const block =
   /<(br|p|div|[uod]l|table|h\d|hr|pre|svg|center|blockquote|section|article|figure|details|form)\b/i
@@ -60,7 +73,8 @@ const block =
 /** What was typed is markup, but a<b begins no tag. Lines end as they were typed, if no tag says where. */
 function asMarkup(typed: string): string {
   if (literal.test(typed)) return typed
-  const end = block.test(typed) ? '\n' : '<br>\n'
+  const hasBlocks = typed.match(pieces)?.some(piece => block.test(piece))
+  const end = hasBlocks ? '\n' : '<br>\n'
   return typed.replace(pieces, piece => ({ '<': '&lt;', '\n': end })[piece] ?? piece)
 }
 
