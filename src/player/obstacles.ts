@@ -56,7 +56,7 @@ export class LineAmongTexts {
   }
 
   private isWithin(x: number, y: number, reach: number): boolean {
-    const distance = this.line.distancePoint(x, y, false, reach)
+    const distance = this.line.distancePoint(x, y, true, reach)
     return distance !== -1 && distance < reach
   }
 
