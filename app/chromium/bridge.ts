@@ -24,7 +24,8 @@ export function bridge(post: string, resized: string): void {
   on('keydown', event => {
     const { key, code, keyCode, ctrlKey, metaKey, altKey, shiftKey } = event
     // To a browser a key is the same letter in every script. What AltGr types stays.
-    const isLetter = code.startsWith('Key') && !(ctrlKey && altKey)
+    // Choosing what a field proposes sends an event that has no key.
+    const isLetter = /^Key/.test(code) && !(ctrlKey && altKey)
     const sign = isLetter ? String.fromCharCode(keyCode) : key
     const withCommand = shiftKey ? /^([a-uwxy]|delete)$/i : /^[ntrouspjhdgf]$/i
     if (

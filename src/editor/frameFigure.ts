@@ -89,7 +89,6 @@ function apply(
 function addPaper(r: Recipe, rep: CRepere): void {
   const shown = select(r.list, { kind: ObjectNatures.NTtObj, shown: true })
   const bounds = (axis: 'x' | 'y', origin: number, unit: number, units: number) =>
-    // The lines begin at a bound: whole units from the origin they go with the scale marks.
     [-units, units].map((count, k) => {
       const bound = asWritten(origin + count * unit)
       return r.calculation(axis + ['min', 'max'][k], digitsOf(bound))

@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { CCalcul } from '../calculation/objects/CCalcul'
+import { CValeur } from '../calculation/objects/CValeur'
 import { uniteDegre, uniteRadian } from '../kernel/base/constants'
+import { CRepere } from '../objects/geometry/frame'
 import { CLieuObjetParVariable } from '../objects/geometry/objectLoci'
 import type { CSegment } from '../objects/geometry/segments'
 import { CMacroApparition } from '../objects/macros/showMacros'
@@ -238,10 +240,15 @@ test('graph paper is all around its origin, in any units, and scale marks go on 
   const loci = app.listePr.col.filter(object => object instanceof CLieuObjetParVariable)
   // Tenths, halves and wholes, upright and level.
   expect(loci.slice(0, 6).map(({ copies }) => copies.length)).toEqual([501, 401, 101, 81, 51, 41])
-  // In half pixels, where the middle of any window lies.
-  const [wholes, marks] = [loci[4], loci[6]].map(({ copies }) =>
-    copies.map(copy => Math.round(2 * (copy as CSegment).x1)),
-  )
-  expect(wholes).toContain(app.doc.dimf.x)
-  expect(wholes).toEqual(expect.arrayContaining(marks))
+  const frame = app.listePr.col.find(object => object instanceof CRepere) as CRepere
+  for (const origin of [100.005, 100.002]) {
+    frame.abscisseOrigine = new CValeur(app.listePr, origin)
+    app.listePr.positionneFull(false, app.doc.dimf)
+    // In half pixels, where the middle of any window lies.
+    const [wholes, marks] = [loci[4], loci[6]].map(({ copies }) =>
+      copies.map(copy => Math.round(2 * (copy as CSegment).x1)),
+    )
+    expect(wholes).toContain(app.doc.dimf.x)
+    expect(wholes).toEqual(expect.arrayContaining(marks))
+  }
 })

@@ -1,6 +1,7 @@
 import { ObjectNatures } from '../kernel/base/kinds'
 import type { WindowSize } from '../kernel/base/values'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import { CLieuObjetAncetre } from '../objects/geometry/objectLoci'
 import { asMade, CAffLiePt, type Fit } from '../objects/texts/CAffLiePt'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { CImage } from '../objects/texts/CImage'
@@ -29,7 +30,7 @@ export class TextRoom {
   private readonly window: WindowSize
   private readonly made: ReadonlyMap<CAffLiePt, Box>
   private readonly taken: Map<CAffLiePt, Box>
-  /** Points and names where they were made, and as they are shown. */
+  /** Points, names and the numbers of axes where they were made, and as they are shown. */
   private readonly marks: readonly { readonly made: Box; readonly now: Box }[]
   private readonly lines: readonly LineAmongTexts[]
 
@@ -40,10 +41,17 @@ export class TextRoom {
     )
     this.made = new Map(this.texts.map(text => [text, boxAsMade(text)]))
     this.taken = new Map(this.texts.map(text => [text, boxOf(text.emprise)]))
-    this.marks = seen.flatMap(object => {
+    const marks = seen.flatMap(object => {
       const made = marksOf(object, true)
       return marksOf(object).map((now, i) => ({ made: made[i], now }))
     })
+    const numbers = seen
+      .filter(object => object instanceof CLieuObjetAncetre && object.hasg(true))
+      .flatMap(locus => [...((locus as CLieuObjetAncetre).numbers ?? [])])
+    this.marks = [
+      ...marks,
+      ...numbers.map(text => ({ made: boxAsMade(text), now: boxOf(text.emprise) })),
+    ]
     this.lines = seen
       .filter(object => object.estDeNature(ObjectNatures.NObjLigne))
       .map(line => new LineAmongTexts(line))

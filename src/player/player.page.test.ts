@@ -2,12 +2,16 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { cdp, page } from 'vitest/browser'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { CMesureX, CMesureY } from '../calculation/objects/measures'
+import { graduationReperePourTrigoAvecPas } from '../editing/constructions/graduations'
+import { implemente } from '../objects/constructions'
 import { CCercleOA } from '../objects/geometry/circles'
 import { CRepere } from '../objects/geometry/frame'
 import { CDroiteAB } from '../objects/geometry/lines'
 import { CPointLieDroite } from '../objects/geometry/linkedPoints'
+import { CLieuObjetParVariable } from '../objects/geometry/objectLoci'
 import type { CPt } from '../objects/geometry/points'
 import { CSegment } from '../objects/geometry/segments'
+import type { CAffLiePt } from '../objects/texts/CAffLiePt'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { CEditeurFormule } from '../objects/texts/CEditeurFormule'
 import { CLatex } from '../objects/texts/CLatex'
@@ -15,6 +19,7 @@ import { frameFigures } from './figures/frames'
 import { Recipe } from './figures/Recipe'
 import type { KvxAppLecteur } from './KvxAppLecteur'
 import { kvxLoad } from './kvxLoad'
+import { changesWhenReopened } from './reopened'
 
 afterEach(async () => {
   document.body.replaceChildren()
@@ -325,6 +330,31 @@ test.each<[string, (r: Recipe) => void]>([
   await kvxLoad(place, {}, { isEditable: false, fig: r.code() })
   await page.viewport(1000, 700)
   expect(place.querySelector('svg')?.viewBox.baseVal.width).toBeGreaterThan(900)
+})
+
+test('the numbers of a graph can be read on a phone, and no side of the window cuts one', async () => {
+  const r = frameFigures.orthonormal('degree', {})
+  const rep = r.list.getByTag('rep') as CRepere
+  const numbers = ['20', '1', '40'].map(count => r.calculation('n', count))
+  const construction = graduationReperePourTrigoAvecPas.prototype(r.list)
+  implemente(r.list, construction, [rep, ...numbers], 16)
+  const place = container('graph')
+  place.style.width = '300px'
+  const options = { isEditable: false, fig: r.code() }
+  const player: unknown = await kvxLoad(place, { width: 1000, height: 600 }, options)
+  const [doc] = (player as KvxAppLecteur).docs
+  const shown = () => {
+    const loci = doc.listePr.col.filter(object => object instanceof CLieuObjetParVariable)
+    const texts = loci.flatMap(({ numbers }) => [...(numbers?.keys() ?? [])]) as CAffLiePt[]
+    return texts.map(({ chaineAAfficher: text }) => text.replace(/[ \\]/g, '')).join(' ')
+  }
+  const isLegible = () =>
+    [...place.querySelectorAll('text')].every(text => text.getBoundingClientRect().height > 9)
+  await expect.poll(shown).toBe('-2pi -pi pi 2pi 3pi 4pi 5pi -8 -6 -4 -2 2 4')
+  expect(isLegible()).toBe(true)
+  place.style.width = '1000px'
+  await expect.poll(shown).toMatch(/^-2pi -frac\{3pi\}\{2\} -pi .* 5pi -8 -7 -6 .* 4 5 6$/)
+  expect(await changesWhenReopened(doc)).toEqual([])
 })
 
 test('a figure grows with what is around it, also where its place is as wide as the figure', async () => {

@@ -1,7 +1,8 @@
 import {
-  type CAbscisseOrigineRep,
+  CAbscisseOrigineRep,
   CAbsMaxRep,
   CAbsMinRep,
+  COrdonneeOrigineRep,
   CUnitexRep,
   CUniteyRep,
 } from '../../calculation/objects/frameValues'
@@ -170,9 +171,14 @@ export const papierMillimetre = construction(
   (b, rep) => {
     b.add(CUnitexRep, { rep, nomCalcul: 'ux' })
     b.add(CUniteyRep, { rep, nomCalcul: 'uy' })
+    b.add(CAbscisseOrigineRep, { rep, nomCalcul: 'x0' })
+    b.add(COrdonneeOrigineRep, { rep, nomCalcul: 'y0' })
     const ruled = rulings.flatMap(([name, parts, colour]) =>
       (['x', 'y'] as const).map(axis => {
-        const locus = lines(b, rep, axis, between(`${axis}a`, `${axis}b`, `u${axis}/${parts}`))
+        const [start, end, origin, unit] = [`${axis}a`, `${axis}b`, `${axis}0`, `u${axis}`]
+        // Whole units from where the axes meet, as the scale marks, also when the frame gets another origin.
+        const first = `${origin}+${unit}*intgr((${start}-${origin})/${unit}+0.5)`
+        const locus = lines(b, rep, axis, between(first, end, `${unit}/${parts}`))
         locus.donneCouleur(colour)
         return [axis + name, locus] as const
       }),

@@ -50,9 +50,18 @@ async function filesFor(fig: string, useLatex: boolean): Promise<Record<string, 
   return Object.fromEntries((await Promise.all(held)).filter(([, data]) => data !== ''))
 }
 
-/** Attributes that have no value. */
+/** Attributes that can do without a value. */
 const flags = [
-  ...['allowfullscreen', 'autofocus', 'autoplay', 'border', 'checked', 'compact', 'controls'],
+  ...[
+    'allowfullscreen',
+    'alt',
+    'autofocus',
+    'autoplay',
+    'border',
+    'checked',
+    'compact',
+    'controls',
+  ],
   ...['disabled', 'download', 'hidden', 'loop', 'multiple', 'muted', 'noshade', 'nowrap', 'open'],
   ...['playsinline', 'preload', 'readonly', 'required', 'reversed', 'selected'],
 ].join('|')

@@ -3,7 +3,7 @@ import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { RgbaColor } from '../../kernel/base/colors'
 import { type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
 import type { BinaryInputStream } from '../../kernel/base/stream'
-import type { WindowSize } from '../../kernel/base/values'
+import { Rect, type WindowSize } from '../../kernel/base/values'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
@@ -11,8 +11,10 @@ import type { Drawing } from '../../kernel/model/Drawing'
 import { JoinedDrawing } from '../../kernel/model/JoinedDrawing'
 import { fields } from '../../kernel/model/record'
 import { copyWork, spendWork } from '../../kernel/model/work'
+import type { CAffLiePt } from '../texts/CAffLiePt'
 import { Chain, type Driver, parcourtSepares, pointDriver, variableDriver } from './generatorRun'
 import type { CPointLie } from './linkedPoints'
+import { readable } from './scaleNumbers'
 
 /** Most drawn copies, those of loci within loci included. */
 const nombreMaxiPourLieuObjet = 250_000
@@ -148,6 +150,28 @@ export abstract class CLieuObjetAncetre extends CElementGraphique {
     return this.elementAssocie.estDeNature(ObjectNatures.NComOuLatexOuAffVal)
   }
 
+  /** About where the names of the points stand on which it is built. */
+  private noms(): readonly Rect[] {
+    const { col, coefMult } = this.listeProprietaire
+    return col.flatMap(object => {
+      if (!object.estDeNature(ObjectNatures.NTtPoint) || !object.hasg(true)) return []
+      const { nom, nomMasque, tailleNom, xNom, yNom, decX, decY } = object as CElementGraphique
+      if (nom === '' || nomMasque || !this.depDe(object)) return []
+      const size = coefMult * tailleNom
+      return [
+        new Rect(xNom + coefMult * decX, yNom + coefMult * decY, 0.7 * size * nom.length, size),
+      ]
+    })
+  }
+
+  /** The numbers of an axis that are shown; null if it shows something else. */
+  get numbers(): ReadonlySet<CAffLiePt> | null {
+    const { elementAssocie, copies, listeProprietaire: list } = this
+    const window = list.documentProprietaire?.dimf
+    if (!window || !elementAssocie.estDeNature(ObjectNatures.NComOuLatexOuAffVal)) return null
+    return readable(copies as unknown as CAffLiePt[], window, list.coefMult, () => this.noms())
+  }
+
   override distancePoint(x: number, y: number, excludeMasked: boolean, tolerance: number): number {
     if (!this.hasg(excludeMasked) || graphPaper.has(this.impProto?.nomProto)) return -1
     for (const copy of this.copies) {
@@ -162,8 +186,10 @@ export abstract class CLieuObjetAncetre extends CElementGraphique {
     d.open('g')
     if (start > 0) d.keepChildren()
     const joined = new JoinedDrawing(d, this.couleur.opacity === 1)
+    const { numbers } = this
     for (const copy of this.copies.slice(start, end))
-      if (copy.hasg(false)) copy.dessine(joined, svg, couleurFond)
+      if (copy.hasg(false) && (numbers?.has(copy as CAffLiePt) ?? true))
+        copy.dessine(joined, svg, couleurFond)
     joined.finish()
     d.close()
   }
