@@ -169,6 +169,8 @@ export abstract class CLieuObjetAncetre extends CElementGraphique {
     const { elementAssocie, copies, listeProprietaire: list } = this
     const window = list.documentProprietaire?.dimf
     if (!window || !elementAssocie.estDeNature(ObjectNatures.NComOuLatexOuAffVal)) return null
+    // They are asked for with each stretch.
+    if (copies.length > copiesAtOnce) return null
     return readable(copies as unknown as CAffLiePt[], window, list.coefMult, () => this.noms())
   }
 
