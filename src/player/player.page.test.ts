@@ -4,10 +4,11 @@ import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { CMesureX, CMesureY } from '../calculation/objects/measures'
 import { graduationReperePourTrigoAvecPas } from '../editing/constructions/graduations'
 import { implemente } from '../objects/constructions'
+import { CLieuDePoints } from '../objects/display/loci'
 import { CCercleOA } from '../objects/geometry/circles'
 import { CRepere } from '../objects/geometry/frame'
 import { CDroiteAB } from '../objects/geometry/lines'
-import { CPointLieDroite } from '../objects/geometry/linkedPoints'
+import { CPointLieCercle, CPointLieDroite } from '../objects/geometry/linkedPoints'
 import { CLieuObjetParVariable } from '../objects/geometry/objectLoci'
 import type { CPt } from '../objects/geometry/points'
 import { CSegment } from '../objects/geometry/segments'
@@ -314,6 +315,19 @@ test.each<[string, (r: Recipe) => void]>([
     r => r.add(CCercleOA, { o: r.point(500, 400), a: r.point(500, 0) }),
   ],
   ['a point that only wide windows show', r => r.point(1200, 100)],
+  [
+    'a locus that ends at the right',
+    r => {
+      const hidden = { masque: true }
+      const o = r.point(800, 200, hidden)
+      const cercleLie = r.add(CCercleOA, { o, a: r.point(950, 200, hidden), ...hidden })
+      const point = r.add(CPointLieCercle, { cercleLie, abscisse: 0, ...hidden })
+      r.add(CLieuDePoints, {
+        pointATracer: r.turned(point, o, '10', hidden),
+        pointLieGenerateur: point,
+      })
+    },
+  ],
   [
     'the right half of a graph',
     r => {

@@ -33,6 +33,12 @@ function endsOf(object: CElementBase, grown: number): readonly Position[] {
     const end = Math.min(left + scale * (right - left), usual.x - 5)
     return [{ x: Math.max(right, end) + 5, y: bottom + 5 }]
   }
+  // Curves of graphs go on to all sides.
+  if (object.estDeNature(NLieu) && !object.pointATracer.estDeNature(NPointDansRepere)) {
+    const count = object.infoLignes.reduce((sum, { nombrePoints }) => sum + nombrePoints, 0)
+    const most = (places: Float64Array) => Math.max(...places.subarray(0, count))
+    return [{ x: most(object.absPoints), y: most(object.ordPoints) }]
+  }
   const margin = marginFor(grown)
   return cornersOf(object).map(({ x, y }) => ({ x: x + margin, y: y + margin }))
 }
@@ -53,12 +59,6 @@ function cornersOf(object: CElementBase): readonly Position[] {
   }
   if (object.estDeNature(NLigneOuPoly))
     return object.absPoints.map((x, i) => ({ x, y: object.ordPoints[i] }))
-  // Curves of graphs go on to all sides.
-  if (object.estDeNature(NLieu) && !object.pointATracer.estDeNature(NPointDansRepere)) {
-    const count = object.infoLignes.reduce((sum, { nombrePoints }) => sum + nombrePoints, 0)
-    const most = (places: Float64Array) => Math.max(...places.subarray(0, count))
-    return [{ x: most(object.absPoints), y: most(object.ordPoints) }]
-  }
   return []
 }
 
