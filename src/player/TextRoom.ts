@@ -1,7 +1,9 @@
 import { ObjectNatures } from '../kernel/base/kinds'
-import type { WindowSize } from '../kernel/base/values'
+import type { Position, WindowSize } from '../kernel/base/values'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import { CRepere } from '../objects/geometry/frame'
 import { CLieuObjetAncetre } from '../objects/geometry/objectLoci'
+import type { CPt } from '../objects/geometry/points'
 import { asMade, CAffLiePt, type Fit } from '../objects/texts/CAffLiePt'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { CImage } from '../objects/texts/CImage'
@@ -22,6 +24,16 @@ export const boxAsMade = (text: CAffLiePt): Box => boxWith(text, asMade)
 const farthest = ({ taillePolice: size, listeProprietaire: list }: CAffLiePt) =>
   4 * size * list.coefMult
 
+const distance = ({ left, top, right, bottom }: Box, { x, y }: Position) =>
+  Math.hypot(Math.max(left - x, 0, x - right), Math.max(top - y, 0, y - bottom))
+
+const grownBy = ({ left, top, right, bottom }: Box, by: number): Box => ({
+  left: left - by,
+  top: top - by,
+  right: right + by,
+  bottom: bottom + by,
+})
+
 const directions = Array.from({ length: 16 }, (_, k) => (k * Math.PI) / 8)
 
 /** The texts of a figure that is shown smaller than it was made, and what larger letters could cover. */
@@ -33,6 +45,7 @@ export class TextRoom {
   /** Points, names and the numbers of axes where they were made, and as they are shown. */
   private readonly marks: readonly { readonly made: Box; readonly now: Box }[]
   private readonly lines: readonly LineAmongTexts[]
+  private readonly points: readonly Position[]
 
   constructor(seen: readonly CElementGraphique[], window: WindowSize) {
     this.window = window
@@ -52,6 +65,12 @@ export class TextRoom {
       ...marks,
       ...numbers.map(text => ({ made: boxAsMade(text), now: boxOf(text.emprise) })),
     ]
+    const ofFrames = seen.flatMap(object =>
+      object instanceof CRepere ? [object.o, object.i, object.j] : [],
+    )
+    this.points = (seen as readonly CPt[]).filter(
+      object => object.estDeNature(ObjectNatures.NTtPoint) && !ofFrames.includes(object),
+    )
     this.lines = seen
       .filter(object => object.estDeNature(ObjectNatures.NObjLigne))
       .map(line => new LineAmongTexts(line))
@@ -73,6 +92,20 @@ export class TextRoom {
       const isInside =
         box.left >= left && box.top >= top && box.right <= right + 1 && box.bottom <= bottom + 1
       return isInside && !free.some(other => overlap(box, taken.get(other) as Box))
+    }
+  }
+
+  /** Whether a text is still nearest to the point that it was put beside, so that it names no other. */
+  private namesTheSame(text: CAffLiePt): (box: Box) => boolean {
+    const own = this.made.get(text) as Box
+    const near = 1.5 * text.taillePolice
+    const [named, ...others] = this.points
+      .filter(point => distance(own, point) < near + farthest(text))
+      .sort((a, b) => distance(own, a) - distance(own, b))
+    if (!named || distance(own, named) > near) return () => true
+    return box => {
+      const reach = distance(box, named)
+      return !others.some(other => 1.5 * distance(box, other) < reach)
     }
   }
 
@@ -111,17 +144,24 @@ export class TextRoom {
    */
   stands(text: CAffLiePt, scale: number, mayHideLines: boolean): boolean {
     const own = this.made.get(text) as Box
-    const free = this.marks.filter(mark => !overlap(own, mark.made))
+    // What only comes near, or runs close by, leaves what is read alone.
+    const inset = (own.bottom - own.top) / 3
+    const read = grownBy(own, -inset)
+    const free = this.marks.filter(mark => !overlap(read, mark.made))
     const around = boxWith(text, { ...asMade, scale })
     const lines = mayHideLines
       ? []
       : this.lines
           .filter(line => line.isNear(around, farthest(text)))
-          // One that runs close by leaves what is read alone.
-          .filter(line => !line.crosses(own, (own.top - own.bottom) / 3))
+          .filter(line => !line.crosses(own, -inset))
+    const namesTheSame = this.namesTheSame(text)
     const hidesNothing = (fit: Fit) => {
       const box = boxWith(text, fit)
-      return !free.some(({ now }) => overlap(box, now)) && !lines.some(line => line.crosses(box, 3))
+      return (
+        namesTheSame(box) &&
+        !free.some(({ now }) => overlap(box, now)) &&
+        !lines.some(line => line.crosses(box, 3))
+      )
     }
     const fits = this.fitsFor(text, scale)
     const found = fits.find(hidesNothing) ?? this.aside(text, fits, lines, hidesNothing)

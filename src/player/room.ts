@@ -7,6 +7,7 @@ import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { setReady4Typesetting } from '../kernel/model/listDisplay'
 import { CRepere } from '../objects/geometry/frame'
 import { CAffLiePt } from '../objects/texts/CAffLiePt'
+import { CCommentaire } from '../objects/texts/CCommentaire'
 import type { PreparedSvg } from './container'
 import { legibleAt } from './figureView'
 import { appearing, narrow } from './legible'
@@ -28,8 +29,9 @@ const marginFor = (grown: number) => Math.max(30, 20 * grown)
 function endsOf(object: CElementBase, grown: number): readonly Position[] {
   if (object instanceof CAffLiePt) {
     const { left, right, bottom } = boxAsMade(object)
-    // Longer ones go on in another line.
-    const scale = right - left < narrow ? grown : 1
+    // Longer ones go on in another line, if they can.
+    const most = object instanceof CCommentaire && !object.isLatex ? narrow / 2 : narrow
+    const scale = right - left < most ? grown : 1
     const end = Math.min(left + scale * (right - left), usual.x - 5)
     return [{ x: Math.max(right, end) + 5, y: bottom + 5 }]
   }
