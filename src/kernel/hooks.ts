@@ -1,5 +1,6 @@
 import type { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import type { CAffLiePt } from '../objects/texts/CAffLiePt'
+import type { CElementBase } from './model/CElementBase'
 import type { CElementGraphique } from './model/CElementGraphique'
 import type { CListeObjets } from './model/CListeObjets'
 import type { COb } from './model/COb'
@@ -20,8 +21,8 @@ export interface Hooks {
   textAppears(text: CAffLiePt): void
   /** Such a text has become wider. */
   textGrows(text: CAffLiePt): void
-  /** Something has been drawn anew in a figure that is shown smaller than it was made. */
-  figureChanges(list: CListeObjets): void
+  /** Objects have been drawn anew in a figure that is shown smaller than it was made. */
+  figureChanges(list: CListeObjets, objects: Iterable<CElementBase>): void
   /** Panels of variables are about to be placed anew: there may be more of them, or fewer. */
   panelsChange(list: CListeObjets): void
   /** A script calls a method of an object as it would the operation of that name: `a.setColor('red')`. */

@@ -34,6 +34,12 @@ const grownBy = ({ left, top, right, bottom }: Box, by: number): Box => ({
   bottom: bottom + by,
 })
 
+/** Where a text can be shown: its lines take no more room below one another than side by side. */
+function reachOf(text: CAffLiePt): Box {
+  const box = boxWith(text, { ...asMade, scale: text.listeProprietaire.coefMult })
+  return grownBy(box, farthest(text) + box.right - box.left)
+}
+
 const directions = Array.from({ length: 16 }, (_, k) => (k * Math.PI) / 8)
 
 /** The texts of a figure that is shown smaller than it was made, and what larger letters could cover. */
@@ -86,12 +92,16 @@ export class TextRoom {
     const { texts, made, taken } = this
     const own = made.get(text) as Box
     const { left, top, right, bottom } = this.edges(text)
-    const free = texts.filter(other => other !== text && !overlap(own, made.get(other) as Box))
+    const reach = reachOf(text)
+    const free = texts
+      .filter(other => other !== text && !overlap(own, made.get(other) as Box))
+      .map(other => taken.get(other) as Box)
+      .filter(box => overlap(reach, box))
     return fit => {
       const box = boxWith(text, fit)
       const isInside =
         box.left >= left && box.top >= top && box.right <= right + 1 && box.bottom <= bottom + 1
-      return isInside && !free.some(other => overlap(box, taken.get(other) as Box))
+      return isInside && !free.some(other => overlap(box, other))
     }
   }
 
@@ -147,7 +157,8 @@ export class TextRoom {
     // What only comes near, or runs close by, leaves what is read alone.
     const inset = (own.bottom - own.top) / 3
     const read = grownBy(own, -inset)
-    const free = this.marks.filter(mark => !overlap(read, mark.made))
+    const reach = reachOf(text)
+    const free = this.marks.filter(({ made, now }) => overlap(reach, now) && !overlap(read, made))
     const around = boxWith(text, { ...asMade, scale })
     const lines = mayHideLines
       ? []

@@ -131,8 +131,14 @@ export function enlargeTexts(
     while (!stand(scale, true) && scale > 1) scale = Math.max(1, scale / step)
   }
   const changed = texts.filter(({ fit }, i) => JSON.stringify(fit) !== before[i])
-  if (changed.length > 0) redessine(list, changed)
+  if (changed.length === 0) return
+  // After a look at all texts, drawing them is no reason for another.
+  if (objects === list.col) placed.add(changed)
+  redessine(list, changed)
 }
+
+/** Texts that have found their places. */
+const placed = new WeakSet<object>()
 
 /** When texts will look for room anew, since the figure has come to rest. */
 const changed = new WeakMap<CListeObjets, ReturnType<typeof setTimeout>>()
@@ -149,7 +155,8 @@ installHooks({
       text.fit ??= asMade
     }, list.id)
   },
-  figureChanges(list) {
+  figureChanges(list, objects) {
+    if (placed.has(objects)) return
     clearTimeout(changed.get(list))
     const look = () => {
       const doc = list.documentProprietaire

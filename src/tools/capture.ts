@@ -13,7 +13,7 @@ import { CLieuObjetAncetre } from '../objects/geometry/objectLoci'
 import { orthogonalProjection } from '../objects/geometry/planeGeometry'
 import type { CMacro } from '../objects/macros/CMacro'
 import { macroSousDoigt, pressAilleurs, pressAttendu, pressSurMacro } from '../objects/macros/press'
-import { CAffLiePt } from '../objects/texts/CAffLiePt'
+import { asMade, CAffLiePt } from '../objects/texts/CAffLiePt'
 import { CImage } from '../objects/texts/CImage'
 import { type Drag, dragFigure, dragPoint, followersOf } from '../player/drag'
 import { Lens } from '../player/lens'
@@ -54,9 +54,13 @@ function dragText(dragged: CElementGraphique, from: Position): Drag {
   const follow = followersOf(object)
   const { xNom, yNom, decX, decY } = object
   const free = object.estDeNature(NAffLieAPoint) && object.pointLie === null
+  // On a phone it can be seen beside its place.
+  const text = object instanceof CAffLiePt ? object : null
+  const seen = text?.fit ?? asMade
   return {
     moveTo({ x, y }) {
-      const [dx, dy] = [x - from.x, y - from.y]
+      const [dx, dy] = [x - from.x + seen.dx, y - from.y + seen.dy]
+      if (text?.fit) text.fit = { ...text.fit, dx: 0, dy: 0 }
       if (free) object.placeNom(xNom + dx, yNom + dy)
       else object.decaleNom(decX + dx, decY + dy)
       follow()

@@ -194,7 +194,7 @@ tikz.for(CLigneBrisee, (line, paper) =>
 // Marks
 
 tikz.for(CMarqueSegment, (mark, paper) =>
-  lines(mark.traits.map(tick => straight(mark, paper, tick))),
+  lines(mark.traits(1).map(tick => straight(mark, paper, tick))),
 )
 
 /** Ticks across the middle of an angle mark. */

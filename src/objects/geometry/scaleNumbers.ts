@@ -63,6 +63,8 @@ export function readable(
   if (scale === null) return null
   const { numbers, step } = scale
   for (const { text } of numbers) text.fit = null
+  // An axis has them beside its marks. Where they name places, such as houses, each one counts.
+  if (numbers.some(({ text }) => text.emprise.contains(text.xNom, text.yNom))) return null
   const whole = numbers.filter(({ text }) => text.hasg(false) && isWithin(text.emprise, window))
   const digit = (coefMult * texts[0].taillePolice) / 2
   for (let k = coefMult; k > 1; k /= 1.1)

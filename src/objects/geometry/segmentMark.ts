@@ -1,6 +1,6 @@
 import { ObjectNatures } from '../../kernel/base/kinds'
 import { SegmentMarkKinds } from '../../kernel/base/styles'
-import { PlaneVector } from '../../kernel/base/values'
+import { PlaneVector, type Position } from '../../kernel/base/values'
 import type { Drawing } from '../../kernel/model/Drawing'
 import { fields } from '../../kernel/model/record'
 import { CElementLigne } from './lines'
@@ -10,6 +10,8 @@ import type { CSegment } from './segments'
 /** Half the length of a stroke, and the distance between two, in pixels. */
 const half = 7
 const gap = 4
+
+type Stroke = readonly [number, number, number, number]
 
 /** Strokes across the middle of a segment, which say that it is as long as others marked so. */
 export class CMarqueSegment extends CElementLigne {
@@ -21,8 +23,9 @@ export class CMarqueSegment extends CElementLigne {
 
   motif: number = SegmentMarkKinds.marqueSimple
   segmentAssocie!: CSegment
-  /** Ends of the strokes. */
-  traits: readonly (readonly [number, number, number, number])[] = []
+  private milieu: Position = { x: 0, y: 0 }
+  /** One pixel along the segment. */
+  private u = new PlaneVector()
 
   override getNature() {
     return ObjectNatures.NMarqueSegment
@@ -34,44 +37,46 @@ export class CMarqueSegment extends CElementLigne {
 
   override setClone(other: CMarqueSegment): void {
     super.setClone(other)
-    this.traits = other.traits
+    this.milieu = other.milieu
+    this.u = other.u
   }
 
   override positionne(): void {
     const { existe, horsFenetre, point1: a, point2: b } = this.segmentAssocie
     this.existe = existe && !horsFenetre
     if (!this.existe) return
-    const scale = this.listeProprietaire.coefMult
-    const [mx, my] = [(a.x + b.x) / 2, (a.y + b.y) / 2]
-    const u = new PlaneVector(a, b)
-    u.vecteurColineaire(scale, u)
-    const stroke = (angle: number, shift: number) => {
+    this.milieu = { x: (a.x + b.x) / 2, y: (a.y + b.y) / 2 }
+    this.u = new PlaneVector(a, b)
+    this.u.vecteurColineaire(1, this.u)
+  }
+
+  /** Ends of the strokes, so many times as large as they were made. */
+  traits(scale = this.listeProprietaire.coefMult): readonly Stroke[] {
+    const { milieu, u } = this
+    const stroke = (angle: number, shift: number): Stroke => {
       const across = new PlaneVector()
       u.tourne(angle, across)
-      const [x, y] = [mx + shift * u.x, my + shift * u.y]
-      const [dx, dy] = [half * across.x, half * across.y]
-      return [x + dx, y + dy, x - dx, y - dy] as const
+      const [x, y] = [milieu.x + scale * shift * u.x, milieu.y + scale * shift * u.y]
+      const [dx, dy] = [scale * half * across.x, scale * half * across.y]
+      return [x + dx, y + dy, x - dx, y - dy]
     }
     const quarter = Math.PI / 2
     switch (this.motif) {
       case SegmentMarkKinds.marqueDouble:
-        this.traits = [stroke(quarter, gap / 2), stroke(quarter, -gap / 2)]
-        break
+        return [stroke(quarter, gap / 2), stroke(quarter, -gap / 2)]
       case SegmentMarkKinds.marqueTriple:
-        this.traits = [stroke(quarter, 0), stroke(quarter, gap), stroke(quarter, -gap)]
-        break
+        return [stroke(quarter, 0), stroke(quarter, gap), stroke(quarter, -gap)]
       case SegmentMarkKinds.marqueCroix:
-        this.traits = [stroke(quarter / 2, 0), stroke(-quarter / 2, 0)]
-        break
+        return [stroke(quarter / 2, 0), stroke(-quarter / 2, 0)]
       default:
-        this.traits = [stroke(quarter, 0)]
+        return [stroke(quarter, 0)]
     }
   }
 
   override dessine(d: Drawing): void {
     const style = this.styleTrait()
     d.open('g')
-    for (const [x1, y1, x2, y2] of this.traits)
+    for (const [x1, y1, x2, y2] of this.traits())
       d.open('line')
         .set('x1', x1)
         .set('y1', y1)
@@ -84,7 +89,7 @@ export class CMarqueSegment extends CElementLigne {
 
   override distancePoint(x: number, y: number, excludeMasked: boolean): number {
     if (!this.hasg(excludeMasked)) return -1
-    const distances = this.traits.map(([x1, y1, x2, y2]) =>
+    const distances = this.traits().map(([x1, y1, x2, y2]) =>
       distanceToPath(x, y, [x1, x2], [y1, y2]),
     )
     return Math.min(...distances)
