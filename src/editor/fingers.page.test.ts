@@ -3,6 +3,7 @@ import { cdp, page } from 'vitest/browser'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { FrameStyle, type Position, WindowSize } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
+import { centred } from '../objects/Builder'
 import { CLieuDePoints } from '../objects/display/loci'
 import { CSurfaceLieuDroite } from '../objects/display/locusSurfaces'
 import { CSurfaceDisque } from '../objects/display/surfaces'
@@ -233,6 +234,26 @@ test.each([
     await expect.poll(top).toBeGreaterThan(above)
   },
 )
+
+test('a text that has left its place to a line goes with the finger from where it is seen', async () => {
+  const r = new Recipe()
+  const segment = r.segment(r.point(300, 500), r.point(1000, 500))
+  const pointLie = r.add(CMilieu, { point1: segment.point1, point2: segment.point2, masque: true })
+  const beside = { ...centred, pointLie, decY: -10 }
+  const text = r.add(CCommentaire, { ...beside, chaineCommentaire: '12.34' })
+  await open(r.code(), 390, 700)
+  const shown = app.listePr.col[text.index] as CCommentaire
+  const centre = () => {
+    const { x, y, width, height } = shown.emprise
+    return { x: x + width / 2, y: y + height / 2 }
+  }
+  const from = centre()
+  expect(from.y).toBeLessThan(483)
+  await tap(from, { x: from.x, y: from.y - 200 })
+  // It has room in its own place there.
+  await expect.poll(() => shown.fit?.dy).toBe(0)
+  expect(Math.abs(centre().y - (from.y - 200))).toBeLessThan(3)
+})
 
 test('a second finger reaches the figure under the magnifying glass', async () => {
   await open(new Recipe().code(), 390, 700)

@@ -141,7 +141,7 @@ export function enlargeTexts(
 const placed = new WeakSet<object>()
 
 /** When texts will look for room anew, since the figure has come to rest. */
-const changed = new WeakMap<CListeObjets, ReturnType<typeof setTimeout>>()
+const timers = new WeakMap<CListeObjets, ReturnType<typeof setTimeout>>()
 
 installHooks({
   textAppears(text) {
@@ -157,12 +157,12 @@ installHooks({
   },
   figureChanges(list, objects) {
     if (placed.has(objects)) return
-    clearTimeout(changed.get(list))
+    clearTimeout(timers.get(list))
     const look = () => {
       const doc = list.documentProprietaire
       if (doc?.svg) enlargeTexts(doc)
     }
-    changed.set(
+    timers.set(
       list,
       setTimeout(() => addQueue(look, list.id), 250),
     )
