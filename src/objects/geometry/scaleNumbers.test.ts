@@ -6,8 +6,9 @@ import { centred } from '../Builder'
 import { CValeurAffichee } from '../texts/CValeurAffichee'
 
 test('of the numbers of an axis round ones stay where not all have room', () => {
-  // What 11 texts say, pixels from one to the next, how many times as large they are to be, how far below.
-  const rows: [string, number, number, string | null, number?][] = [
+  // What 11 texts say, pixels from one to the next, how many times as large they are to be, and how far
+  // below and to the right.
+  const rows: [string, number, number, string | null, number?, number?][] = [
     ['k-5', 50, 1, '-5 -4 -3 -2 -1 0 1 2 3 4 5'],
     ['k-5', 60, 1, '-5 -4 -3 -2 -1 0 1 2 3'],
     ['k-5', 40, 2, '-4 -2 0 2 4'],
@@ -17,14 +18,15 @@ test('of the numbers of an axis round ones stay where not all have room', () => 
     ['k/4', 20, 2, '0 1 2'],
     ['k*k', 40, 2, null],
     ['k+1', 20, 2, null, 0],
+    ['k+1', 20, 2, null, 16, 16],
   ]
-  const found = rows.map(([formula, apart, coefMult, , decY = 13]) => {
+  const found = rows.map(([formula, apart, coefMult, , decY = 13, decX = 0]) => {
     const r = new Recipe()
     const frame = pixels(r, r.point(60, 200))
     const [locus] = copies(r, '11', () => {
       const pointLie = r.at(frame, `k*${apart}`, '0')
       const valeurAssociee = r.calculation('v', formula)
-      return [r.add(CValeurAffichee, { ...centred, decY, valeurAssociee, pointLie })]
+      return [r.add(CValeurAffichee, { ...centred, decX, decY, valeurAssociee, pointLie })]
     })
     r.doc.dimf = new WindowSize(600, 400)
     r.list.coefMult = coefMult

@@ -35,6 +35,13 @@ const overlap = (a: Rect, b: Rect, apart = 0) =>
 const isWithin = ({ x, y, width, height }: Rect, { left, top, x: right, y: bottom }: WindowSize) =>
   Math.min(x - left, y - top, right - x - width, bottom - y - height) > -2
 
+/** An axis has its numbers above, below or level with its marks, but not on them. */
+function isBesideMark({ xNom, yNom, emprise: { x, y, width, height } }: CAffLiePt): boolean {
+  const isLevel = yNom >= y && yNom <= y + height
+  const isPlumb = xNom >= x && xNom <= x + width
+  return isLevel !== isPlumb
+}
+
 /** What a number takes that is so many times as large, and as much farther from its mark, as names are. */
 function boxOf({ xNom, yNom, emprise }: CAffLiePt, scale: number): Rect {
   const { x, y, width, height } = emprise
@@ -63,8 +70,8 @@ export function readable(
   if (scale === null) return null
   const { numbers, step } = scale
   for (const { text } of numbers) text.fit = null
-  // An axis has them beside its marks. Where they name places, such as houses, each one counts.
-  if (numbers.some(({ text }) => text.emprise.contains(text.xNom, text.yNom))) return null
+  // Where they name places, such as houses, each one counts.
+  if (!numbers.every(({ text }) => isBesideMark(text))) return null
   const whole = numbers.filter(({ text }) => text.hasg(false) && isWithin(text.emprise, window))
   const digit = (coefMult * texts[0].taillePolice) / 2
   for (let k = coefMult; k > 1; k /= 1.1)
