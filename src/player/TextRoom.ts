@@ -105,18 +105,29 @@ export class TextRoom {
     }
   }
 
-  /** Whether a text is still nearest to the point that it was put beside, so that it names no other. */
+  /** Whether a text is still nearest to the point and to the line that it was put beside: it names no other. */
   private namesTheSame(text: CAffLiePt): (box: Box) => boolean {
     const own = this.made.get(text) as Box
-    const near = 1.5 * text.taillePolice
-    const [named, ...others] = this.points
-      .filter(point => distance(own, point) < near + farthest(text))
-      .sort((a, b) => distance(own, a) - distance(own, b))
-    if (!named || distance(own, named) > near) return () => true
-    return box => {
-      const reach = distance(box, named)
-      return !others.some(other => 1.5 * distance(box, other) < reach)
+    const size = text.taillePolice
+    const keeps = <T>(
+      all: readonly T[],
+      near: number,
+      distanceTo: (one: T, box: Box) => number,
+    ) => {
+      const [named, ...others] = all
+        .map(one => ({ one, distance: distanceTo(one, own) }))
+        .filter(({ distance }) => distance < near + farthest(text))
+        .sort((a, b) => a.distance - b.distance)
+      if (!named || named.distance > near) return () => true
+      return (box: Box) => {
+        const reach = distanceTo(named.one, box)
+        return !others.some(({ one }) => 1.5 * distanceTo(one, box) < reach)
+      }
     }
+    // The value of an angle is farther from its corner than a length from its side.
+    const atPoint = keeps(this.points, 3 * size, (point, box) => distance(box, point))
+    const atLine = keeps(this.lines, 1.5 * size, (line, box) => line.distance(box))
+    return box => atPoint(box) && atLine(box)
   }
 
   /** In a part of the figure a text can be wider than the window. */
@@ -169,9 +180,9 @@ export class TextRoom {
     const hidesNothing = (fit: Fit) => {
       const box = boxWith(text, fit)
       return (
-        namesTheSame(box) &&
         !free.some(({ now }) => overlap(box, now)) &&
-        !lines.some(line => line.crosses(box, 3))
+        !lines.some(line => line.crosses(box, 3)) &&
+        namesTheSame(box)
       )
     }
     const fits = this.fitsFor(text, scale)

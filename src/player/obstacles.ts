@@ -60,6 +60,13 @@ export class LineAmongTexts {
     return distance !== -1 && distance < reach
   }
 
+  /** How far it is from the middle of a box. */
+  distance({ left, top, right, bottom }: Box): number {
+    const reach = Number.POSITIVE_INFINITY
+    const distance = this.line.distancePoint((left + right) / 2, (top + bottom) / 2, true, reach)
+    return distance === -1 ? reach : distance
+  }
+
   private passes(i: number, j: number): boolean {
     const place = 100_000 * i + j
     let passes = this.known.get(place)
