@@ -7,7 +7,7 @@ import type { CPt } from '../objects/geometry/points'
 import { asMade, CAffLiePt, type Fit } from '../objects/texts/CAffLiePt'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { CImage } from '../objects/texts/CImage'
-import { type Box, boxOf, LineAmongTexts, marksOf, overlap } from './obstacles'
+import { type Box, boxOf, LineAmongTexts, marksOf, middleOf, overlap } from './obstacles'
 
 /** The part of the figure that a text takes when it is shown in some way. */
 export function boxWith(text: CAffLiePt, fit: Fit): Box {
@@ -19,6 +19,9 @@ export function boxWith(text: CAffLiePt, fit: Fit): Box {
 }
 
 export const boxAsMade = (text: CAffLiePt): Box => boxWith(text, asMade)
+
+/** A text of this width stays in one line, but for the edge of the window. */
+export const narrow = 200
 
 /** How far from its place a text is still read as one about the same. */
 const farthest = ({ taillePolice: size, listeProprietaire: list }: CAffLiePt) =>
@@ -77,14 +80,22 @@ export class TextRoom {
     this.points = (seen as readonly CPt[]).filter(
       object => object.estDeNature(ObjectNatures.NTtPoint) && !ofFrames.includes(object),
     )
+    const ground = seen[0]?.listeProprietaire.documentProprietaire?.couleurFond
     this.lines = seen
       .filter(object => object.estDeNature(ObjectNatures.NObjLigne))
+      // Gaps between the parts of a whole are drawn in the colour of the ground.
+      .filter(({ couleur }) => couleur.hex() !== ground?.hex())
       .map(line => new LineAmongTexts(line))
   }
 
   give(text: CAffLiePt, fit: Fit): void {
     text.fit = fit
     this.taken.set(text, boxOf(text.emprise))
+  }
+
+  /** Whether a text can go on as it is shown: it covers no other that was free. */
+  isStill(text: CAffLiePt): boolean {
+    return text.fit !== null && this.isApart(text)(text.fit)
   }
 
   /** Whether a text shown in some way is in the window and covers no other that was free. */
@@ -143,12 +154,16 @@ export class TextRoom {
   }
 
   /** The ways to show a text in its place, so many times as large, in which it is apart from others. */
-  private fitsFor(text: CAffLiePt, scale: number): readonly Fit[] {
+  private fitsFor(text: CAffLiePt, scale: number, mayBreak = false): readonly Fit[] {
     const { left, right } = this.made.get(text) as Box
     const fits = [{ ...asMade, scale }]
-    // What has no room at the right edge goes to the left, or on in another line.
-    const width = (this.edges(text).right - left) / scale
-    if (text instanceof CCommentaire && width < right - left) fits.push({ ...asMade, scale, width })
+    if (text instanceof CCommentaire) {
+      // What has no room at the right edge goes to the left, or on in another line.
+      const width = (this.edges(text).right - left) / scale
+      if (width < right - left) fits.push({ ...asMade, scale, width })
+      if (mayBreak && right - left > narrow)
+        fits.push({ ...asMade, scale, width: 0.6 * (right - left) })
+    }
     return fits.filter(this.isApart(text))
   }
 
@@ -161,9 +176,10 @@ export class TextRoom {
 
   /**
    * Puts a text so many times as large where it hides no point and no name that was free, and no line unless
-   * it may, if there is such a place: its own one or the nearest beside that. There it has crossed no line.
+   * it may, if there is such a place: its own one, where a long text can take two lines, or the nearest beside
+   * that. There it has crossed no line.
    */
-  stands(text: CAffLiePt, scale: number, mayHideLines: boolean): boolean {
+  stands(text: CAffLiePt, scale: number, mayHideLines: boolean, mayLeave: boolean): boolean {
     const own = this.made.get(text) as Box
     // What only comes near, or runs close by, leaves what is read alone.
     const inset = (own.bottom - own.top) / 3
@@ -185,8 +201,9 @@ export class TextRoom {
         namesTheSame(box)
       )
     }
-    const fits = this.fitsFor(text, scale)
-    const found = fits.find(hidesNothing) ?? this.aside(text, fits, lines, hidesNothing)
+    const fits = this.fitsFor(text, scale, true)
+    const beside = () => (mayLeave ? this.aside(text, fits, lines, hidesNothing) : undefined)
+    const found = fits.find(hidesNothing) ?? beside()
     if (found) this.give(text, found)
     return found !== undefined
   }
@@ -198,11 +215,16 @@ export class TextRoom {
     hidesNothing: (fit: Fit) => boolean,
   ): Fit | undefined {
     const isApart = this.isApart(text)
+    const from = middleOf(this.made.get(text) as Box)
     for (const fit of fits) {
       const open = new Set(directions)
+      const middle = middleOf(boxWith(text, fit))
+      // Larger letters can begin beyond a line, and what they are about stays on this side of it.
+      const isBeyond = lines.some(line => line.parts(from, middle))
+      const [x, y] = isBeyond ? [from.x - middle.x, from.y - middle.y] : [0, 0]
       for (let way = 4; way <= farthest(text); way += 4)
         for (const angle of open) {
-          const moved = { ...fit, dx: way * Math.cos(angle), dy: way * Math.sin(angle) }
+          const moved = { ...fit, dx: x + way * Math.cos(angle), dy: y + way * Math.sin(angle) }
           const box = boxWith(text, moved)
           if (lines.some(line => line.halves(box))) open.delete(angle)
           else if (isApart(moved) && hidesNothing(moved)) return moved

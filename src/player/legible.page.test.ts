@@ -1,10 +1,13 @@
 import { afterEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
+import { RgbaColor } from '../kernel/base/colors'
+import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import { centred } from '../objects/Builder'
+import { CCercleOA } from '../objects/geometry/circles'
 import { CMilieu } from '../objects/geometry/derivedPoints'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { Recipe } from './figures/Recipe'
-import { kvxLoad } from './kvxLoad'
+import { type KvxAppLecteur, kvxLoad } from './kvxLoad'
 
 afterEach(async () => {
   document.body.replaceChildren()
@@ -38,6 +41,18 @@ function struck(): readonly (string | null)[] {
   return texts.filter((_, i) => isStruck(boxes[i])).map(({ textContent }) => textContent)
 }
 
+async function openOnPhone(r: Recipe) {
+  await page.viewport(390, 700)
+  const place = document.createElement('div')
+  document.body.append(place)
+  const options = { isEditable: false, fig: r.code() } as const
+  const size = { idSvg: 'figure', width: 1170, height: 720 }
+  const player = (await kvxLoad(place, size, options)) as KvxAppLecteur
+  await player.ready()
+  const { listePr: list } = player.getDoc('figure') as CKorvantixDoc
+  return { player, place, shown: (text: CCommentaire) => list.col[text.index] as CCommentaire }
+}
+
 test('on a phone values stand beside sides and names, also after a point has moved', async () => {
   const r = new Recipe()
   const c = r.point(500, 160, { nom: 'C', tag: 'C', decX: 6, decY: -24 })
@@ -54,15 +69,83 @@ test('on a phone values stand beside sides and names, also after a point has mov
     r.add(CCommentaire, { ...ground, chaineCommentaire: `${i}2.34` })
   }
   r.add(CCommentaire, { chaineCommentaire: '(5 ; 4)', pointLie: c, decX: 22, decY: -20 })
-  await page.viewport(390, 700)
-  const place = document.createElement('div')
-  document.body.append(place)
-  const options = { isEditable: false, fig: r.code() } as const
-  const player = await kvxLoad(place, { idSvg: 'figure' }, options)
-  await player?.ready()
+  const { player, place } = await openOnPhone(r)
   expect(struck()).toEqual([])
   for (const text of place.querySelectorAll('text'))
     expect(text.getBoundingClientRect().height).toBeGreaterThan(10)
-  await player?.setPointPosition('figure', '#C', 800, 200)
+  await player.setPointPosition('figure', '#C', 800, 200)
   await expect.poll(struck).toEqual([])
+})
+
+test('on a phone the numbers above the branches of a tree stay above them', async () => {
+  const r = new Recipe()
+  const point1 = r.point(430, 200)
+  for (const [y, chaineCommentaire] of [
+    [120, '0.9'],
+    [280, '0.1'],
+  ] as const) {
+    const point2 = r.point(760, y)
+    r.segment(point1, point2)
+    const pointLie = r.add(CMilieu, { point1, point2, masque: true })
+    const look = { pointLie, decX: -12, decY: -26, taillePolice: 18 }
+    r.add(CCommentaire, { ...look, chaineCommentaire })
+  }
+  const { place } = await openOnPhone(r)
+  const [texts, lines] = ['text', 'line'].map(name =>
+    [...place.querySelectorAll(name)].map(part => part.getBoundingClientRect()),
+  )
+  for (const [i, { left, top, width, height }] of texts.entries()) {
+    const { left: start, right, top: high, bottom: low } = lines[i]
+    const part = (left + width / 2 - start) / (right - start)
+    const line = i === 0 ? low - part * (low - high) : high + part * (low - high)
+    expect(top + height / 2).toBeLessThan(line)
+  }
+})
+
+test('on a phone a long question hides no corner, and stays where it is read', async () => {
+  const r = new Recipe()
+  const corners = [
+    r.point(420, 70, { nom: 'D', tag: 'D', decX: -6, decY: -26 }),
+    r.point(900, 300),
+    r.point(260, 500),
+  ]
+  for (const [i, point1] of corners.entries()) r.segment(point1, corners[(i + 1) % 3])
+  const chaineCommentaire = 'What is special about the red quadrilateral?'
+  const at = { xNom: 30, yNom: 60, effacementFond: true }
+  const question = r.add(CCommentaire, { ...at, chaineCommentaire })
+  const value = r.add(CCommentaire, {
+    pointLie: corners[0],
+    decX: 30,
+    chaineCommentaire: '(2 ; 8)',
+  })
+  const { player, shown } = await openOnPhone(r)
+  expect(struck()).toEqual([])
+  const [{ emprise }, { fit }] = [shown(question), shown(value)]
+  await player.setPointPosition('figure', '#D', 200, 30)
+  await expect.poll(() => shown(value).fit).not.toBe(fit)
+  expect(struck()).not.toEqual([])
+  expect(shown(question).emprise).toEqual(emprise)
+})
+
+test('on a phone lines of text keep their order, and gaps in the colour of the ground no text away', async () => {
+  const r = new Recipe()
+  r.add(CCercleOA, { o: r.point(500, 340), a: r.point(760, 240) })
+  const steps = [
+    'Draw the angle bisector of the angle at O.',
+    'Where does it meet the segment [AB]?',
+    'Compare the two parts of [AB] and write it down.',
+  ].map((chaineCommentaire, i) =>
+    r.add(CCommentaire, { xNom: 24, yNom: 30 + 24 * i, chaineCommentaire }),
+  )
+  r.segment(r.point(480, 400), r.point(560, 300)).donneCouleur(RgbaColor.white)
+  const share = r.add(CCommentaire, {
+    ...centred,
+    xNom: 500,
+    yNom: 340,
+    chaineCommentaire: '7.9 %',
+  })
+  const { shown } = await openOnPhone(r)
+  const tops = steps.map(text => shown(text).emprise.y)
+  expect(tops).toEqual([...tops].sort((a, b) => a - b))
+  expect(shown(share).fit).toMatchObject({ dx: 0, dy: 0 })
 })

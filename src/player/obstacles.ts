@@ -1,5 +1,5 @@
 import { ObjectNatures } from '../kernel/base/kinds'
-import type { Rect } from '../kernel/base/values'
+import type { Position, Rect } from '../kernel/base/values'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CPt } from '../objects/geometry/points'
 
@@ -15,6 +15,11 @@ export const boxOf = ({ x, y, width, height }: Rect): Box => ({
   top: y,
   right: x + width,
   bottom: y + height,
+})
+
+export const middleOf = ({ left, top, right, bottom }: Box): Position => ({
+  x: (left + right) / 2,
+  y: (top + bottom) / 2,
 })
 
 /** What is empty covers nothing and can be covered. */
@@ -43,13 +48,23 @@ export function marksOf(object: CElementGraphique, isAsMade = false): readonly B
   return [about(x, y, point), ...names]
 }
 
-/** Pixels from one place to the next at which a line is looked for. */
+/** Pixels from one place to the next at which a line is looked for, and how many a side of a block has. */
 const grain = 4
+const blockSide = 8
+
+const keyOf = (i: number, j: number) => 100_000 * i + j
+
+function remember(known: Map<number, boolean>, key: number, ask: () => boolean): boolean {
+  const answer = known.get(key) ?? ask()
+  known.set(key, answer)
+  return answer
+}
 
 /** A line where there are texts. It is asked for the same places again and again. */
 export class LineAmongTexts {
   private readonly line: CElementGraphique
   private readonly known = new Map<number, boolean>()
+  private readonly blocks = new Map<number, boolean>()
 
   constructor(line: CElementGraphique) {
     this.line = line
@@ -60,6 +75,11 @@ export class LineAmongTexts {
     return distance !== -1 && distance < reach
   }
 
+  /** Whether no part of it is as near as that. What is beside no place of it, but beyond its end, can't tell. */
+  private isFarther(x: number, y: number, reach: number): boolean {
+    return this.line.distancePoint(x, y, true, reach) >= reach
+  }
+
   /** How far it is from the middle of a box. */
   distance({ left, top, right, bottom }: Box): number {
     const reach = Number.POSITIVE_INFINITY
@@ -68,19 +88,32 @@ export class LineAmongTexts {
   }
 
   private passes(i: number, j: number): boolean {
-    const place = 100_000 * i + j
-    let passes = this.known.get(place)
-    if (passes === undefined) {
-      passes = this.isWithin(grain * i, grain * j, grain)
-      this.known.set(place, passes)
-    }
-    return passes
+    const ask = () => !this.isFar(i, j) && this.isWithin(grain * i, grain * j, grain)
+    return remember(this.known, keyOf(i, j), ask)
+  }
+
+  /** Whether it is far from all places of a block: a curve takes long to say so for each. */
+  private isFar(i: number, j: number): boolean {
+    const [column, row] = [i, j].map(at => Math.floor(at / blockSide))
+    return remember(this.blocks, keyOf(column, row), () => {
+      const [x, y] = [column, row].map(at => grain * blockSide * (at + 0.5))
+      return this.isFarther(x, y, grain * (blockSide * Math.SQRT1_2 + 1))
+    })
+  }
+
+  /** Whether it runs between two places. */
+  parts(from: Position, to: Position): boolean {
+    const steps = 1 + Math.floor(Math.hypot(to.x - from.x, to.y - from.y) / grain)
+    const at = (a: number, b: number, k: number) => Math.round((a + (k / steps) * (b - a)) / grain)
+    for (let k = 0; k <= steps; k++)
+      if (this.passes(at(from.x, to.x, k), at(from.y, to.y, k))) return true
+    return false
   }
 
   /** Whether it comes as near to a box as that. */
   isNear({ left, top, right, bottom }: Box, reach: number): boolean {
     const radius = Math.hypot(right - left, bottom - top) / 2
-    return this.isWithin((left + right) / 2, (top + bottom) / 2, radius + reach)
+    return !this.isFarther((left + right) / 2, (top + bottom) / 2, radius + reach)
   }
 
   /** Whether it passes the middle of a box. */

@@ -10,8 +10,8 @@ import { CAffLiePt } from '../objects/texts/CAffLiePt'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import type { PreparedSvg } from './container'
 import { legibleAt } from './figureView'
-import { appearing, narrow } from './legible'
-import { boxAsMade } from './TextRoom'
+import { appearing } from './legible'
+import { boxAsMade, narrow } from './TextRoom'
 
 const { NTtPoint, NTtObj, NDroite, NSegment, NCercle, NLigneOuPoly, NLieu, NPointDansRepere } =
   ObjectNatures
