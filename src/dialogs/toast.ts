@@ -3,6 +3,7 @@ import { textOr } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { isTooHeavy } from '../kernel/model/work'
 import type { DialogOwner } from './Dialog'
+import { keepInSight } from './inSight'
 
 const types = ['info', 'success', 'warning', 'error'] as const
 
@@ -22,7 +23,7 @@ export function showToast(
   { dialogs }: Pick<DialogOwner, 'dialogs'>,
   { title, message = '', type = 'success' }: Toast,
 ): void {
-  const known = dialogs.querySelector('.kvxToasts')
+  const known = dialogs.querySelector<HTMLElement>('.kvxToasts')
   const shelf = known ?? createHtmlElement('div', { class: 'kvxToasts', role: 'status' })
   if (known === null) dialogs.append(shelf)
   const toast = createHtmlElement('div', { class: `kvxToast ${type}` })
@@ -38,6 +39,7 @@ export function showToast(
   if (shelf.lastElementChild?.textContent === toast.textContent) shelf.lastElementChild.remove()
   shelf.append(toast)
   while (shelf.childElementCount > most) shelf.firstElementChild?.remove()
+  keepInSight(shelf, dialogs.parentElement as HTMLElement)
   setTimeout(() => toast.remove(), life[type])
 }
 

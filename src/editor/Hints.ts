@@ -1,3 +1,4 @@
+import { keepInSight } from '../dialogs/inSight'
 import { chaineDesignation } from '../editing/designation'
 import { createHtmlElement } from '../kernel/base/dom'
 import { ObjectNatures } from '../kernel/base/kinds'
@@ -27,9 +28,11 @@ export class Hints {
   private timer = 0
   private last = ''
 
+  private readonly container: HTMLElement
   private readonly svg: SVGSVGElement
 
   constructor(container: HTMLElement, svg: SVGSVGElement) {
+    this.container = container
     this.svg = svg
     container.append(this.designation)
     // A figure larger than its place is scrolled, but not what is said over it.
@@ -46,6 +49,7 @@ export class Hints {
     // Emptied, it would be seen as a spot while it fades.
     if (text !== '') this.box.textContent = text
     this.box.classList.toggle('gone', text === '')
+    if (text !== '') keepInSight(this.box, this.container)
     const end = Math.max(life, lifeOfLetter * text.length)
     this.timer = window.setTimeout(() => this.box.classList.add('gone'), end)
   }

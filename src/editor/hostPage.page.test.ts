@@ -262,21 +262,30 @@ test('an editor without a size follows its window until the page gives it one; p
   expect(seen).toEqual([app.svg.parentElement, app.svg])
 })
 
-test('what an editor says is in the window, however far the editor goes on beyond it', async () => {
+test('what an editor says can be seen, wherever the page puts, cuts or scrolls the editor', async () => {
   await page.viewport(1000, 600)
   document.body.append(Object.assign(document.createElement('h1'), { textContent: 'Angles' }))
   const app = await open()
+  const place = document.body.lastElementChild as HTMLElement
   app.resize(700, 1200)
-  app.selectTool('PtLib')
-  showToast(app, { title: 'NotDone' })
-  for (const top of [0, 300, 700]) {
-    scrollTo(0, top)
+  const isSeen = () => {
     const edge = app.root.getBoundingClientRect()
-    for (const said of app.root.querySelectorAll('.kvxHint, .kvxToast')) {
+    return [...app.root.querySelectorAll('.kvxHint, .kvxToast')].map(said => {
       const { top, bottom } = said.getBoundingClientRect()
-      expect(top).toBeGreaterThan(Math.max(0, edge.top))
-      expect(bottom).toBeLessThan(Math.min(innerHeight, edge.bottom))
-    }
+      return top > Math.max(0, edge.top) && bottom < Math.min(innerHeight, edge.bottom)
+    })
+  }
+  for (const [style, top] of [
+    ['', 0],
+    ['', 700],
+    ['overflow-x: auto', 300],
+    ['transform: translate(0, 400px) scale(0.8)', 500],
+  ] as const) {
+    place.style.cssText = style
+    app.selectTool('PtLib')
+    showToast(app, { title: 'NotDone', type: 'error' })
+    scrollTo(0, top)
+    await expect.poll(isSeen).toEqual([true, true])
   }
 })
 

@@ -202,7 +202,7 @@ test('a page holds what its hidden formulas need', async () => {
   const [above, below] = page.getByRole('dialog').element().querySelectorAll('textarea')
   const image = '<img src=data:, alt="AB > 0"\n hidden>'
   above.value = `If 0<p<1 and a<b and c>d, drag <b>A</b>.\nWhat ${image}stays?`
-  below.value = '<ul>\n<li>the angle</li>\n</ul>'
+  below.value = '<ul contenteditable>\n<li>the angle</li>\n</ul>'
   await page.getByRole('button', { name: 'OK', exact: true }).click()
   const file = await saving('Answers.html')
   const content = await file.text()

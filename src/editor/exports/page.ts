@@ -52,18 +52,11 @@ async function filesFor(fig: string, useLatex: boolean): Promise<Record<string, 
 
 /** Attributes that can do without a value. */
 const flags = [
-  ...[
-    'allowfullscreen',
-    'alt',
-    'autofocus',
-    'autoplay',
-    'border',
-    'checked',
-    'compact',
-    'controls',
-  ],
-  ...['disabled', 'download', 'hidden', 'loop', 'multiple', 'muted', 'noshade', 'nowrap', 'open'],
-  ...['playsinline', 'preload', 'readonly', 'required', 'reversed', 'selected'],
+  ...['allowfullscreen', 'alt', 'autofocus', 'autoplay', 'border', 'checked', 'compact'],
+  ...['contenteditable', 'controls', 'crossorigin', 'default', 'disabled', 'download'],
+  ...['formnovalidate', 'hidden', 'inert', 'ismap', 'itemscope', 'loop', 'multiple', 'muted'],
+  ...['noshade', 'novalidate', 'nowrap', 'open', 'playsinline', 'popover', 'preload', 'readonly'],
+  ...['required', 'reversed', 'sandbox', 'selected'],
 ].join('|')
 /** What can follow the name of a tag: all that has a value in quotes, but not the words of "a<b and c>d". */
 const attributes = [

@@ -1,0 +1,31 @@
+/** How long it is until the next look, in milliseconds. */
+const pause = 200
+/** What is being looked at. */
+const watched = new WeakSet<Element>()
+
+/**
+ * Keeps what is said over a place in the part of that which can be seen, whatever the page scrolls, hides
+ * or scales, until nothing is said there.
+ */
+export function keepInSight(said: HTMLElement, place: HTMLElement): void {
+  if (watched.has(said)) return
+  watched.add(said)
+  let last = ''
+  const observer = new IntersectionObserver(([entry]) => {
+    const { boundingClientRect: all, intersectionRect: seen, isIntersecting } = entry
+    const [x, y] = [place.offsetWidth / all.width, place.offsetHeight / all.height]
+    const [top, right] = [y * (seen.top - all.top), x * (all.right - seen.right)]
+    const [bottom, left] = [y * (all.bottom - seen.bottom), x * (seen.left - all.left)]
+    const gaps = [top, right, bottom, left].map(gap => `${Math.round(gap)}px`)
+    const margin = isIntersecting ? gaps.join(' ') : ''
+    // It goes along while the page is scrolled, and comes back when that rests.
+    if (last === '' || last === margin) said.style.margin = margin
+    last = margin
+    observer.disconnect()
+    setTimeout(() => {
+      if (said.matches('.gone, :empty')) watched.delete(said)
+      else observer.observe(place)
+    }, pause)
+  })
+  observer.observe(place)
+}
