@@ -4,8 +4,8 @@ const pause = 200
 const watched = new WeakSet<Element>()
 
 /**
- * Keeps what is said over a place in the part of that which can be seen, whatever the page scrolls, hides
- * or scales, until nothing is said there.
+ * Keeps what is said over a place where that can be seen, whatever the page scrolls, hides or scales, until
+ * nothing is said there.
  */
 export function keepInSight(said: HTMLElement, place: HTMLElement): void {
   if (watched.has(said)) return
@@ -19,7 +19,8 @@ export function keepInSight(said: HTMLElement, place: HTMLElement): void {
     const gaps = [top, right, bottom, left].map(gap => `${Math.round(gap)}px`)
     const margin = isIntersecting ? gaps.join(' ') : ''
     // It goes along while the page is scrolled, and comes back when that rests.
-    if (last === '' || last === margin) said.style.margin = margin
+    // Some pages take all margins away.
+    if (last === '' || last === margin) said.style.setProperty('margin', margin, 'important')
     last = margin
     observer.disconnect()
     setTimeout(() => {
