@@ -37,6 +37,8 @@ const grownBy = ({ left, top, right, bottom }: Box, by: number): Box => ({
   bottom: bottom + by,
 })
 
+const isAbove = (a: Box, b: Box) => a.bottom <= b.top && a.left < b.right && b.left < a.right
+
 /** Where a text can be shown: its lines take no more room below one another than side by side. */
 function reachOf(text: CAffLiePt): Box {
   const box = boxWith(text, { ...asMade, scale: text.listeProprietaire.coefMult })
@@ -93,12 +95,16 @@ export class TextRoom {
     this.taken.set(text, boxOf(text.emprise))
   }
 
-  /** Whether a text can go on as it is shown: it covers no other that was free. */
+  /** Whether a text can go on as it is shown: it covers no other, no point and no name that was free. */
   isStill(text: CAffLiePt): boolean {
-    return text.fit !== null && this.isApart(text)(text.fit)
+    const { fit } = text
+    return fit !== null && this.isApart(text)(fit) && !this.hidesMarks(text)(boxOf(text.emprise))
   }
 
-  /** Whether a text shown in some way is in the window and covers no other that was free. */
+  /**
+   * Whether a text shown in some way is in the window, covers no other that was free, and has not changed its
+   * order with those above and below.
+   */
   private isApart(text: CAffLiePt): (fit: Fit) => boolean {
     const { texts, made, taken } = this
     const own = made.get(text) as Box
@@ -106,14 +112,28 @@ export class TextRoom {
     const reach = reachOf(text)
     const free = texts
       .filter(other => other !== text && !overlap(own, made.get(other) as Box))
-      .map(other => taken.get(other) as Box)
-      .filter(box => overlap(reach, box))
+      .map(other => ({ was: made.get(other) as Box, now: taken.get(other) as Box }))
+      .filter(({ now }) => overlap(reach, now))
     return fit => {
       const box = boxWith(text, fit)
       const isInside =
         box.left >= left && box.top >= top && box.right <= right + 1 && box.bottom <= bottom + 1
-      return isInside && !free.some(other => overlap(box, other))
+      const disturbs = ({ was, now }: (typeof free)[number]) =>
+        overlap(box, now) ||
+        (isAbove(was, own) && isAbove(box, now)) ||
+        (isAbove(own, was) && isAbove(now, box))
+      return isInside && !free.some(disturbs)
     }
+  }
+
+  /** Whether a text in some place hides a point, a name or a number of an axis that was free. */
+  private hidesMarks(text: CAffLiePt): (box: Box) => boolean {
+    const own = this.made.get(text) as Box
+    // What only comes near leaves what is read alone.
+    const read = grownBy(own, (own.top - own.bottom) / 3)
+    const reach = reachOf(text)
+    const free = this.marks.filter(({ made, now }) => overlap(reach, now) && !overlap(read, made))
+    return box => free.some(({ now }) => overlap(box, now))
   }
 
   /** Whether a text is still nearest to the point and to the line that it was put beside: it names no other. */
@@ -179,31 +199,23 @@ export class TextRoom {
    * it may, if there is such a place: its own one, where a long text can take two lines, or the nearest beside
    * that. There it has crossed no line.
    */
-  stands(text: CAffLiePt, scale: number, mayHideLines: boolean, mayLeave: boolean): boolean {
+  stands(text: CAffLiePt, scale: number, mayHideLines: boolean): boolean {
     const own = this.made.get(text) as Box
-    // What only comes near, or runs close by, leaves what is read alone.
-    const inset = (own.bottom - own.top) / 3
-    const read = grownBy(own, -inset)
-    const reach = reachOf(text)
-    const free = this.marks.filter(({ made, now }) => overlap(reach, now) && !overlap(read, made))
     const around = boxWith(text, { ...asMade, scale })
     const lines = mayHideLines
       ? []
       : this.lines
           .filter(line => line.isNear(around, farthest(text)))
-          .filter(line => !line.crosses(own, -inset))
+          // What only runs close by leaves what is read alone.
+          .filter(line => !line.crosses(own, (own.top - own.bottom) / 3))
+    const hidesMarks = this.hidesMarks(text)
     const namesTheSame = this.namesTheSame(text)
     const hidesNothing = (fit: Fit) => {
       const box = boxWith(text, fit)
-      return (
-        !free.some(({ now }) => overlap(box, now)) &&
-        !lines.some(line => line.crosses(box, 3)) &&
-        namesTheSame(box)
-      )
+      return !hidesMarks(box) && !lines.some(line => line.crosses(box, 3)) && namesTheSame(box)
     }
     const fits = this.fitsFor(text, scale, true)
-    const beside = () => (mayLeave ? this.aside(text, fits, lines, hidesNothing) : undefined)
-    const found = fits.find(hidesNothing) ?? beside()
+    const found = fits.find(hidesNothing) ?? this.aside(text, fits, lines, hidesNothing)
     if (found) this.give(text, found)
     return found !== undefined
   }

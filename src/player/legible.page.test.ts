@@ -105,7 +105,7 @@ test('on a phone the numbers above the branches of a tree stay above them', asyn
 test('on a phone a long question hides no corner, and stays where it is read', async () => {
   const r = new Recipe()
   const corners = [
-    r.point(420, 70, { nom: 'D', tag: 'D', decX: -6, decY: -26 }),
+    r.point(520, 70, { nom: 'D', tag: 'D', decX: -6, decY: -26 }),
     r.point(900, 300),
     r.point(260, 500),
   ]
@@ -125,6 +125,9 @@ test('on a phone a long question hides no corner, and stays where it is read', a
   await expect.poll(() => shown(value).fit).not.toBe(fit)
   expect(struck()).not.toEqual([])
   expect(shown(question).emprise).toEqual(emprise)
+  await player.setPointPosition('figure', '#D', 430, 90)
+  // At a desk the question ends before it.
+  await expect.poll(() => shown(question).emprise.contains(430, 90)).toBe(false)
 })
 
 test('on a phone lines of text keep their order, and gaps in the colour of the ground no text away', async () => {

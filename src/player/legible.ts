@@ -19,14 +19,13 @@ const least = 0.75
 
 const scaleOf = ({ fit }: CAffLiePt) => fit?.scale ?? 1
 
-const across = (a: CAffLiePt, b: CAffLiePt) => Math.abs(a.xNom + a.decX - b.xNom - b.decX)
-
 /** Lines of a column and cells of a row, which are read as one. */
 function areAlike(a: CAffLiePt, b: CAffLiePt): boolean {
   const { taillePolice: size } = a
+  const across = Math.abs(a.xNom + a.decX - b.xNom - b.decX)
   const down = Math.abs(a.yNom + a.decY - b.yNom - b.decY)
   if (size !== b.taillePolice) return false
-  return (across(a, b) < 2 && down < 2.5 * size) || (down < size / 2 && across(a, b) < 10 * size)
+  return (across < 2 && down < 2.5 * size) || (down < size / 2 && across < 10 * size)
 }
 
 /** Texts with all that are like them, and like those. */
@@ -80,16 +79,11 @@ function seenIn(list: CListeObjets): readonly CElementGraphique[] {
   )
 }
 
-/** Where texts were when they last looked for room. */
-const lastPlaces = new WeakMap<CAffLiePt, string>()
-
-const placeOf = ({ xNom, yNom, decX, decY }: CAffLiePt) => `${xNom + decX}, ${yNom + decY}`
-
 /**
  * Where a figure is shown smaller than it was made, as on a phone, its texts, buttons and fields get
  * larger letters, as far as these cover nothing that was free before. Given only some objects, the others
- * keep theirs. While it is read, a text that goes with no point and was not moved stays as it is, as long as
- * it covers no other: lines may run through it, as at a desk.
+ * keep theirs. While it is read, a text that goes with no point stays as it is, as long as it covers no other
+ * text and no point: lines may run through it, as at a desk.
  */
 export function enlargeTexts(
   { listePr: list, dimf }: CKorvantixDoc,
@@ -108,15 +102,14 @@ export function enlargeTexts(
   const asked = new Set(objects)
   const before = texts.map(({ fit }) => JSON.stringify(fit))
   const all = groupsOf(texts.filter(text => asked.has(text)))
-  const canStay = (text: CAffLiePt) =>
-    text.pointLie === null && lastPlaces.get(text) === placeOf(text)
+  // Small letters may have got more room.
+  const canStay = (text: CAffLiePt) => text.pointLie === null && scaleOf(text) >= least * coefMult
   const moving = all.filter(group => !isRead || !group.every(canStay))
   for (const text of moving.flat()) room.give(text, asMade)
   const groups = all.filter(
     group => moving.includes(group) || !group.every(text => room.isStill(text)),
   )
   for (const text of groups.flat()) room.give(text, asMade)
-  for (const text of texts) lastPlaces.set(text, placeOf(text))
   /** Has all texts of a group do the same, or none. */
   const together = (group: readonly CAffLiePt[], does: (text: CAffLiePt) => boolean): boolean => {
     const fits = group.map(({ fit }) => fit ?? asMade)
@@ -135,12 +128,9 @@ export function enlargeTexts(
     })
   }
   for (const group of groups) {
-    // Each on its own, lines below one another would lose their order.
-    const [first, ...others] = group
-    const mayLeave = first.pointLie !== null || others.every(text => across(first, text) >= 2)
     const stand = (scale: number, mayHideLines: boolean) =>
-      together(group, text => room.stands(text, scale, mayHideLines, mayLeave))
-    let scale = scaleOf(first)
+      together(group, text => room.stands(text, scale, mayHideLines))
+    let scale = scaleOf(group[0])
     const readable = Math.min(scale, least * coefMult)
     while (scale > readable && !stand(scale, false)) scale = Math.max(readable, scale / step)
     if (scale > readable || stand(scale, false)) continue
