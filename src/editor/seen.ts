@@ -1,4 +1,3 @@
-import { CAbsMaxRep, CAbsMinRep, COrdMaxRep, COrdMinRep } from '../calculation/objects/frameValues'
 import { getSvgAux } from '../kernel/base/dom'
 import { NatureMask, ObjectNatures } from '../kernel/base/kinds'
 import type { WindowSize } from '../kernel/base/values'
@@ -17,6 +16,7 @@ import { CMacroApparition } from '../objects/macros/showMacros'
 import { CAffLiePt } from '../objects/texts/CAffLiePt'
 import { figurePosition } from '../player/figureView'
 import type { Box } from '../player/obstacles'
+import { movedByWindow } from '../player/room'
 import { boxAsMade } from '../player/TextRoom'
 
 const { NTtPoint, NAffLieAPoint, NSegment, NVecteur, NDroite, NDemiDroite } = ObjectNatures
@@ -53,9 +53,7 @@ function endsWithWindow(object: CElementBase): boolean {
  * another window, as the ends of axes do not.
  */
 export function seen(list: CListeObjets): readonly CElementGraphique[] {
-  const ends = [CAbsMinRep, CAbsMaxRep, COrdMinRep, COrdMaxRep]
-  const moving = list.col.filter(object => ends.some(type => object instanceof type))
-  const moved = new Set(moving.flatMap(object => list.dependantsDe(object)))
+  const moved = movedByWindow(list)
   const buttons = list.col.filter(object => object instanceof CMacroApparition)
   const toAppear = new Set(buttons.flatMap(({ listeAssociee }) => listeAssociee))
   const found = list.col.filter(

@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { cdp, page } from 'vitest/browser'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
+import { CAbsMaxRep } from '../calculation/objects/frameValues'
 import { CMesureX, CMesureY } from '../calculation/objects/measures'
 import { graduationReperePourTrigoAvecPas } from '../editing/constructions/graduations'
 import { implemente } from '../objects/constructions'
@@ -315,6 +316,7 @@ test.each<[string, (r: Recipe) => void]>([
     r => r.add(CCercleOA, { o: r.point(500, 400), a: r.point(500, 0) }),
   ],
   ['a point that only wide windows show', r => r.point(1200, 100)],
+  ['a name that goes on at the right', r => r.point(850, 100, { nom: 'Hospital' })],
   [
     'a locus that ends at the right',
     r => {
@@ -344,6 +346,25 @@ test.each<[string, (r: Recipe) => void]>([
   await kvxLoad(place, {}, { isEditable: false, fig: r.code() })
   await page.viewport(1000, 700)
   expect(place.querySelector('svg')?.viewBox.baseVal.width).toBeGreaterThan(900)
+})
+
+test('on a phone a graph whose axes meet at the left has the room that its curve takes at a desk', async () => {
+  const r = new Recipe()
+  const [o, i, j] = [r.point(100, 600), r.point(140, 600), r.point(100, 560)]
+  const droiteLiee = r.add(CDroiteAB, { a: o, b: i })
+  const rep = r.add(CRepere, { o, i, j })
+  const pointLieGenerateur = r.onLine(droiteLiee, 2)
+  r.add(CMesureX, { repereAssocie: rep, pointMesure: pointLieGenerateur, nomCalcul: 'x' })
+  r.add(CLieuDePoints, { pointATracer: r.at(rep, 'x', 'x'), pointLieGenerateur })
+  // The name of the axis is at its end in every window.
+  r.add(CAbsMaxRep, { rep, nomCalcul: 'end' })
+  r.add(CCommentaire, { chaineCommentaire: 'x', pointLie: r.at(rep, 'end', '0') })
+  await page.viewport(390, 700)
+  const place = container('left')
+  await kvxLoad(place, {}, { isEditable: false, fig: r.code() })
+  await page.viewport(1000, 700)
+  // There it leaves the window at the top.
+  expect(place.querySelector('svg')?.viewBox.baseVal.width).toBeCloseTo(700, -2)
 })
 
 test('the numbers of a graph can be read on a phone, and no side of the window cuts one', async () => {

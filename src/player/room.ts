@@ -1,3 +1,4 @@
+import { CAbsMaxRep, CAbsMinRep, COrdMaxRep, COrdMinRep } from '../calculation/objects/frameValues'
 import { ObjectNatures } from '../kernel/base/kinds'
 import { displayQueue } from '../kernel/base/queue'
 import { type Position, WindowSize } from '../kernel/base/values'
@@ -22,8 +23,11 @@ const widthAtDesk = 1080
 /** What a window at a desk shows of a figure: nobody has put anything outside to be seen. */
 const usual = new WindowSize(1320, 720)
 
+/** No figure was made in a narrower one. */
+const narrowest = 600
+
 /** For names, which stand beside their points, and farther from them as they grow. */
-const marginFor = (grown: number) => Math.max(30, 20 * grown)
+const marginFor = (grown: number, letters = 1) => Math.max(30, (12 + 8 * letters) * grown)
 
 /** Where an object ends to the right and below, among other places, if its letters are so many times as large. */
 function endsOf(object: CElementBase, grown: number): readonly Position[] {
@@ -35,14 +39,14 @@ function endsOf(object: CElementBase, grown: number): readonly Position[] {
     const end = Math.min(left + scale * (right - left), usual.x - 5)
     return [{ x: Math.max(right, end) + 5, y: bottom + 5 }]
   }
-  // Curves of graphs go on to all sides.
-  if (object.estDeNature(NLieu) && !object.pointATracer.estDeNature(NPointDansRepere)) {
-    const count = object.infoLignes.reduce((sum, { nombrePoints }) => sum + nombrePoints, 0)
-    const most = (places: Float64Array) => Math.max(...places.subarray(0, count))
-    return [{ x: most(object.absPoints), y: most(object.ordPoints) }]
+  if (object.estDeNature(NLieu)) {
+    const { absPoints, ordPoints, infoLignes } = object
+    const count = infoLignes.reduce((sum, { nombrePoints }) => sum + nombrePoints, 0)
+    return Array.from(absPoints.subarray(0, count), (x, k) => ({ x, y: ordPoints[k] }))
   }
-  const margin = marginFor(grown)
-  return cornersOf(object).map(({ x, y }) => ({ x: x + margin, y: y + margin }))
+  const isNamed = object.estDeNature(NTtPoint) && !object.nomMasque
+  const beside = marginFor(grown, isNamed ? Math.max(1, object.nom.length) : 1)
+  return cornersOf(object).map(({ x, y }) => ({ x: x + beside, y: y + marginFor(grown) }))
 }
 
 function cornersOf(object: CElementBase): readonly Position[] {
@@ -62,6 +66,13 @@ function cornersOf(object: CElementBase): readonly Position[] {
   if (object.estDeNature(NLigneOuPoly))
     return object.absPoints.map((x, i) => ({ x, y: object.ordPoints[i] }))
   return []
+}
+
+/** What stands elsewhere in another window, as the ends of axes do. */
+export function movedByWindow(list: CListeObjets): ReadonlySet<CElementBase> {
+  const types = [CAbsMinRep, CAbsMaxRep, COrdMinRep, COrdMaxRep]
+  const ends = list.col.filter(object => types.some(type => object instanceof type))
+  return new Set(ends.flatMap(object => list.dependantsDe(object)))
 }
 
 /**
@@ -98,7 +109,7 @@ export async function makeRoom(
   grow([least])
   const isAsAtDesk = width >= widthAtDesk && !isLowFrame
   if (isAsAtDesk || least.x > width || (isGiven.width && isGiven.height)) return false
-  list.positionneFull(random, new WindowSize(width, height))
+  list.positionneFull(random, usual)
   if (list.useLatex) {
     // It tells there if formulas can't be typeset.
     doc.svg = svg
@@ -107,14 +118,21 @@ export async function makeRoom(
   }
   const toAppear = appearing(list)
   const graph = windowOfGraph(list)
-  const [mostX, mostY] = [Math.max(usual.x, graph.x), Math.max(usual.y, graph.y)]
-  const objects = list.col
-    .filter(object => object.existe && !object.estElementIntermediaire())
+  const most = new WindowSize(Math.max(usual.x, graph.x), Math.max(usual.y, graph.y))
+  const moved = movedByWindow(list)
+  const shown = list.col
+    .filter(object => object.existe && !object.estElementIntermediaire() && !moved.has(object))
     .filter(object => object.estDeNature(NTtObj) && (!object.masque || toAppear.has(object)))
+  // Curves of graphs go on to all sides: they count where nothing else tells how wide the figure was.
+  const others = shown.filter(
+    object => !(object.estDeNature(NLieu) && object.pointATracer.estDeNature(NPointDansRepere)),
+  )
+  const isTold = [graph, ...others.flatMap(cornersOf)].some(({ x }) => x >= narrowest)
+  const objects = isTold ? others : shown
   const placesWith = (grown: number) => {
     const ends = objects
       .flatMap(object => endsOf(object, grown))
-      .filter(({ x, y }) => x <= mostX && y <= mostY)
+      .filter(({ x, y }) => most.dansFenetre(x, y))
     return [least, ...ends, { x: Math.min(graph.x, usual.x), y: 0 }]
   }
   const widest = (places: readonly Position[]) => Math.max(width, ...places.map(({ x }) => x))

@@ -66,10 +66,10 @@ export function readable(
   coefMult: number,
   taken: () => readonly Rect[],
 ): ReadonlySet<CAffLiePt> | null {
+  for (const text of texts) text.fit = null
   const scale = asScale(texts)
   if (scale === null) return null
   const { numbers, step } = scale
-  for (const { text } of numbers) text.fit = null
   // Where they name places, such as houses, each one counts.
   if (!numbers.every(({ text }) => isBesideMark(text))) return null
   const whole = numbers.filter(({ text }) => text.hasg(false) && isWithin(text.emprise, window))
