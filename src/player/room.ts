@@ -42,11 +42,16 @@ function endsOf(object: CElementBase, grown: number): readonly Position[] {
   if (object.estDeNature(NLieu)) {
     const { absPoints, ordPoints, infoLignes } = object
     const count = infoLignes.reduce((sum, { nombrePoints }) => sum + nombrePoints, 0)
-    return Array.from(absPoints.subarray(0, count), (x, k) => ({ x, y: ordPoints[k] }))
+    const places = Array.from(absPoints.subarray(0, count), (x, k) => ({ x, y: ordPoints[k] }))
+    return places.filter(({ x, y }) => usual.dansFenetre(x, y))
   }
+  const margin = marginFor(grown)
   const isNamed = object.estDeNature(NTtPoint) && !object.nomMasque
-  const beside = marginFor(grown, isNamed ? Math.max(1, object.nom.length) : 1)
-  return cornersOf(object).map(({ x, y }) => ({ x: x + beside, y: y + marginFor(grown) }))
+  const beside = isNamed ? marginFor(grown, object.nom.length) : 0
+  return cornersOf(object).map(({ x, y }) => ({
+    x: Math.max(x + margin, Math.min(x + beside, usual.x)),
+    y: y + margin,
+  }))
 }
 
 function cornersOf(object: CElementBase): readonly Position[] {
@@ -118,7 +123,7 @@ export async function makeRoom(
   }
   const toAppear = appearing(list)
   const graph = windowOfGraph(list)
-  const most = new WindowSize(Math.max(usual.x, graph.x), Math.max(usual.y, graph.y))
+  const [mostX, mostY] = [Math.max(usual.x, graph.x), Math.max(usual.y, graph.y)]
   const moved = movedByWindow(list)
   const shown = list.col
     .filter(object => object.existe && !object.estElementIntermediaire() && !moved.has(object))
@@ -132,7 +137,7 @@ export async function makeRoom(
   const placesWith = (grown: number) => {
     const ends = objects
       .flatMap(object => endsOf(object, grown))
-      .filter(({ x, y }) => most.dansFenetre(x, y))
+      .filter(({ x, y }) => x <= mostX && y <= mostY)
     return [least, ...ends, { x: Math.min(graph.x, usual.x), y: 0 }]
   }
   const widest = (places: readonly Position[]) => Math.max(width, ...places.map(({ x }) => x))
