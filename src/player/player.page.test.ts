@@ -348,14 +348,19 @@ test.each<[string, (r: Recipe) => void]>([
   expect(place.querySelector('svg')?.viewBox.baseVal.width).toBeGreaterThan(900)
 })
 
-test('on a phone a graph whose axes meet at the left has the room that its curve takes at a desk', async () => {
+test.each([
+  // It leaves a desk's window at the top.
+  ['x', 700],
+  // It has no end.
+  ['1', 600],
+])('on a phone a graph of %s whose axes meet at the left has room', async (ordinate, width) => {
   const r = new Recipe()
   const [o, i, j] = [r.point(100, 600), r.point(140, 600), r.point(100, 560)]
   const droiteLiee = r.add(CDroiteAB, { a: o, b: i })
   const rep = r.add(CRepere, { o, i, j })
   const pointLieGenerateur = r.onLine(droiteLiee, 2)
   r.add(CMesureX, { repereAssocie: rep, pointMesure: pointLieGenerateur, nomCalcul: 'x' })
-  r.add(CLieuDePoints, { pointATracer: r.at(rep, 'x', 'x'), pointLieGenerateur })
+  r.add(CLieuDePoints, { pointATracer: r.at(rep, 'x', ordinate), pointLieGenerateur })
   // The name of the axis is at its end in every window.
   r.add(CAbsMaxRep, { rep, nomCalcul: 'end' })
   r.add(CCommentaire, { chaineCommentaire: 'x', pointLie: r.at(rep, 'end', '0') })
@@ -363,8 +368,7 @@ test('on a phone a graph whose axes meet at the left has the room that its curve
   const place = container('left')
   await kvxLoad(place, {}, { isEditable: false, fig: r.code() })
   await page.viewport(1000, 700)
-  // There it leaves the window at the top.
-  expect(place.querySelector('svg')?.viewBox.baseVal.width).toBeCloseTo(700, -2)
+  expect(place.querySelector('svg')?.viewBox.baseVal.width).toBeCloseTo(width, -2)
 })
 
 test('the numbers of a graph can be read on a phone, and no side of the window cuts one', async () => {

@@ -43,10 +43,14 @@ function endsOf(object: CElementBase, grown: number): readonly Position[] {
     const { absPoints, ordPoints, infoLignes } = object
     const count = infoLignes.reduce((sum, { nombrePoints }) => sum + nombrePoints, 0)
     const places = Array.from(absPoints.subarray(0, count), (x, k) => ({ x, y: ordPoints[k] }))
-    return places.filter(({ x, y }) => usual.dansFenetre(x, y))
+    const seen = places.filter(({ x, y }) => usual.dansFenetre(x, y))
+    // A graph that goes on beyond every window has no end to show.
+    const isGraph = object.pointATracer.estDeNature(NPointDansRepere)
+    const isEndless = isGraph && seen.some(({ x }) => x > usual.x - 20)
+    return isEndless ? seen.filter(({ x }) => x < narrowest) : seen
   }
   const margin = marginFor(grown)
-  const isNamed = object.estDeNature(NTtPoint) && !object.nomMasque
+  const isNamed = object.estDeNature(NTtPoint) && !object.nomMasque && object.decX >= 0
   const beside = isNamed ? marginFor(grown, object.nom.length) : 0
   return cornersOf(object).map(({ x, y }) => ({
     x: Math.max(x + margin, Math.min(x + beside, usual.x)),
