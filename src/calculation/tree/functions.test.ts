@@ -107,6 +107,47 @@ test('real functions fail outside their domains', () => {
     ).toBe(value)
 })
 
+test('rounding alone takes nothing from whole numbers, and nothing out of a domain', () => {
+  const cases: [string, number | null][] = [
+    ['int((2.55-2)*60)', 33],
+    ['int(4.35*100)', 435],
+    ['int(86400000.35*100)', 8640000035],
+    ['int(ln(1000)/ln(10))', 3],
+    ['int(9261^(1/3))', 21],
+    ['int(-2.1/0.7)', -3],
+    ['int(2.9999999999)', 2],
+    ['int(9007199254740994)-9007199254740992', 2],
+    ['int(8999999999999999/10)-899999999999990', 9],
+    ['sqrt(1.4^2-4*0.49)+(90.6^2-4*2052.09)^0.5', 0],
+    ['sqrt(-10^(-13))', null],
+    ['(-10^(-13))^0.5', null],
+    ['arccos(3/(sqrt(3)*sqrt(3)))', 0],
+    ['arcsin(-3/(sqrt(3)*sqrt(3)))', -90],
+    ['argch(0.1*3/0.3-2^(-52)-2^(-53))', 0],
+    ['sin(-10^(-12))/sin(10^(-12))', -1],
+  ]
+  list.uniteAngle = 1
+  for (const [text, value] of cases)
+    expect(
+      outcome(CalcParser, text, tree => tree.resultat(false)),
+      text,
+    ).toBe(value)
+})
+
+test('an angle has whole degrees, minutes and seconds', () => {
+  const int = CalcParser.parse('int(x)', list, ['x'])
+  for (let seconds = 0; seconds < 648_000; seconds += 67) {
+    let left = seconds / 3600
+    const parts = ['°', "'", '"'].map(sign => {
+      const whole = int.resultatFonction(false, left)
+      left = (left - whole) * 60
+      return whole + sign
+    })
+    const [degrees, minutes] = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60]
+    expect(parts.join('')).toBe(`${degrees}°${minutes}'${seconds % 60}"`)
+  }
+})
+
 test('complex functions, some for real arguments alone', () => {
   const cases: [string, string | null][] = [
     ['abs(z)+conj(z)', '8-4i'],

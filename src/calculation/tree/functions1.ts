@@ -1,7 +1,7 @@
 import { Matrix } from 'ml-matrix'
 import { uniteDegre } from '../../kernel/base/constants'
 import { CalcNatures } from '../../kernel/base/kinds'
-import { approxFraction, asWhole } from '../../kernel/base/numbers'
+import { approxFraction, asWhole, isNearZero13, isRoundingOfZero } from '../../kernel/base/numbers'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import type { COb } from '../../kernel/model/COb'
 import { fields } from '../../kernel/model/record'
@@ -31,8 +31,22 @@ const toRadians = (x: number, unit: number) => (unit === uniteDegre ? (x * Math.
 const fromRadians = (x: number, unit: number) => (unit === uniteDegre ? (x * 180) / Math.PI : x)
 
 function squareRoot(x: number): number {
-  if (x < 0) throw calculationFailure
+  if (x < 0) return isRoundingOfZero(x) ? 0 : echec()
   return Math.sqrt(x)
+}
+
+/** A cosine or a sine; what rounding alone has taken past 1 is 1. */
+const atMostOne = (x: number) =>
+  Math.abs(x) > 1 && isNearZero13(Math.abs(x) - 1) ? Math.sign(x) : x
+
+/**
+ * What misses the next whole number by rounding alone is that number: (2.55-2)*60 is 33. The seconds of
+ * an angle miss it by up to 6e-11, and more where whole degrees and minutes have left less than 0.
+ */
+function wholePart(x: number): number {
+  const next = Math.ceil(x)
+  const rounding = (next === 0 ? 1e-8 : 6e-11) + Math.abs(x) * 2 ** -51
+  return next - x < Math.min(rounding, 1e-6) ? next + 0 : Math.floor(x)
 }
 
 /** Exact up to 32, then Stirling's series. */
@@ -61,19 +75,19 @@ const realRules: Readonly<Record<Exclude<RealFunction1, Enveloppe | 'rand' | 'fr
   abs: Math.abs,
   sqrt: squareRoot,
   rac: squareRoot,
-  intgr: Math.floor,
+  intgr: wholePart,
   sin: (x, unit) => sinus(toRadians(x, unit)),
   cos: (x, unit) => cosinus(toRadians(x, unit)),
   tan: (x, unit) => tangente(toRadians(x, unit)),
   ln: x => (x > 0 ? Math.log(x) : echec()),
   exp: Math.exp,
   arctan: (x, unit) => fromRadians(Math.atan(x), unit),
-  arccos: (x, unit) => fromRadians(Math.acos(x), unit),
-  arcsin: (x, unit) => fromRadians(Math.asin(x), unit),
+  arccos: (x, unit) => fromRadians(Math.acos(atMostOne(x)), unit),
+  arcsin: (x, unit) => fromRadians(Math.asin(atMostOne(x)), unit),
   ch: Math.cosh,
   sh: Math.sinh,
   th: Math.tanh,
-  argch: x => (x >= 1 ? Math.acosh(x) : echec()),
+  argch: x => (x >= 1 ? Math.acosh(x) : isNearZero13(x - 1) ? 0 : echec()),
   argsh: Math.asinh,
   argth: x => (x > -1 && x < 1 ? Math.atanh(x) : echec()),
   fact: factorial,

@@ -1,5 +1,5 @@
 import { Matrix } from 'ml-matrix'
-import { asWhole, isWhole } from '../../kernel/base/numbers'
+import { asWhole, isRoundingOfZero, isWhole } from '../../kernel/base/numbers'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { fields } from '../../kernel/model/record'
 import {
@@ -137,7 +137,8 @@ function realPower(a: number, n: number): number {
   if (a === 0) return n > 0 ? 0 : echec()
   if (n > 0 && n < 256 && Number.isInteger(n)) return puisExpEnt(a, n)
   if (a > 0) return a ** n
-  return isWhole(n) ? a ** asWhole(n) : echec()
+  if (isWhole(n)) return a ** asWhole(n)
+  return n > 0 && isRoundingOfZero(a) ? 0 : echec()
 }
 
 function complexPower(a: ComplexNumber, w: ComplexNumber, out: ComplexNumber): void {

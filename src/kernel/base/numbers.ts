@@ -76,6 +76,12 @@ export function asWhole(x: number): number {
 /** Whether a number is no greater than another one, but for rounding. */
 export const atMost = (x: number, most: number): boolean => x <= most || isNearZero(x - most)
 
+/**
+ * Whether a small number is what rounding leaves of two equal ones, one less the other: that has few
+ * binary digits, unlike a number that is small itself.
+ */
+export const isRoundingOfZero = (x: number): boolean => isNearZero(x) && Math.fround(x) === x
+
 export const isWhole = (x: number): boolean => Number.isInteger(asWhole(x))
 
 /** Those that are exact, by their exponents. */
