@@ -1,4 +1,4 @@
-import { gcdOf } from '../../kernel/base/numbers'
+import { approxFraction, gcdOf, isNearZero13 } from '../../kernel/base/numbers'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { CIntegraleDansFormule } from '../tree/bound'
 import type { CCb } from '../tree/CCb'
@@ -79,13 +79,19 @@ export function calculNormalise(node: CCb, options: NormalOptions): CCb {
 }
 
 function asFraction(node: CConstante, { split }: NormalOptions): CCb {
-  const list = node.listeProprietaire
+  const { listeProprietaire: list, valeur } = node
+  if (Number.isInteger(valeur)) return node
   const scale = 1e9
-  const scaled = Math.round(node.valeur * scale)
-  if (Number.isInteger(node.valeur) || Math.abs(node.valeur - scaled / scale) >= 1e-13) return node
+  const scaled = Math.round(valeur * scale)
   const divisor = Math.abs(gcdOf(scaled, scale))
-  const numerator = new CConstante(list, scaled / divisor)
-  const denominator = new CConstante(list, scale / divisor)
+  let [p, q] = [scaled / divisor, scale / divisor]
+  if (!isNearZero13(valeur - scaled / scale)) {
+    // No short decimal, but perhaps the value of a quotient such as 2/3
+    ;[p, q] = approxFraction(valeur)
+    if (q === 1 || !isNearZero13(valeur * q - p)) return node
+  }
+  const numerator = new CConstante(list, p)
+  const denominator = new CConstante(list, q)
   if (!split) return new COperation(list, Divi, numerator, denominator)
   const unit = new COperation(list, Divi, new CConstante(list, 1), denominator)
   return numerator.valeur === 1 ? unit : new COperation(list, Mult, numerator, unit)

@@ -245,6 +245,9 @@ const { NaN: none } = Number
 test('tests of formulas', () => {
   variable('x', 2)
   variable('a')
+  calcul('b', '0.1+0.2')
+  calcul('c', '2/3')
+  calcul('d', '0.3-0.1-0.2')
   type Flags = Parameters<typeof create<CTestEquivalence>>[2]
   const both = { remplacementValeurs1: true, remplacementValeurs2: true }
   const cases: [ClassOf<CTestEquivalence>, string, string, Flags, number][] = [
@@ -256,6 +259,8 @@ test('tests of formulas', () => {
     [CTestEquivalence, 'x+x', '2*x', {}, 0],
     [CTestEquivalence, '0.5*a', 'a/2', { ...both, equivalenceDecimalFracIrr: true }, 1],
     [CTestEquivalence, '0.5*a', 'a/2', both, 0],
+    [CTestEquivalence, 'b*a+d', '0.3*a', both, 1],
+    [CTestEquivalence, 'a-c', 'a-2/3', { ...both, equivalenceDecimalFracIrr: true }, 1],
     [CTestEquivalence, 'x', '1*x', both, 1],
     [CTestEquivalence, 'x', '1*x', { ...both, eliminMultUn2: false }, 0],
     [CTestEquivalence, '(-1/2)*x*(-3/4)*a', 'a*(x*(-3/4)*(-1/2))', {}, 1],
@@ -492,6 +497,10 @@ test('extrema, integrals and roots', () => {
     ['x^2=2', '0', '2', Math.SQRT2],
     ['x^2=2', '2', '3', none],
     ['x^3=0', '0', '1', 0],
+    // Rounding has just taken the root out of the interval
+    ['0.1*x=0.3', '3', '5', 3],
+    ['cos(x)=0', '0', 'pi/2', Math.PI / 2],
+    ['exp(-x)=0', '0', '40', none],
     // Products of such values would vanish
     ['(x^2+1)/10^200=0', '0', '1', none],
     ['exp(2000*x)=2', '0', '1', none],

@@ -172,6 +172,8 @@ const halvingsToTell = 20
 /** A pole multiplies them by 500 and more in the second half of these, a root makes them smaller. */
 const growthAtPole = 100
 
+const isNearer = (y: number, other: number) => Math.abs(y) < Math.abs(other)
+
 /** A root of an equation between two bounds, by halves. */
 export class CSolutionEquation extends Recherche {
   static override readonly className = 'CSolutionEquation'
@@ -246,9 +248,14 @@ export class CSolutionEquation extends Recherche {
     let [low, high] = a <= b ? [a, b] : [b, a]
     let [atLow, atHigh] = [f(low), f(high)]
     const sign = Math.sign(atLow)
-    if (sign * Math.sign(atHigh) > 0) return null
     const steps = stepsFor(high - low, this.incertitude.rendValeur(), 2)
     if (steps === null) return null
+    if (sign * Math.sign(atHigh) > 0) {
+      // Where rounding has just taken a root past its bound, the sign changes right behind it.
+      const [bound, least, out] = isNearer(atLow, atHigh) ? [low, atLow, -1] : [high, atHigh, 1]
+      const behind = f(bound + out * 1e-13 * Math.max(Math.abs(low), Math.abs(high)))
+      return behind * sign < 0 && isNearer(least, behind) ? bound : null
+    }
     const distance = () => Math.min(Math.abs(atLow), Math.abs(atHigh))
     let before = distance()
     let x = (low + high) / 2

@@ -1,5 +1,5 @@
 import { uniteDegre } from '../../kernel/base/constants'
-import { complexDivide, formatNumber } from '../../kernel/base/numbers'
+import { complexDivide, formatNumber, isNearZero13 } from '../../kernel/base/numbers'
 import { cosinus, sinus } from './trigonometry'
 
 interface Complex {
@@ -49,6 +49,7 @@ export class ComplexNumber {
     if (x === 0) angle = y > 0 ? Math.PI / 2 : -Math.PI / 2
     else if (x > 0) angle = Math.atan(y / x)
     else angle = y >= 0 ? Math.atan(y / x) + Math.PI : Math.atan(y / x) - Math.PI
+    if (isNearZero13(angle + Math.PI)) angle = Math.PI
     return unit === uniteDegre ? (angle * 180) / Math.PI : angle
   }
 

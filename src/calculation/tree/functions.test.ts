@@ -76,6 +76,7 @@ test('real functions fail outside their domains', () => {
     ['th(1000)', 1],
     ['fact(32)/fact(31)', 32],
     ['fact(33)/fact(32)', 33],
+    ['fact(35)=10333147966386144929666651337523200000000', 1],
     ...['fact(-1)', 'fact(2.5)', 'sqrt(-1)', 'ln(0)', 'argch(0.5)', 'argth(1)', 'inv(0)'].map(
       (text): [string, null] => [text, null],
     ),

@@ -49,23 +49,17 @@ function wholePart(x: number): number {
   return next - x < Math.min(rounding, 1e-6) ? next + 0 : Math.floor(x)
 }
 
-/** Exact up to 32, then Stirling's series. */
+/** From 0! to the largest one that is a number, each as near as a number can be. */
+const factorials = [1]
+for (let n = 1n, product = 1n; n <= 170n; n++) {
+  product *= n
+  factorials.push(Number(product))
+}
+
 function factorial(given: number): number {
   const x = asWhole(given)
   if (x < 0 || !Number.isInteger(x)) throw calculationFailure
-  if (x <= 32) {
-    let product = 1
-    for (let i = 2; i <= x; i++) product *= i
-    return product
-  }
-  const series =
-    1 +
-    1 / (12 * x) +
-    1 / (288 * x ** 2) -
-    139 / (51840 * x ** 3) -
-    571 / (2488320 * x ** 4) +
-    163879 / (209018880 * x ** 5)
-  return Math.exp(0.5 * Math.log(2 * Math.PI * x) + x * (Math.log(x) - 1)) * series
+  return factorials[x] ?? Number.POSITIVE_INFINITY
 }
 
 /** They stand for a part of their argument. */

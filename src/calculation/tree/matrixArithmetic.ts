@@ -38,6 +38,7 @@ interface Inversion {
 function inversion(a: Matrix): Inversion | null {
   if (a.rows !== a.columns) echec()
   countTerms(a, 3 * a.rows)
+  const isWhole = a.to1DArray().every(Number.isSafeInteger)
   const lu = new matrices.LuDecomposition(a)
   if (!lu.isSingular()) {
     const inverse = lu.solve(matrices.Matrix.eye(a.rows))
@@ -45,10 +46,14 @@ function inversion(a: Matrix): Inversion | null {
     let sensitivity = 0
     for (let i = 0; i < a.rows; i++)
       for (let j = 0; j < a.rows; j++) sensitivity += Math.abs(a.get(i, j) * inverse.get(j, i))
-    if (sensitivity < mostSensitive) return { determinant: matrices.determinant(a), inverse }
+    if (sensitivity < mostSensitive) {
+      const determinant = matrices.determinant(a)
+      // Rounding is far below a half then.
+      const isCertain = isWhole && sensitivity * Math.abs(determinant) < 1e14
+      return { determinant: isCertain ? Math.round(determinant) : determinant, inverse }
+    }
   }
-  const isWhole = a.rows <= mostExactRows && a.to1DArray().every(Number.isSafeInteger)
-  return isWhole ? exactInversion(a) : null
+  return isWhole && a.rows <= mostExactRows ? exactInversion(a) : null
 }
 
 /** By Bareiss’s elimination, in which every division comes out even. */

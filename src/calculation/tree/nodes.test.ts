@@ -22,7 +22,7 @@ import { CMoinsUnaire, CPuissance } from './power'
 
 let list: CListeObjets
 
-/** a = -0.75, F(x) = ∫ tx dt, G(x) = A(x,1), and three matrices: A of 2 × 3, B and Q of 2 × 2. */
+/** a = -0.75, F(x) = ∫ tx dt, G(x) = A(x,1), and matrices: A of 2 × 3, B and Q of 2 × 2, W of 4 × 4. */
 beforeEach(() => {
   setBaseTexts(fr)
   list = new CListeObjets('radian')
@@ -44,6 +44,12 @@ beforeEach(() => {
     matrix('Q', [
       [1, 1],
       [1, 0],
+    ]),
+    matrix('W', [
+      [0, 0, 2, 1],
+      [2, 2, 2, 3],
+      [3, 1, 0, 0],
+      [0, 1, 0, 0],
     ]),
   ]
   const add = (object: CCalcul | CMatrice) => {
@@ -145,6 +151,7 @@ test('matrix formulas', () => {
     ['deter(Q^41)', -1],
     ['(Q^41)^(-1)', '[[-102334155,165580141],[165580141,-267914296]]'],
     ['deter(transp(A)*A)', 0],
+    ['deter(W)=12', 1],
     ['(B/10^200)^(-1)/10^200*B', '[[1,0],[0,1]]'],
     ['B<B', fails],
     ['A(B,1)', fails],

@@ -1,4 +1,9 @@
-import { approxFraction } from '../../kernel/base/numbers'
+import {
+  approxFraction,
+  asWritten,
+  isNearZero13,
+  isRoundingOfZero,
+} from '../../kernel/base/numbers'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { fields } from '../../kernel/model/record'
 import type { CValDyn } from '../objects/CValDyn'
@@ -56,7 +61,7 @@ export class CResultatValeur extends CCb {
   override calculAvecValeursRemplacees(fractions: boolean): CCb {
     const { valeurAssociee } = this
     if (valeurAssociee.estMatrice()) return this
-    return realConstant(this.listeProprietaire, valeurAssociee.rendValeur(), fractions)
+    return realConstant(this.listeProprietaire, typed(valeurAssociee.rendValeur()), fractions)
   }
 
   override chaineCalcul(): string {
@@ -99,9 +104,13 @@ export class CResultatValeurComplexe extends CResultatValeur {
   override calculAvecValeursRemplacees(fractions: boolean): CCb {
     const [z] = this.scratch
     this.valeurAssociee.rendValeurComplexe(z)
-    return complexConstant(this.listeProprietaire, z.x, z.y, fractions)
+    return complexConstant(this.listeProprietaire, typed(z.x), typed(z.y), fractions)
   }
 }
+
+/** A computed value as the number that a pupil types for it: 0.3 for 0.1+0.2, and 0 for 0.3-0.1-0.2. */
+const typed = (value: number): number =>
+  isNearZero13(value) && isRoundingOfZero(value) ? 0 : asWritten(value)
 
 /** A real number as a formula: a constant, a quotient where asked for, with its sign in front. */
 function realConstant(list: CListeObjets, value: number, fractions: boolean): CCb {

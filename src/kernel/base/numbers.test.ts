@@ -21,6 +21,7 @@ test('numbers for the user', () => {
     [1200, 2, '1200'],
     [-1.5e21, 2, '- 1.5e+21'],
     [1.23456e25, 0, '1.23456e+25'],
+    [9000.7, 12, '9000.7'],
     [Number.NEGATIVE_INFINITY, 2, '-∞'],
   ]
   for (const [x, decimals, text] of rows) expect(formatNumber(x, decimals)).toBe(text)
@@ -39,6 +40,10 @@ test('fractions and whole numbers', () => {
     [-1, 8],
     [7, 1],
     [1e-10, 1],
+  ])
+  expect([9160.4 + 4 / 15, 1e6 + 0.1 + 0.7 + 0.2].map(approxFraction)).toEqual([
+    [27482, 3],
+    [1_000_001, 1],
   ])
   const [p, q] = approxFraction(Math.PI)
   expect(Math.abs(p / q - Math.PI)).toBeLessThan(1e-12)

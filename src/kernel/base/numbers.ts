@@ -28,6 +28,10 @@ export function formatNumber(x: number, decimals: number, decimalDot = true): st
 /** Decimals asked for say nothing about the digits that a number with an exponent must have. */
 function fixed(x: number, decimals: number): string {
   const digits = Math.max(0, Math.min(100, decimals))
+  // Behind its own decimals come those of its binary form: 9000.7 would be 9000.700000000001.
+  const own = String(x)
+  const point = own.indexOf('.')
+  if (point !== -1 && own.length - point - 1 <= digits && !own.includes('e')) return own
   return Math.abs(x) < 1e21 ? x.toFixed(digits) : x.toExponential(Math.max(digits, 12))
 }
 
@@ -113,19 +117,23 @@ export function stepped(value: number, step: number): number {
   return Number.isSafeInteger(steps) ? asWritten((steps + 1) * step) : added(value, step)
 }
 
-/** [numerator, denominator] of a fraction equal to x within 1e-12, by continued fractions. */
+/**
+ * [numerator, denominator] of a fraction equal to x within 1e-12, by continued fractions. Sums of large
+ * numbers miss it by more: there a short denominator is meant.
+ */
 export function approxFraction(x: number): [number, number] {
   const y = Math.abs(x)
   if (Number.isInteger(x) || y > 1e9 || y < 1e-9) return [x, 1]
   const signed = (p: number, q: number): [number, number] => [x < 0 ? -p : p, q]
   const whole = Math.floor(y)
+  const rounding = 1e-15 * y
   let remainder = y - whole
-  if (remainder < 1e-10) return signed(whole, 1)
+  if (remainder < Math.max(1e-10, rounding)) return signed(whole, 1)
   let a = Math.floor(1 / remainder)
   let [previousP, previousQ] = [whole, 1]
   let [p, q] = [whole * a + 1, a]
   if (a === 1 / remainder) return signed(p, q)
-  for (let step = 0; Math.abs(y - p / q) > 1e-12; step++) {
+  for (let step = 0; Math.abs(y - p / q) > Math.max(1e-12, q < 100 ? rounding : 0); step++) {
     if (step === 50) return [x, 1]
     remainder = 1 / remainder - a
     a = Math.floor(1 / remainder)

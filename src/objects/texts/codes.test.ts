@@ -25,6 +25,7 @@ function values(): Recipe {
     un: '1',
     big: '1.5*10^25',
     zero: '0',
+    reste: 'cos(90)',
     rien: '1/0',
     k: 'n/5+1',
   }
@@ -45,6 +46,7 @@ test('codes of LaTeX texts show values and formulas', () => {
     ['\\Val{rien}\\Val{h,999}', '- 0.375'],
     ['\\ValFrac{h}', '\\dfrac{-3}{8}'],
     ['\\ValFrac{h,+}\\ValFrac{m,+}\\ValFrac{n,+}', ' -\\dfrac{3}{8} -12 +12'],
+    ['\\ValFrac{reste}\\ValFrac{reste,+}', '0 +0'],
     ['\\Decomp{n}=\\DecompFull{m}', '2^{2}\\times 3^{1}=-2\\times2\\times3'],
     ['\\Decomp{k}', '3.4'],
     ['\\Val{big,0}=\\ValFrac{big}', '1.5\\times 10^{25}=1.5\\times 10^{25}'],

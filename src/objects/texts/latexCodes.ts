@@ -88,7 +88,8 @@ function valFrac([group]: readonly string[], find: Lookup): string | null {
   if (value === null) return null
   if (!value.existe) return ''
   if (value.estMatrice()) return (value as MatrixObject).latexMatFrac()
-  const x = value.rendValeur()
+  const given = value.rendValeur()
+  const x = isNearZero13(given) ? 0 : given
   const shown = (y: number) =>
     Number.isInteger(y) ? numberToLatex(formatNumber(y, 0)) : fractionToLatex(approxFraction(y))
   if (option === undefined) return shown(x)
