@@ -13,7 +13,7 @@ export const locusForm = form({
   fields: {
     nombreDePoints,
     fermeOuNon: checkbox('LieuFerme'),
-    gestionDiscontinuite: checkbox('courbeDlg9'),
+    gestionDiscontinuite: checkbox('courbeDlg9', true),
   },
 })
 

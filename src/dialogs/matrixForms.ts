@@ -145,16 +145,27 @@ export const matrixForm = form({
   },
 })
 
+/** Blanks between thousands, or in any groups behind a decimal mark. */
+const blanks = /(?<=\d)\s(?=\d{3}(?!\d))|(?<=[.,]\d{3}.*)\s(?=\d)/g
+/** Commas between thousands, or anywhere before a decimal point. */
+const commas = /(?<=^[-+]?[1-9]\d{0,2}(,\d{3})*),(?=\d{3}(,|$))|,(?=.*\.)/g
+
+/** The number in a cell with this decimal mark; the other one can only part thousands. */
+function cellNumber(cell: string, mark: string): number {
+  const digits = cell.trim().replace(blanks, '').replace('−', '-')
+  return Number(digits.replace(/[.,]/g, sign => (sign === mark ? '.' : ',')).replace(commas, ''))
+}
+
 /**
- * The number in a cell that was copied from a worksheet: with any decimal mark, digits in groups and a
- * typographic minus.
+ * Reads cells that were copied from a worksheet. Whether 1,234 is more than a thousand is told by the other
+ * ones; if not, the last mark in each cell is the decimal one.
  */
-function cellNumber(cell: string): number {
-  const digits = cell
-    .trim()
-    .replace(/(\d)\s(?=\d)/g, '$1')
-    .replace(/\.(?=.*,)|,(?=.*\.)/g, '')
-  return Number(digits.replace(',', '.').replace('−', '-'))
+function cellReader(cells: readonly string[]): (cell: string) => number {
+  const marks = ['.', ','].filter(mark =>
+    cells.every(cell => !Number.isNaN(cellNumber(cell, mark))),
+  )
+  const last = (cell: string) => (cell.lastIndexOf(',') > cell.lastIndexOf('.') ? ',' : '.')
+  return cell => cellNumber(cell, marks.length === 1 ? marks[0] : last(cell))
 }
 
 /** What was copied from a worksheet: lines of cells between tabs. Empty lines at the end are none. */
@@ -169,6 +180,8 @@ const pasted: Field<Terms> = {
   label: 'TxtMat',
   build({ list }, now = []) {
     const before = now.map(row => row.map(term => term.chaineInfo()))
+    // These have decimal points, whatever is typed beside them.
+    const own = new Set(before.flat())
     const element = createHtmlElement('textarea', { class: 'kvxCells', dir: 'ltr', rows: '9' })
     element.spellcheck = false
     element.value = before.map(row => row.join('\t')).join('\n')
@@ -179,10 +192,13 @@ const pasted: Field<Terms> = {
         const cells = cellsOf(element.value)
         const width = cells[0].length
         if (cells.length * width > mostTerms) return tooMany(mostTerms)
+        const numberIn = cellReader(cells.flat().filter(cell => !own.has(cell)))
         const value: CValeur[][] = []
         for (const [i, row] of cells.entries()) {
           const terms = row.map((cell, j) =>
-            cell === before[i]?.[j] ? now[i][j] : new CValeur(list, cellNumber(cell)),
+            cell === before[i]?.[j]
+              ? now[i][j]
+              : new CValeur(list, own.has(cell) ? Number(cell) : numberIn(cell)),
           )
           if (row.length !== width || !terms.every(term => Number.isFinite(term.valeur)))
             return { error: 'DonneesInvalides' }

@@ -24,6 +24,7 @@ import { CCercleOA, CCercleOR } from '../objects/geometry/circles'
 import { CMilieu } from '../objects/geometry/derivedPoints'
 import { CPointLie, CPointLieCercle } from '../objects/geometry/linkedPoints'
 import { CPointBase } from '../objects/geometry/points'
+import { CMarqueSegment } from '../objects/geometry/segmentMark'
 import { CSegment, CVecteur } from '../objects/geometry/segments'
 import { CMacro } from '../objects/macros/CMacro'
 import { CMacroApparition } from '../objects/macros/showMacros'
@@ -545,6 +546,37 @@ test.each(places.flatMap(place => [false, true].map(more => [place, more] as con
   },
   600_000,
 )
+
+test('marks that come by themselves say of nothing that it is equal but what a construction made so', async () => {
+  await open({ autoComplete: true })
+  const use = async (tool: string, ...places: readonly Place[]) => {
+    await choose(tool)
+    for (const place of places) await click(place)
+  }
+  const marks = () =>
+    app.listePr.col.flatMap(object => (object instanceof CMarqueSegment ? [object.motif] : []))
+  await use('Milieu', a, b)
+  await use('DtMed', b, c)
+  await use('Milieu', c, a)
+  await use('Milieu', a, alone)
+  expect(marks()).toEqual([0, 0, 1, 1, 2, 2, 3, 3])
+  // There are no more. One that has gone can be taken again.
+  await use('Milieu', b, alone)
+  expect(marks()).toHaveLength(8)
+  await use('Sup', [(c[0] + a[0]) / 2, (c[1] + a[1]) / 2])
+  await answer('first')
+  await use('Milieu', c, alone)
+  expect(marks()).toEqual([0, 0, 1, 1, 3, 3, 2, 2])
+
+  const arcs = () =>
+    app.listePr.col.flatMap(object =>
+      object instanceof CMarqueAngleGeometrique && !object.enCarre() ? [object.styleMarque] : [],
+    )
+  const before = arcs()
+  await use('DtBis', a, b, c)
+  await use('DtBis', b, c, a)
+  expect([before, arcs()]).toEqual([[1], [1, 2, 2, 4, 4]])
+})
 
 test('every number is changed by the form that made it, and stays the same when nothing is typed', async () => {
   await open()

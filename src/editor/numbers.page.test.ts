@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { type CCalcul, CFonc } from '../calculation/objects/CCalcul'
-import { CValeurAngle } from '../calculation/objects/CValeur'
+import { CValeur, CValeurAngle } from '../calculation/objects/CValeur'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
-import type { CMatrice } from '../calculation/objects/matrices'
+import { CMatrice } from '../calculation/objects/matrices'
 import { CLongueur } from '../calculation/objects/measures'
 import { ask } from '../dialogs/ask'
 import { choice } from '../dialogs/fields'
@@ -161,6 +161,15 @@ test.each([
       [1234.5, 1234.5],
     ],
   ],
+  [
+    'commas between thousands, as other cells tell',
+    '1,234\t5.6\t39,538,223',
+    [[1234, 5.6, 39538223]],
+  ],
+  ['points between thousands', '−1.234\t5,6', [[-1234, 5.6]]],
+  ['what no other cell tells', '12,345\t987', [[12.345, 987]]],
+  ['marks that contradict each other', '1,5\t2.5\t1,234', [[1.5, 2.5, 1.234]]],
+  ['columns parted by blanks', '1 2 3\n4 5 6', null],
   ['an empty cell', '1\t\t2', [[1, 0, 2]]],
   ['a ragged table', '1\t2\n3', null],
   ['words', 'one\t2', null],
@@ -172,6 +181,19 @@ test.each([
   await settled()
   if (rows === null) expect(problem()).toBe('Invalide data')
   else expect(named<CMatrice>('mat').mat.to2DArray()).toEqual(rows)
+})
+
+test('a large matrix keeps its decimal points, whatever is typed beside them', async () => {
+  const tabVal = Array.from({ length: 201 }, () => [new CValeur(app.listePr, 1.234)])
+  const matrix = create(CMatrice, app.listePr, { nomCalcul: 'm', tabVal })
+  const answer = ask(app, modification(matrix) as Form<Fields>, matrix)
+  await settled()
+  const area = container.querySelector('textarea') as HTMLTextAreaElement
+  await userEvent.fill(area, `5,6\n${area.value}`)
+  await page.getByRole('button', { name: 'OK', exact: true }).click()
+  const entered = (await answer) as { readonly tabVal: readonly (readonly CValeur[])[] }
+  const values = entered.tabVal.flat().map(term => term.rendValeur())
+  expect([values.length, ...new Set(values)]).toEqual([202, 5.6, 1.234])
 })
 
 test('names come to where the caret was, and mean what was picked', async () => {

@@ -21,6 +21,7 @@ import { CMarqueSegment } from '../objects/geometry/segmentMark'
 import { CSegment, CVecteur } from '../objects/geometry/segments'
 import { asSource } from './constructionSources'
 import { anyPoint, aPlace } from './kinds'
+import { unusedAngleMark, unusedSegmentMark } from './markTools'
 import { aFrame, aUnitLength } from './needs'
 import { pointAndLine } from './pointAndLine'
 import { sequence, type Workshop } from './sequence'
@@ -144,12 +145,12 @@ export const dtMed = sequence({
     )
     const angle = { ...styles.angleMark(1), a: point, o: middle, b: point1, rayon: 14 }
     run.add(create(CMarqueAngleGeometrique, list, angle))
+    const motif = unusedSegmentMark(run)
     // A midpoint that was there has shown before that its halves are equal.
-    if (middle === centre)
+    if (middle === centre && motif !== undefined)
       for (const end of [point1, point2]) {
         const half = { ...styles.line(), point1: end, point2: middle, ...hidden }
         const segmentAssocie = run.add(create(CSegment, list, half))
-        const motif = styles.styleMarqueSegment
         run.add(create(CMarqueSegment, list, { ...styles.mark(2), segmentAssocie, motif }))
       }
     run.addMissing(create(CSegment, list, { ...styles.line(), point1, point2 }))
@@ -189,6 +190,8 @@ export const dtBis = sequence({
     const { list, styles } = run
     for (const point1 of [b, c])
       run.addMissing(create(CSegment, list, { ...styles.line(), point1, point2: a }))
+    const styleMarque = unusedAngleMark(run)
+    if (styleMarque === undefined) return
     const on = run.add(
       create(CPointLieDroite, list, { droiteLiee: line, abscisse: 0.25, ...hidden }),
     )
@@ -196,7 +199,7 @@ export const dtBis = sequence({
       [b, 18],
       [c, 22],
     ] as const) {
-      const mark = { ...styles.angleMark(2), a: end, o: a, b: on, rayon }
+      const mark = { ...styles.angleMark(2), styleMarque, a: end, o: a, b: on, rayon }
       run.add(create(CMarqueAngleGeometrique, list, mark))
     }
   },

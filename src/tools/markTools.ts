@@ -1,5 +1,7 @@
+import { select } from '../editing/queries'
 import { StrokeStyle } from '../kernel/base/colors'
-import { FillStyles } from '../kernel/base/styles'
+import { ObjectNatures } from '../kernel/base/kinds'
+import { FillStyles, SegmentMarkKinds } from '../kernel/base/styles'
 import type { ClassOf } from '../kernel/model/COb'
 import { create } from '../kernel/model/record'
 import {
@@ -10,10 +12,29 @@ import {
 } from '../objects/display/angleMarks'
 import { CMarqueSegment } from '../objects/geometry/segmentMark'
 import { aPoint, aSegment } from './kinds'
-import { sequence } from './sequence'
+import { sequence, type Workshop } from './sequence'
 import type { Tool, ToolRow } from './Tool'
 
+const { NMarqueAngle, NMarqueSegment } = ObjectNatures
 const { styleTraitContinu: lineStyle } = StrokeStyle
+
+/** What is marked alike is equal: the chosen mark, or the next one that nothing bears, if any is left. */
+const unused = (marks: readonly number[], chosen: number, used: readonly number[]) =>
+  [...marks.slice(marks.indexOf(chosen)), ...marks].find(mark => !used.includes(mark))
+
+/** The mark for lengths that a construction makes equal. */
+export function unusedSegmentMark({ list, styles }: Workshop): number | undefined {
+  const used = select(list, { kind: NMarqueSegment }).map(({ motif }) => motif)
+  return unused(Object.values(SegmentMarkKinds), styles.styleMarqueSegment, used)
+}
+
+/** The same for angles. Squares only say that they are right. */
+export function unusedAngleMark({ list, styles }: Workshop): number | undefined {
+  const marks = select(list, { kind: NMarqueAngle }).filter(mark => !mark.enCarre())
+  const used = marks.map(({ styleMarque }) => styleMarque)
+  const all = Array.from({ length: 10 }, (_, k) => 1 << k)
+  return unused(all, styles.styleMarqueAngle, used)
+}
 
 export const marqueSeg = sequence({
   name: 'MarqueSeg',

@@ -6,6 +6,7 @@ import { CMarqueSegment } from '../objects/geometry/segmentMark'
 import { CSegment } from '../objects/geometry/segments'
 import { aCircle, aPoint } from './kinds'
 import { aCarrier, pointOn } from './linkedPoint'
+import { unusedSegmentMark } from './markTools'
 import { sequence, type Workshop } from './sequence'
 import type { Tool } from './Tool'
 
@@ -51,13 +52,12 @@ export const milieu = sequence({
   },
   complete(run, centre, a, b) {
     const { list, styles } = run
-    const halves = [a, b].map(point1 =>
+    const motif = unusedSegmentMark(run)
+    const halves = (motif === undefined ? [] : [a, b]).map(point1 =>
       run.add(create(CSegment, list, { ...styles.line(), point1, point2: centre, masque: true })),
     )
-    for (const segmentAssocie of halves) {
-      const mark = { ...styles.mark(2), segmentAssocie, motif: styles.styleMarqueSegment }
-      run.add(create(CMarqueSegment, list, mark))
-    }
+    for (const segmentAssocie of halves)
+      run.add(create(CMarqueSegment, list, { ...styles.mark(2), segmentAssocie, motif }))
     run.addMissing(create(CSegment, list, { ...styles.line(), point1: a, point2: b }))
   },
 })

@@ -10,10 +10,13 @@ import { refresh } from '../kernel/model/listDisplay'
 import { pause } from '../kernel/model/pauses'
 import { CMarqueAngleOriente } from '../objects/display/angleMarks'
 import { CLieuDiscretParVariable } from '../objects/display/discreteLoci'
-import { CLieuParVariable } from '../objects/display/loci'
+import { type CLieuDePoints, CLieuParVariable } from '../objects/display/loci'
 import { CCercleOA } from '../objects/geometry/circles'
+import { CMediatrice } from '../objects/geometry/derivedLines'
 import { CRepere } from '../objects/geometry/frame'
+import { CIntDroiteDroite } from '../objects/geometry/intersections'
 import { CDroiteAB } from '../objects/geometry/lines'
+import { CPointLieCercle } from '../objects/geometry/linkedPoints'
 import type { CPointBase, CPt } from '../objects/geometry/points'
 import { CPolygone } from '../objects/geometry/polygons'
 import { CMacroApparition } from '../objects/macros/showMacros'
@@ -645,6 +648,32 @@ test('an image shares the points that stay in place, which have none of their ow
   expect(await added('SymAxiale', [200, 300], side)).toBe(3)
   await pointer('down up', b)
   expect(dialog()?.textContent).toContain('already')
+})
+
+test('no line joins the branches of a hyperbola that is made as a locus', async () => {
+  let [driver, traced]: readonly CPt[] = []
+  const [o, f]: readonly Place[] = [
+    [300, 300],
+    [420, 330],
+  ]
+  await open(figure => {
+    const [centre, focus] = [figure.point(...o), figure.point(...f)]
+    const cercleLie = figure.add(CCercleOA, { o: centre, a: figure.point(360, 300) })
+    driver = figure.add(CPointLieCercle, { cercleLie, abscisse: 2 })
+    const droite1 = figure.add(CMediatrice, { point1: focus, point2: driver })
+    const droite2 = figure.add(CDroiteAB, { a: centre, b: driver })
+    traced = figure.add(CIntDroiteDroite, { droite1, droite2 })
+    figure.list.positionne(false, new WindowSize(800, 600))
+  })
+  await use('LieuParPtLie', [traced.x, traced.y], [driver.x, driver.y])
+  await ok()
+  const { absPoints, ordPoints, infoLignes } = app.listePr.col.at(-1) as CLieuDePoints
+  const sides = infoLignes.map(({ indicePremierPoint: first, nombrePoints }) => {
+    const piece = Array.from({ length: nombrePoints }, (_, k) => first + k)
+    const to = ([x, y]: Place, k: number) => Math.hypot(absPoints[k] - x, ordPoints[k] - y)
+    return new Set(piece.map(k => to(o, k) < to(f, k))).size
+  })
+  expect(Math.max(...sides)).toBe(1)
 })
 
 test('the image of a discrete locus has the chosen motif', async () => {

@@ -15,6 +15,7 @@ import type { CDemiDroite, CDroite } from '../../objects/geometry/lines'
 import type { CPointLie } from '../../objects/geometry/linkedPoints'
 import type { CPointBase, CPt } from '../../objects/geometry/points'
 import type { CLigneBrisee, CPolygone } from '../../objects/geometry/polygons'
+import type { CMarqueSegment } from '../../objects/geometry/segmentMark'
 import type { CSegment, CVecteur } from '../../objects/geometry/segments'
 import type { CMacro } from '../../objects/macros/CMacro'
 import type { CAffLiePt } from '../../objects/texts/CAffLiePt'
@@ -137,7 +138,7 @@ const drawn = {
   NGrapheSuiteRecComplexe: ofIndice<CElementGraphique>(24),
   NCommentaire: ofIndice<CCommentaire>(25),
   NValeurAffichee: ofIndice<CAffLiePt>(26),
-  NMarqueSegment: ofIndice<CElementGraphique>(27),
+  NMarqueSegment: ofIndice<CMarqueSegment>(27),
   NObjetDuplique: ofIndice<CObjetDuplique>(28),
   NDemiPlan: ofIndice<CElementGraphique>(29),
   NRepere: ofIndice<CRepere>(30),
