@@ -11,6 +11,7 @@ import fr from '../texts/base/fr'
 import { CalcParser, ComplexCalcParser } from './language/CalcParser'
 import { creeDerivee } from './language/derivative'
 import { ajouteConstantePi, CCalcul, CFonc, CFoncNVar } from './objects/CCalcul'
+import { integrale } from './tree/bound'
 import type { CCb } from './tree/CCb'
 import { ComplexNumber } from './tree/ComplexNumber'
 
@@ -53,6 +54,30 @@ describe('real formulas', () => {
     expect(CalcParser.verifieSyntaxe(list, text)).toBe(true)
     expect(CalcParser.parse(text, list).resultat(false)).toBeCloseTo(value, 10)
   })
+
+  test.each([
+    ['exp(-2*(x-500)^2)*sqrt(2/pi),x,0,501', 0.9772498680518],
+    ['exp(-2*(x-500)^2)*sqrt(2/pi),x,-10^99,501', 0.9772498680518],
+    ['exp(-x^2/2)/sqrt(2*pi),x,-10^6,10', 1],
+    ['1/x^2,x,1000,1', -0.999],
+    ['int(x),x,0,100', 4950],
+    ['sqrt(1-x^2),x,-1,1', Math.PI / 2],
+    ['integrale(x^2+y^2<1,x,-1,1),y,-1,1', Math.PI],
+    ['sin(x),x,0,500', 1 - Math.cos(500)],
+  ])('the integral of %s has seven right digits', (text, value) => {
+    const tree = CalcParser.parse(`integrale(${text})`, figure())
+    expect(tree.resultat(false) / value - 1).toBeCloseTo(0, 7)
+  })
+
+  test.each(['exp(x)', 'sin(x)^2', '1/(x-0.3)'])(
+    'the integral of %s, which is right or has a pole, is that of equal parts',
+    text => {
+      const list = figure()
+      const f = CalcParser.parse(text, list, ['x']).evaluateur
+      const tree = CalcParser.parse(`integrale(${text},x,0,a)`, list)
+      expect(tree.resultat(false)).toBe(integrale(f, [0], 0, 3))
+    },
+  )
 
   test('the innermost variable of a name is meant', () => {
     const list = figure()

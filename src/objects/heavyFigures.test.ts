@@ -220,6 +220,7 @@ test.each<[string, number, (f: Figure) => CElementBase]>([
     30,
     f => f.sequence(f.f('f', 'integrale(exp(-t^2),t,0,x)+0.5'), 10_000),
   ],
+  ['a curve of an integral over leaps', 10, f => f.curve('integrale(intgr(10*t),t,0,X)')],
   ['a normal law', 30, f => f.curve('integrale(exp(-t^2/2)/sqrt(2*pi),t,0,X)')],
   [
     'the last of eight Fourier series',

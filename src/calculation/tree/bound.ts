@@ -1,6 +1,7 @@
 import { asWhole } from '../../kernel/base/numbers'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { fields } from '../../kernel/model/record'
+import { improve, spendWork } from '../../kernel/model/work'
 import {
   CCb,
   type ComplexValues,
@@ -18,9 +19,12 @@ import type { FunctionName } from './functionTable'
 import type { COperation } from './operators'
 import { matrixRule } from './operators'
 import { type Indices, termByTerm } from './randomDraws'
+import { areClose, refinedIntegral } from './refinedIntegral'
 
 /** What a sum or an integral takes before its first term: short ones within others are mostly that. */
 const beginningWork = 6
+/** What it takes to refine an integral by one more value. */
+const valueWork = 2
 
 /** Counts the steps of one evaluation, which fails when they are too many. */
 function spend(list: CListeObjets, amount: number): void {
@@ -42,26 +46,29 @@ export function integrale(
   a: number,
   b: number,
   n = nombreSubdivisionsPourSimpson,
+  samples: number[] = [],
 ): number {
   if (a === b) return 0
   const h = (b - a) / n
   const last = values.length - 1
-  const at = (x: number) => {
+  const at = (x: number, place: number) => {
     values[last] = x
-    return f(false, values)
+    const y = f(false, values)
+    samples[place] = y
+    return y
   }
-  const ends = at(a) + at(b)
+  const ends = at(a, 0) + at(b, 2 * n)
   let inner = 0
   let x = a
   for (let k = 1; k < n; k++) {
     x += h
-    inner += at(x)
+    inner += at(x, 2 * k)
   }
   let middles = 0
   x = a - h / 2
   for (let k = 0; k < n; k++) {
     x += h
-    middles += at(x)
+    middles += at(x, 2 * k + 1)
   }
   return ((b - a) * (ends + 2 * inner + 4 * middles)) / (6 * n)
 }
@@ -122,9 +129,36 @@ export class CIntegraleDansFormule extends CCb {
     return 'integrale'
   }
 
+  /** The values of the formula at equal distances; a node is never evaluated within itself. */
+  private readonly samples: number[] = []
+
   /** The value between two bounds; `values` has the slot of the variable at its end. */
   protected entre(values: number[], a: number, b: number): number {
-    return integrale(this.calculASommer.evaluateur, values, a, b)
+    const { calculASommer: f, samples } = this
+    const simple = integrale(f.evaluateur, values, a, b, nombreSubdivisionsPourSimpson, samples)
+    return a === b || areClose(samples) ? simple : this.refined(values, a, b, simple)
+  }
+
+  /** What was right to seven digits stays as it is; so does what can't be had any better. */
+  private refined(values: number[], a: number, b: number, simple: number): number {
+    const { calculASommer: f, listeProprietaire: list, samples } = this
+    const { nombreIterations } = list
+    const at = (x: number) => {
+      if (!spendWork(valueWork)) echec()
+      f.compte()
+      list.nombreIterations = 0
+      values[values.length - 1] = x
+      const y = f.evaluateur(false, values)
+      return Number.isFinite(y) ? y : echec()
+    }
+    try {
+      const { sum, size } = improve(() => refinedIntegral(at, a, b, samples))
+      return Math.abs(sum - simple) > 1e-7 * size ? sum : simple
+    } catch {
+      return simple
+    } finally {
+      list.nombreIterations = nombreIterations
+    }
   }
 
   protected cout(): number {

@@ -25,6 +25,10 @@ let done = 0
 let allowed = mostWork / 2
 /** What every object may do, however much those before it have done. */
 let least = 0
+/** What may still be done to make results better, and what the present object leaves of it. */
+let spare = mostWork / 4
+let spareAfter = spare / 2
+let improving = false
 /** What has been led through other states for an object that was then given up. */
 const disturbed = new Set<CElementBase>()
 
@@ -43,13 +47,33 @@ export function spendWork(amount: number): boolean {
 /** The next object may do half of what is left: one that is too heavy leaves enough for the others. */
 function allowNext(): void {
   allowed = done + Math.max(least, (mostWork - done) / 2)
+  spareAfter = spare / 2
 }
 
 /** Whoever evaluates a formula beside a recomputation may do as much as one object in it. */
 export function beginEvaluation(): void {
-  if (running) return
-  if (!sharing) done = 0
+  if (running || improving) return
+  if (!sharing) {
+    done = 0
+    spare = mostWork / 4
+  }
   allowNext()
+}
+
+/** Runs what only makes a result better. It has work of its own: what has to be done loses none. */
+export function improve<T>(run: () => T): T {
+  if (improving) return run()
+  const [before, most] = [done, allowed]
+  allowed = done + spare - spareAfter
+  improving = true
+  try {
+    return run()
+  } finally {
+    improving = false
+    spare -= done - before
+    done = before
+    allowed = most
+  }
 }
 
 /**

@@ -1,0 +1,95 @@
+import type { Values } from './CCb'
+import { echec } from './failure'
+
+/** An integral has seven right digits where every other value leads to six of them. */
+const trusted = 1e-6
+/** How far one part may be off, as a share of the whole: there can be a hundred leaps. */
+const partPrecision = 1e-9
+/** The same while nobody knows yet how large the whole is, as a share of what was found so far. */
+const roughPrecision = 0.01
+/** Where so many halvings have brought nothing there is a pole. */
+const vainHalvings = 16
+/** An integral that needs more of them is left as it is. */
+const mostParts = 10_000
+
+/** Exact at both ends, however far one of them is out. */
+const between = (a: number, b: number, share: number) => a * (1 - share) + b * share
+
+/** A part of an integral, by five values at equal distances: how much it is, and how far this may be off. */
+function partOf(a: number, b: number, values: Values) {
+  const [v0, v1, v2, v3, v4] = values
+  const unit = (b - a) / 12
+  // From what every other value leads to
+  const change = unit * (4 * (v1 + v3) - 6 * v2 - v0 - v4)
+  const amount = unit * (v0 + 4 * (v1 + v3) + 2 * v2 + v4) + change / 15
+  return { a, b, values, amount, error: Math.abs(change) }
+}
+
+type Part = ReturnType<typeof partOf>
+
+function halvesOf({ a, b, values }: Part, f: (x: number) => number): readonly [Part, Part] {
+  const [v0, v2, v4, v6, v8] = values
+  const at = (share: number) => f(between(a, b, share))
+  const middle = between(a, b, 0.5)
+  return [
+    partOf(a, middle, [v0, at(1 / 8), v2, at(3 / 8), v4]),
+    partOf(middle, b, [v4, at(5 / 8), v6, at(7 / 8), v8]),
+  ]
+}
+
+/** Whether equally distant values are near enough to each other for Simpson's rule. */
+export function areClose(values: Values): boolean {
+  let [error, size] = [0, 0]
+  for (let k = 0; k < values.length - 1; k += 4) {
+    const outer = values[k] + values[k + 4]
+    const inner = values[k + 1] + values[k + 3]
+    error += Math.abs(4 * inner - 6 * values[k + 2] - outer)
+    size += Math.abs(4 * inner + 2 * values[k + 2] + outer)
+  }
+  return !(error > trusted * size)
+}
+
+/**
+ * The integral of a function of which equally distant values are known, with more of them wherever it
+ * needs them. Fails at poles.
+ */
+export function refinedIntegral(
+  f: (x: number) => number,
+  a: number,
+  b: number,
+  values: Values,
+): { sum: number; size: number } {
+  const last = values.length - 1
+  let parts = Array.from({ length: last / 4 }, (_, i) => {
+    const [from, to] = [4 * i, 4 * i + 4]
+    return partOf(between(a, b, from / last), between(a, b, to / last), values.slice(from, to + 1))
+  })
+  let expected = parts.reduce((total, { amount }) => total + Math.abs(amount), 0)
+  let [sum, size, share] = [0, 0, roughPrecision]
+  const add = (part: Part, leastError: number, vain: number) => {
+    const { amount, error } = part
+    // Where halving makes so much of a difference, the amount is far better than the error says.
+    const isSmooth = leastError < Number.POSITIVE_INFINITY && 16 * error < leastError
+    const precision = isSmooth ? 100 * partPrecision : partPrecision
+    if (!(error > Math.max(precision * expected, share * size))) {
+      sum += amount
+      size += Math.abs(amount)
+      parts.push(part)
+      return
+    }
+    if (vain === vainHalvings || parts.length > mostParts) echec()
+    const isBetter = error < leastError
+    for (const half of halvesOf(part, f))
+      add(half, isBetter ? error : leastError, isBetter ? 0 : vain + 1)
+  }
+  for (;;) {
+    const before = parts
+    parts = []
+    sum = size = 0
+    for (const part of before) add(part, Number.POSITIVE_INFINITY, 0)
+    if (share === 0) return { sum, size }
+    // A peak at a bound that is far out has made it seem much larger.
+    if (size >= expected / 2) share = 0
+    expected = size
+  }
+}
