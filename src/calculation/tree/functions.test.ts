@@ -41,6 +41,10 @@ beforeEach(() => {
   named(CCalculComplexe, 'z', '3+4*i')
   named(CFonc, 'f', 'x^2+1')
   named(CFoncNVar, 'g', 'x-2*y')
+  named(CCalcul, 'b', '7^20')
+  named(CFonc, 'u', 'mod(7^x,10)')
+  named(CFonc, 'v', '3^(2*x+1)+2^(x+2)')
+  named(CFonc, 'w', 'mod(x,10)')
   matrix('R', [[0.75, 0.2]])
   matrix('M', [
     [3, 1, 2],
@@ -172,6 +176,31 @@ test('complex functions, some for real arguments alone', () => {
   }
   for (const [text, result] of cases)
     expect(outcome(ComplexCalcParser, text, value), text).toBe(result)
+})
+
+test('remainders and divisors go by all digits of long numbers', () => {
+  const cases: [string, number | null][] = [
+    ['mod(7^20,10)+10*mod(-7^20,10)', 91],
+    ['mod(3*b+1,10)+10*u(2023)+100*mod(v(50)+2,7)', 234],
+    ['mod(2790^2753,3233)', 65],
+    ['mod(fact(22)+1,23)+mod(nCr(60,30),100)', 24],
+    ['mod((1-3^41)/(1-3),100)+mod(somme(3^k,k,0,40,1),100)', 2],
+    ['somme(mod(int(2^100/10^k),10),k,0,30,1)', 115],
+    ['pgcd(3^40,9)+pgcd(12,b-1)', 21],
+    ['ppcm(2^40,6^20)/2^40', 3 ** 20],
+    ['w(10^20+7)+mod(100000000000000000000,7)+mod(2^60,8)+mod(7.5,10^20)', 9.5],
+    // Digits that nothing tells
+    ['mod(300020055000001578410254,97)', null],
+    ['mod(10^17*sqrt(2),7)', null],
+    ['w(7^20)', null],
+    ['mod(7^(10^9),10)', null],
+  ]
+  for (const [text, value] of cases)
+    for (const language of [CalcParser, MatrixCalcParser])
+      expect(
+        outcome(language, text, tree => tree.resultatMat(false)),
+        text,
+      ).toBe(value)
 })
 
 test('functions of matrices, and of their elements', () => {

@@ -9,6 +9,7 @@ import {
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { fields } from '../../kernel/model/record'
 import { spendWork } from '../../kernel/model/work'
+import { fromAllDigits, longNumber } from './allDigits'
 import { CAppelPredefini } from './CAppelPredefini'
 import {
   type CCb,
@@ -29,6 +30,10 @@ import { puisExpEnt } from './power'
 type Rule = (a: number, b: number) => number
 
 const natural = (x: number) => x >= 0 && Number.isInteger(x)
+/** Whether a number can have all its digits. */
+const isShort = (x: number) => Math.abs(x) <= Number.MAX_SAFE_INTEGER
+/** Whether rounding may have reached the last digit of two numbers. */
+const isLong = (a: number, b: number) => !(Math.abs(a) + Math.abs(b) < longNumber)
 
 /** A rule for some whole numbers only, with what it takes, see `spendWork`. */
 function guarded(
@@ -62,8 +67,8 @@ const euclid: Rule = (a, b) => Math.log2(1 + Math.min(a, b)) / 2
 const rules: Record<Exclude<Function2, 'dotmult' | 'sortbyrow' | 'sortbycol'>, Rule> = {
   maxi: (a, b) => Math.max(a, b),
   mini: (a, b) => Math.min(a, b),
-  gcd: guarded((a, b) => natural(a) && natural(b) && a + b > 0, gcdOf, euclid),
-  lcm: guarded((a, b) => natural(a) && natural(b), lcmOf, euclid),
+  gcd: guarded((a, b) => natural(a) && natural(b) && a + b > 0 && isShort(a + b), gcdOf, euclid),
+  lcm: guarded((a, b) => natural(a) && natural(b) && isShort(a + b), lcmOf, euclid),
   ncr: guarded(
     (a, b) => natural(a) && natural(b) && b <= a,
     (a, b) => (Math.min(b, a - b) < endlessChoice ? binomialCoefficient(a, b) : Infinity),
@@ -75,7 +80,7 @@ const rules: Record<Exclude<Function2, 'dotmult' | 'sortbyrow' | 'sortbycol'>, R
     (_a, b) => plainWork * Math.min(b, endlessArrangement),
   ),
   mod: guarded(
-    (_a, b) => natural(b) && b > 0,
+    (a, b) => natural(b) && b > 0 && isShort(a),
     (a, b) => {
       const remainder = a % b
       if (remainder === 0) return 0
@@ -89,6 +94,9 @@ const rules: Record<Exclude<Function2, 'dotmult' | 'sortbyrow' | 'sortbycol'>, R
     (a, b) => plainWork * Math.abs(a) ** (1 / b),
   ),
 }
+
+/** Functions that go by the last digits of their numbers. */
+const byDigits: ReadonlySet<Function2> = new Set(['gcd', 'lcm', 'mod'])
 
 /** The call of a built-in function of two arguments. */
 export class CFonction2Var extends CAppelPredefini<Function2> {
@@ -145,7 +153,15 @@ export class CFonction2Var extends CAppelPredefini<Function2> {
     const a = this.operande1.evaluateur
     const b = this.operande2.evaluateur
     const { rule } = this
-    return (draw, values) => rule(a(draw, values), b(draw, values))
+    return (draw, values) => {
+      const x = a(draw, values)
+      const y = b(draw, values)
+      return isLong(x, y) ? this.valeurLongue(x, y, values) : rule(x, y)
+    }
+  }
+
+  private valeurLongue(a: number, b: number, values: Values): number {
+    return (byDigits.has(this.opef) ? fromAllDigits(this, values) : null) ?? this.rule(a, b)
   }
 
   /** These functions are real; complex formulas may use them on numbers without imaginary part. */
@@ -174,7 +190,8 @@ export class CFonction2Var extends CAppelPredefini<Function2> {
       case 'sortbycol':
         return sorted(a, b, false)
       default:
-        return typeof a === 'number' && typeof b === 'number' ? this.rule(a, b) : echec()
+        if (typeof a !== 'number' || typeof b !== 'number') return echec()
+        return isLong(a, b) ? this.valeurLongue(a, b, values) : this.rule(a, b)
     }
   }
 

@@ -56,6 +56,7 @@ test('fractions and whole numbers', () => {
     [[9_999_991], [1]],
   ])
   expect([binomialCoefficient(10, 7), lcmOf(4, 6), lcmOf(0, 6)]).toEqual([120, 12, 0])
+  expect(binomialCoefficient(61, 17)).toBe(536_830_054_536_825)
 })
 
 test('steps go through the numbers that are written, and back', () => {

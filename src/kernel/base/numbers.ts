@@ -193,7 +193,11 @@ export function binomialCoefficient(n: number, k: number): number {
   const least = k > n / 2 ? n - k : k
   let product = 1
   for (let i = 0; i < least; i++) product *= (n - i) / (least - i)
-  return Math.round(product)
+  if (product < 1e13 || product > Number.MAX_SAFE_INTEGER) return Math.round(product)
+  // Rounding can have missed the last digit.
+  let exact = 1n
+  for (let i = 1; i <= least; i++) exact = (exact * BigInt(n - least + i)) / BigInt(i)
+  return Number(exact)
 }
 
 export function permutationCount(n: number, k: number): number {
