@@ -88,7 +88,7 @@ function asFraction(node: CConstante, { split }: NormalOptions): CCb {
   if (!isNearZero13(valeur - scaled / scale)) {
     // No short decimal, but perhaps the value of a quotient such as 2/3
     ;[p, q] = approxFraction(valeur)
-    if (q === 1 || !isNearZero13(valeur * q - p)) return node
+    if (q === 1 || Math.abs(valeur * q - p) > Math.max(1e-13, 1e-15 * Math.abs(p))) return node
   }
   const numerator = new CConstante(list, p)
   const denominator = new CConstante(list, q)

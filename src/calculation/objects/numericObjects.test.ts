@@ -500,7 +500,9 @@ test('extrema, integrals and roots', () => {
     // Rounding has just taken the root out of the interval
     ['0.1*x=0.3', '3', '5', 3],
     ['cos(x)=0', '0', 'pi/2', Math.PI / 2],
+    ['x^2-0.3*x+0.02=0', '0.1', '0.2', 0.1],
     ['exp(-x)=0', '0', '40', none],
+    ['2*x+x*(x>=3)=8', '3', '10', none],
     // Products of such values would vanish
     ['(x^2+1)/10^200=0', '0', '1', none],
     ['exp(2000*x)=2', '0', '1', none],

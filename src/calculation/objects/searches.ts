@@ -251,10 +251,12 @@ export class CSolutionEquation extends Recherche {
     const steps = stepsFor(high - low, this.incertitude.rendValeur(), 2)
     if (steps === null) return null
     if (sign * Math.sign(atHigh) > 0) {
-      // Where rounding has just taken a root past its bound, the sign changes right behind it.
-      const [bound, least, out] = isNearer(atLow, atHigh) ? [low, atLow, -1] : [high, atHigh, 1]
-      const behind = f(bound + out * 1e-13 * Math.max(Math.abs(low), Math.abs(high)))
-      return behind * sign < 0 && isNearer(least, behind) ? bound : null
+      // Where rounding has just taken a root past its bound, the sign changes next to it, and not by a leap.
+      const [bound, least] = isNearer(atLow, atHigh) ? [low, atLow] : [high, atHigh]
+      const step = 1e-13 * Math.max(Math.abs(low), Math.abs(high))
+      const [before, behind] = [f(bound - step), f(bound + step)]
+      const isRoot = isNearer(2 * least, before) && isNearer(2 * least, behind)
+      return isRoot && Math.sign(before) !== Math.sign(behind) ? bound : null
     }
     const distance = () => Math.min(Math.abs(atLow), Math.abs(atHigh))
     let before = distance()
