@@ -248,6 +248,7 @@ test('tests of formulas', () => {
   calcul('b', '0.1+0.2')
   calcul('c', '2/3')
   calcul('d', '0.3-0.1-0.2')
+  calcul('h', '6.626*10^(-34)')
   type Flags = Parameters<typeof create<CTestEquivalence>>[2]
   const both = { remplacementValeurs1: true, remplacementValeurs2: true }
   const cases: [ClassOf<CTestEquivalence>, string, string, Flags, number][] = [
@@ -260,6 +261,7 @@ test('tests of formulas', () => {
     [CTestEquivalence, '0.5*a', 'a/2', { ...both, equivalenceDecimalFracIrr: true }, 1],
     [CTestEquivalence, '0.5*a', 'a/2', both, 0],
     [CTestEquivalence, 'b*a+d', '0.3*a', both, 1],
+    [CTestEquivalence, 'h*a', '2*h*a', both, 0],
     [CTestEquivalence, 'a-c', 'a-2/3', { ...both, equivalenceDecimalFracIrr: true }, 1],
     [CTestEquivalence, 'x', '1*x', both, 1],
     [CTestEquivalence, 'x', '1*x', { ...both, eliminMultUn2: false }, 0],

@@ -1,4 +1,4 @@
-import { approxFraction, asWritten, isNearZero13 } from '../../kernel/base/numbers'
+import { approxFraction, asWritten, isRoundingOfZero } from '../../kernel/base/numbers'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { fields } from '../../kernel/model/record'
 import type { CValDyn } from '../objects/CValDyn'
@@ -104,7 +104,7 @@ export class CResultatValeurComplexe extends CResultatValeur {
 }
 
 /** A computed value as the number that a pupil types for it: 0.3 for 0.1+0.2, and 0 for 0.3-0.1-0.2. */
-const typed = (value: number): number => (isNearZero13(value) ? 0 : asWritten(value))
+const typed = (value: number): number => (isRoundingOfZero(value) ? 0 : asWritten(value))
 
 /** A real number as a formula: a constant, a quotient where asked for, with its sign in front. */
 function realConstant(list: CListeObjets, value: number, fractions: boolean): CCb {

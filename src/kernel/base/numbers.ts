@@ -82,9 +82,14 @@ export const atMost = (x: number, most: number): boolean => x <= most || isNearZ
 
 /**
  * Whether a small number is what rounding leaves of two equal ones, one less the other: that has few
- * binary digits, unlike a number that is small itself.
+ * binary digits, or, multiplied since, more decimal ones than a small number that is meant.
  */
-export const isRoundingOfZero = (x: number): boolean => isNearZero(x) && Math.fround(x) === x
+export function isRoundingOfZero(x: number): boolean {
+  if (isNearZero(x) && Math.fround(x) === x) return true
+  const size = Math.abs(x)
+  const isMeant = () => Math.abs(Number(x.toPrecision(12)) - x) < 1e-15 * size
+  return isNearZero13(x) && size > 1e-18 && !isMeant()
+}
 
 export const isWhole = (x: number): boolean => Number.isInteger(asWhole(x))
 

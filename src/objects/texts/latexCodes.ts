@@ -12,6 +12,7 @@ import {
   fractionToLatex,
   gcdOf,
   isNearZero13,
+  isRoundingOfZero,
   numberToLatex,
   primeFactors,
 } from '../../kernel/base/numbers'
@@ -89,7 +90,7 @@ function valFrac([group]: readonly string[], find: Lookup): string | null {
   if (!value.existe) return ''
   if (value.estMatrice()) return (value as MatrixObject).latexMatFrac()
   const given = value.rendValeur()
-  const x = isNearZero13(given) ? 0 : given
+  const x = isRoundingOfZero(given) ? 0 : given
   const shown = (y: number) =>
     Number.isInteger(y) ? numberToLatex(formatNumber(y, 0)) : fractionToLatex(approxFraction(y))
   if (option === undefined) return shown(x)
