@@ -77,6 +77,8 @@ function predefined(name: FunctionName, [x, y]: readonly Exact[]): Exact {
       return [a * b, gcd(a, b)]
     case 'ncr':
       return [product(a - b, a), product(0n, b)]
+    case 'npr':
+      return [product(a - b, a), 1n]
     default:
       return echec()
   }
@@ -111,7 +113,6 @@ function exact(node: CCb, values: Values): Exact {
   }
   switch (nature) {
     case NodeCodes.natConstante:
-    case NodeCodes.natVariableFormelle:
       return typed(value)
     case NodeCodes.natFonction:
     case NodeCodes.natFonction2Var:

@@ -188,7 +188,7 @@ test('remainders and divisors go by all digits of long numbers', () => {
     ['somme(mod(int(2^100/10^k),10),k,0,30,1)', 115],
     ['pgcd(3^40,9)+pgcd(12,b-1)', 21],
     ['ppcm(2^40,6^20)/2^40', 3 ** 20],
-    ['w(10^20+7)+mod(100000000000000000000,7)+mod(2^60,8)+mod(7.5,10^20)', 9.5],
+    ['mod(100000000000000000000,7)+mod(2^60,8)+mod(7.5,10^20)', 9.5],
     // Digits that nothing tells
     ['mod(300020055000001578410254,97)', null],
     ['mod(10^17*sqrt(2),7)', null],

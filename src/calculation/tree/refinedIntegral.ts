@@ -66,14 +66,17 @@ export function refinedIntegral(
   })
   let expected = parts.reduce((total, { amount }) => total + Math.abs(amount), 0)
   let [sum, size, share] = [0, 0, roughPrecision]
+  /** As much as the present part is known to have: a peak in one of them hides none in another. */
+  let found = 0
   const add = (part: Part, leastError: number, vain: number) => {
     const { amount, error } = part
     // Where halving makes so much of a difference, the amount is far better than the error says.
     const isSmooth = leastError < Number.POSITIVE_INFINITY && 16 * error < leastError
     const precision = isSmooth ? 100 * partPrecision : partPrecision
-    if (!(error > Math.max(precision * expected, share * size))) {
+    if (!(error > Math.max(precision * expected, share * found))) {
       sum += amount
       size += Math.abs(amount)
+      found += Math.abs(amount)
       parts.push(part)
       return
     }
@@ -86,7 +89,10 @@ export function refinedIntegral(
     const before = parts
     parts = []
     sum = size = 0
-    for (const part of before) add(part, Number.POSITIVE_INFINITY, 0)
+    for (const part of before) {
+      found = expected
+      add(part, Number.POSITIVE_INFINITY, 0)
+    }
     if (share === 0) return { sum, size }
     // A peak at a bound that is far out has made it seem much larger.
     if (size >= expected / 2) share = 0

@@ -26,7 +26,7 @@ let allowed = mostWork / 2
 /** What every object may do, however much those before it have done. */
 let least = 0
 /** What may still be done to make results better, and what the present object leaves of it. */
-let spare = mostWork / 4
+let spare = mostWork / 8
 let spareAfter = spare / 2
 let improving = false
 /** What has been led through other states for an object that was then given up. */
@@ -55,7 +55,7 @@ export function beginEvaluation(): void {
   if (running || improving) return
   if (!sharing) {
     done = 0
-    spare = mostWork / 4
+    spare = mostWork / 8
   }
   allowNext()
 }
