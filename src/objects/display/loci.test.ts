@@ -13,7 +13,7 @@ import type { CSegment } from '../geometry/segments'
 import { CCommentaire } from '../texts/CCommentaire'
 import { CLieuDiscretParVariable } from './discreteLoci'
 import { CLieuDePoints, CLieuParVariable } from './loci'
-import { CSurfaceLieuDeuxPoints } from './locusSurfaces'
+import { CSurfaceLieuDeuxPoints, CSurfaceLieuDroite } from './locusSurfaces'
 import { CDemiPlan } from './surfaces'
 
 beforeAll(() => setBaseTexts(fr))
@@ -47,6 +47,12 @@ test('a locus is cut where its point is missing, too far or has jumped', () => {
     ['900*t', { gestionDiscontinuite: false }, '0–0.5'],
     ['9000*t', { gestionDiscontinuite: false }, '0–0.06'],
     ['t/(t=2)', {}, '2–2'],
+    // A pole is found though a window holds both sides; what is only steep stays whole.
+    ['0.2/(t-2.07)', { nombreDePoints: 41 }, '0–2.03 2.08–4'],
+    ['0.2/(t-2.03)', { nombreDePoints: 41 }, '0–2.02 2.05–4'],
+    ['0-ln(abs(t-2.05))', { nombreDePoints: 41 }, '0–2.05 2.05–4'],
+    ['th(99*(t-2.07))', { nombreDePoints: 41 }, '0–4'],
+    ['mod(2*t+0.1,1)', { nombreDePoints: 41 }, '0–4'],
     ['t', { nombreDePoints: 1_000_000 }, ''],
   ]
   for (const [formula, settings, pieces] of rows) {
@@ -131,6 +137,20 @@ test('the region between a locus and two points never crosses itself', () => {
     expect(region.contour.slice(-4)).toEqual([460, 350, 300, 350])
     expect([region.contient(380, 300), region.contient(380, 240)]).toEqual([true, false])
   }
+})
+
+test('the area to a line goes on to the ends of a curve that leaves the page', () => {
+  const { r, traced } = curve('sh(4*t-8)')
+  const bord = r.add(CLieuParVariable, { ...traced, nombreDePoints: 100 })
+  const droiteAssociee = r.list.col.find(object => object instanceof CDroiteAB) as CDroiteAB
+  const area = r.add(CSurfaceLieuDroite, { bord, droiteAssociee })
+  r.list.positionne(false, dimf)
+  const rep = r.list.getByTag('rep') as CRepere
+  const covers = (x: number, y: number) => {
+    const at = rep.getAbsCoord(x, y)
+    return area.contient(at.x, at.y)
+  }
+  expect([-0.1, 0.1, 3.9, 4.1].map(x => covers(x, x - 2))).toEqual([false, true, true, false])
 })
 
 test('each copy of a text is seen when its own point is in the window', () => {

@@ -2,7 +2,7 @@ import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
 import { formatFixed3, inShortRange } from '../../kernel/base/numbers'
 import { inputStreamError } from '../../kernel/base/stream'
-import type { WindowSize } from '../../kernel/base/values'
+import type { Position, WindowSize } from '../../kernel/base/values'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { Drawing } from '../../kernel/model/Drawing'
 import { fields } from '../../kernel/model/record'
@@ -24,9 +24,30 @@ export const mostSamples = 5000
 const halvings = 16
 /** Nearer to its end nobody sees what is missing, in pixels. */
 const nearEnough = 0.2
+/** Waves turn back as sharply as at a pole: after so many turns without one no more are looked into. */
+const mostInVain = 3
 
 /** A value of what moves, and where the point is then. */
 type CurvePoint = readonly [value: number, x: number, y: number]
+
+/** The value between two others for which something is farthest, as halves lead there from `top`, where it is 0. */
+function farthest(from: number, top: number, to: number, far: (value: number) => number): number {
+  let most = 0
+  for (let step = 0; step < 2 * halvings && most < Number.POSITIVE_INFINITY; step++) {
+    const isAfter = Math.abs(to - top) > Math.abs(top - from)
+    const middle = (top + (isAfter ? to : from)) / 2
+    const found = far(middle)
+    if (found > most) {
+      if (isAfter) from = top
+      else to = top
+      top = middle
+      if (found - most < nearEnough) break
+      most = found
+    } else if (isAfter) to = middle
+    else from = middle
+  }
+  return top
+}
 
 /** An unbroken part of a locus: its first point and their number. */
 export interface LocusPiece {
@@ -56,6 +77,9 @@ export abstract class CLieuDeBase extends CElementLigne {
   ordPoints = new Float64Array(0)
   private valeurs = new Float64Array(0)
   infoLignes: LocusPiece[] = []
+  /** Where it begins and ends, if that is too far away for the page to draw. */
+  debut: Position | null = null
+  fin: Position | null = null
   protected readonly chain = new Chain()
 
   abstract generateur(): Driver
@@ -128,24 +152,60 @@ export abstract class CLieuDeBase extends CElementLigne {
       }
       return found
     }
-    let before = 0
-    parcourt(driver, this.elementsAncetres(), count, dimf, (k, value, show) => {
+    let before: number | null = null
+    const take = (value: number, show: (value: number) => boolean) => {
       const { x, y } = point
       if (open !== null && goesOn(absPoints[n - 1], ordPoints[n - 1])) add(value, x, y)
       else {
         const there = goesOn(x, y)
         if (open !== null) {
-          const latest: CurvePoint = [before, absPoints[n - 1], ordPoints[n - 1]]
+          const latest: CurvePoint = [valeurs[n - 1], absPoints[n - 1], ordPoints[n - 1]]
           for (const end of toEnd(latest, value, show)) add(...end)
         }
         open = null
         if (there) {
-          const start = k === 0 ? [] : toEnd([value, x, y], before, show)
+          const start = before === null ? [] : toEnd([value, x, y], before, show)
           for (const end of start.reverse()) add(...end)
           add(value, x, y)
         }
       }
       before = value
+    }
+    /** How far the point is beyond the latest place, in the direction in which the curve ran there. */
+    const beyond = (): number =>
+      (point.x - absPoints[n - 1]) * (absPoints[n - 2] - absPoints[n - 3]) +
+      (point.y - ordPoints[n - 1]) * (ordPoints[n - 2] - ordPoints[n - 3])
+    const placeTooFar = () => (point.existe && point.horsEcran ? { x: point.x, y: point.y } : null)
+    let inVain = gestionDiscontinuite ? 0 : mostInVain
+    parcourt(driver, this.elementsAncetres(), count, dimf, (k, value, show) => {
+      if (k === 0) this.debut = placeTooFar()
+      if (k === count - 1) this.fin = placeTooFar()
+      // By less than a pixel any curve turns back.
+      const turnsBack = n > 2 && beyond() < -1
+      if (!turnsBack && open !== null && goesOn(absPoints[n - 1], ordPoints[n - 1])) {
+        add(value, point.x, point.y)
+        before = value
+        return
+      }
+      const canLeap = turnsBack && point.existe && inVain < mostInVain
+      if (!canLeap || open === null || open.nombrePoints < 3) return take(value, show)
+      // Where it turns back sharply there can be a pole, on either side of the latest place.
+      const [from, last] = valeurs.subarray(n - 2, n)
+      const top = farthest(from, last, value, other => {
+        if (forEnds-- <= 0 || !show(other)) return 0
+        return point.existe && !point.horsEcran ? beyond() : Number.POSITIVE_INFINITY
+      })
+      const next = [value]
+      inVain++
+      if (top !== last && show(top) && !(point.existe && point.dansFenetre)) {
+        if (!point.existe || point.horsEcran) inVain = 0
+        next.push(last, top)
+        next.sort((a, b) => Math.abs(a - from) - Math.abs(b - from))
+        open.nombrePoints--
+        n--
+        before = from
+      }
+      for (const other of next) if (show(other)) take(other, show)
     })
     this.infoLignes = pieces
     const first = pieces.find(piece => piece.nombrePoints >= 2)

@@ -120,7 +120,8 @@ export class CSurfaceLieuDroite extends SurfaceACote {
 
   protected override cote(start: Position, end: Position): readonly Position[] {
     const { point_x, point_y, vect } = this.droiteAssociee
-    return [end, start].map(({ x, y }) => {
+    const { debut, fin } = this.bord
+    return [fin ?? end, debut ?? start].map(({ x, y }) => {
       const foot = { x: 0, y: 0 }
       orthogonalProjection(x, y, point_x, point_y, vect, foot)
       return foot
