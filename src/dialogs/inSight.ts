@@ -1,15 +1,15 @@
 /** How long it is until the next look, in milliseconds. */
 const pause = 200
-/** What is being looked at. */
-const watched = new WeakSet<Element>()
+/** Who looks at what is said. */
+const observers = new WeakMap<Element, IntersectionObserver>()
 
 /**
  * Keeps what is said over a place where that can be seen, whatever the page scrolls, hides or scales, until
  * nothing is said there.
  */
 export function keepInSight(said: HTMLElement, place: HTMLElement): void {
-  if (watched.has(said)) return
-  watched.add(said)
+  // What is said anew has its place at once.
+  observers.get(said)?.disconnect()
   let last = ''
   const observer = new IntersectionObserver(([entry]) => {
     const { boundingClientRect: all, intersectionRect: seen, isIntersecting } = entry
@@ -24,9 +24,10 @@ export function keepInSight(said: HTMLElement, place: HTMLElement): void {
     last = margin
     observer.disconnect()
     setTimeout(() => {
-      if (said.matches('.gone, :empty')) watched.delete(said)
-      else observer.observe(place)
+      if (observers.get(said) === observer && !said.matches('.gone, :empty'))
+        observer.observe(place)
     }, pause)
   })
+  observers.set(said, observer)
   observer.observe(place)
 }

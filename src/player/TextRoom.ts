@@ -57,6 +57,7 @@ export class TextRoom {
   private readonly marks: readonly { readonly made: Box; readonly now: Box }[]
   private readonly lines: readonly LineAmongTexts[]
   private readonly points: readonly Position[]
+  private readonly joined: ReadonlyMap<CAffLiePt, readonly LineAmongTexts[]>
 
   constructor(seen: readonly CElementGraphique[], window: WindowSize) {
     this.window = window
@@ -88,9 +89,28 @@ export class TextRoom {
       // Gaps between the parts of a whole are drawn in the colour of the ground.
       .filter(({ couleur }) => couleur.hex() !== ground?.hex())
       .map(line => new LineAmongTexts(line))
+    this.joined = new Map(this.texts.map(text => [text, this.linesEndingAbout(text)]))
   }
 
-  give(text: CAffLiePt, fit: Fit): void {
+  /** The lines that end about a text, as the bonds of an atom or an interval at its bracket. */
+  private linesEndingAbout(text: CAffLiePt): readonly LineAmongTexts[] {
+    const own = this.made.get(text) as Box
+    const size = text.taillePolice
+    const middle = middleOf(own)
+    const isNear = (end: Position) => distance(own, end) < size
+    // What runs beside a text, as the lines of a table, leads elsewhere.
+    const isBeside = (line: LineAmongTexts) =>
+      line.distance(own) > size / 4 && line.distance(own) < Number.POSITIVE_INFINITY
+    const lines = this.lines.filter(line => line.ends.some(isNear) && !isBeside(line))
+    const ends = lines.flatMap(line => line.ends.filter(isNear))
+    const isAbout = (['x', 'y'] as const).every(axis => {
+      const places = ends.map(end => end[axis] - middle[axis])
+      return Math.min(...places) < size / 4 && Math.max(...places) > -size / 4
+    })
+    return isAbout ? lines : []
+  }
+
+  give(text: CAffLiePt, fit: Fit | null): void {
     text.fit = fit
     this.taken.set(text, boxOf(text.emprise))
   }
@@ -175,9 +195,13 @@ export class TextRoom {
 
   /** The ways to show a text in its place, so many times as large, in which it is apart from others. */
   private fitsFor(text: CAffLiePt, scale: number, mayBreak = false): readonly Fit[] {
-    const { left, right } = this.made.get(text) as Box
+    const own = this.made.get(text) as Box
+    const { left, right } = own
     const fits = [{ ...asMade, scale }]
-    if (text instanceof CCommentaire) {
+    if (this.joined.get(text)?.length) {
+      const [from, to] = [boxWith(text, fits[0]), own].map(middleOf)
+      fits[0] = { ...fits[0], dx: to.x - from.x, dy: to.y - from.y }
+    } else if (text instanceof CCommentaire) {
       // What has no room at the right edge goes to the left, or on in another line.
       const width = (this.edges(text).right - left) / scale
       if (width < right - left) fits.push({ ...asMade, scale, width })
@@ -210,12 +234,17 @@ export class TextRoom {
           .filter(line => !line.crosses(own, (own.top - own.bottom) / 3))
     const hidesMarks = this.hidesMarks(text)
     const namesTheSame = this.namesTheSame(text)
+    const joined = this.joined.get(text) as readonly LineAmongTexts[]
     const hidesNothing = (fit: Fit) => {
       const box = boxWith(text, fit)
-      return !hidesMarks(box) && !lines.some(line => line.crosses(box, 3)) && namesTheSame(box)
+      const isHidden = (line: LineAmongTexts) =>
+        line.crosses(box, joined.includes(line) ? (box.top - box.bottom) / 3 : 3)
+      return !hidesMarks(box) && !lines.some(isHidden) && namesTheSame(box)
     }
     const fits = this.fitsFor(text, scale, true)
-    const found = fits.find(hidesNothing) ?? this.aside(text, fits, lines, hidesNothing)
+    const found =
+      fits.find(hidesNothing) ??
+      (joined.length > 0 ? undefined : this.aside(text, fits, lines, hidesNothing))
     if (found) this.give(text, found)
     return found !== undefined
   }

@@ -152,3 +152,43 @@ test('on a phone lines of text keep their order, and gaps in the colour of the g
   expect(tops).toEqual([...tops].sort((a, b) => a - b))
   expect(shown(share).fit).toMatchObject({ dx: 0, dy: 0 })
 })
+
+test('on a phone letters stay between the lines that end at them', async () => {
+  const r = new Recipe()
+  const middle = [400, 300] as const
+  for (const [x, y] of [
+    [0, 1],
+    [0, -1],
+    [-1, 0],
+    [1, 0],
+  ])
+    r.segment(
+      r.point(middle[0] + 18 * x, middle[1] + 18 * y),
+      r.point(middle[0] + 80 * x, middle[1] + 80 * y),
+    )
+  const atom = { ...centred, xNom: 400, yNom: 300, taillePolice: 26, chaineCommentaire: 'C' }
+  r.segment(r.point(600, 500), r.point(800, 500))
+  const bracket = { xNom: 797, yNom: 489, taillePolice: 22, chaineCommentaire: '[' }
+  const texts = [atom, bracket].map(text => r.add(CCommentaire, text))
+  const { shown } = await openOnPhone(r)
+  for (const [i, [x, y]] of [middle, [800, 500]].entries()) {
+    const { emprise, fit } = shown(texts[i])
+    expect(fit?.scale).toBeGreaterThan(1.5)
+    expect(Math.abs(emprise.x + emprise.width / 2 - x)).toBeLessThan(3)
+    expect(Math.abs(emprise.y + emprise.height / 2 - y)).toBeLessThan(3)
+  }
+})
+
+test('on a phone a number that a point has pushed aside comes back', async () => {
+  const r = new Recipe()
+  r.point(900, 100, { tag: 'P' })
+  const [number] = [360, 400, 440].map(xNom =>
+    r.add(CCommentaire, { ...centred, xNom, yNom: 300, chaineCommentaire: '20' }),
+  )
+  const { player, shown } = await openOnPhone(r)
+  const { emprise } = shown(number)
+  await player.setPointPosition('figure', '#P', 360, 322)
+  await expect.poll(() => shown(number).emprise).not.toEqual(emprise)
+  await player.setPointPosition('figure', '#P', 900, 100)
+  await expect.poll(() => shown(number).emprise).toEqual(emprise)
+})

@@ -6,7 +6,7 @@ import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { isShown, redessine } from '../kernel/model/listDisplay'
 import { CMacro } from '../objects/macros/CMacro'
-import { asMade, CAffLiePt } from '../objects/texts/CAffLiePt'
+import { asMade, CAffLiePt, type Fit } from '../objects/texts/CAffLiePt'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { type Box, marksOf, overlap } from './obstacles'
 import { boxAsMade, boxWith, narrow, TextRoom } from './TextRoom'
@@ -18,6 +18,9 @@ const step = 1.06
 const least = 0.75
 
 const scaleOf = ({ fit }: CAffLiePt) => fit?.scale ?? 1
+
+/** Where texts stand as long as nothing is dragged there. */
+const homes = new WeakMap<CAffLiePt, Fit | null>()
 
 /** Lines of a column and cells of a row, which are read as one. */
 function areAlike(a: CAffLiePt, b: CAffLiePt): boolean {
@@ -106,9 +109,16 @@ export function enlargeTexts(
   const canStay = (text: CAffLiePt) => text.pointLie === null && scaleOf(text) >= least * coefMult
   const moving = all.filter(group => !isRead || !group.every(canStay))
   for (const text of moving.flat()) room.give(text, asMade)
-  const groups = all.filter(
-    group => moving.includes(group) || !group.every(text => room.isStill(text)),
-  )
+  /** Whether a group can stay; what has been pushed aside comes back when it can. */
+  const stays = (group: readonly CAffLiePt[]) => {
+    const now = group.map(({ fit }) => fit)
+    const home = group.map(text => homes.get(text) ?? null)
+    return [home, now].some(fits => {
+      for (const [i, text] of group.entries()) room.give(text, fits[i])
+      return group.every(text => room.isStill(text))
+    })
+  }
+  const groups = all.filter(group => moving.includes(group) || !stays(group))
   for (const text of groups.flat()) room.give(text, asMade)
   /** Has all texts of a group do the same, or none. */
   const together = (group: readonly CAffLiePt[], does: (text: CAffLiePt) => boolean): boolean => {
@@ -132,10 +142,18 @@ export function enlargeTexts(
       together(group, text => room.stands(text, scale, mayHideLines))
     let scale = scaleOf(group[0])
     const readable = Math.min(scale, least * coefMult)
-    while (scale > readable && !stand(scale, false)) scale = Math.max(readable, scale / step)
+    /** Rather all of a row or column have smaller letters than one is far from it. */
+    const isScattered = () => {
+      const [first, ...others] = group.map(({ fit }) => fit as Fit)
+      const farthest = 2 * scale * group[0].taillePolice
+      return others.some(({ dx, dy }) => Math.hypot(dx - first.dx, dy - first.dy) > farthest)
+    }
+    while (scale > readable && (!stand(scale, false) || isScattered()))
+      scale = Math.max(readable, scale / step)
     if (scale > readable || stand(scale, false)) continue
     while (!stand(scale, true) && scale > 1) scale = Math.max(1, scale / step)
   }
+  for (const text of (objects === list.col ? moving : groups).flat()) homes.set(text, text.fit)
   const changed = texts.filter(({ fit }, i) => JSON.stringify(fit) !== before[i])
   if (changed.length === 0) return
   // After a look at all texts, drawing them is no reason for another.
