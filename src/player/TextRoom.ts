@@ -23,6 +23,9 @@ export const boxAsMade = (text: CAffLiePt): Box => boxWith(text, asMade)
 /** A text of this width stays in one line, but for the edge of the window. */
 export const narrow = 200
 
+/** Letters that would be smaller than this part of full size can't be read: these may cover a line. */
+export const least = 0.75
+
 /** How far from its place a text is still read as one about the same. */
 const farthest = ({ taillePolice: size, listeProprietaire: list }: CAffLiePt) =>
   4 * size * list.coefMult
@@ -30,12 +33,18 @@ const farthest = ({ taillePolice: size, listeProprietaire: list }: CAffLiePt) =>
 const distance = ({ left, top, right, bottom }: Box, { x, y }: Position) =>
   Math.hypot(Math.max(left - x, 0, x - right), Math.max(top - y, 0, y - bottom))
 
-const grownBy = ({ left, top, right, bottom }: Box, by: number): Box => ({
-  left: left - by,
-  top: top - by,
-  right: right + by,
-  bottom: bottom + by,
+const grownBy = ({ left, top, right, bottom }: Box, x: number, y = x): Box => ({
+  left: left - x,
+  top: top - y,
+  right: right + x,
+  bottom: bottom + y,
 })
+
+/** The part of a text that the lines which end at it leave free: there is room above and below letters. */
+function lettersIn(box: Box, isArrow: boolean): Box {
+  const height = box.bottom - box.top
+  return grownBy(box, -height / 8, -height / (isArrow ? 6 : 3))
+}
 
 const isAbove = (a: Box, b: Box) => a.bottom <= b.top && a.left < b.right && b.left < a.right
 
@@ -107,7 +116,14 @@ export class TextRoom {
       const places = ends.map(end => end[axis] - middle[axis])
       return Math.min(...places) < size / 4 && Math.max(...places) > -size / 4
     })
-    return isAbout ? lines : []
+    if (!isAbout) return []
+    // Where letters that can be read would hide them, others may go elsewhere.
+    const more = (least * text.listeProprietaire.coefMult - 1) / 2
+    const box = grownBy(own, more * (own.right - own.left), more * (own.bottom - own.top))
+    const isLost = (line: LineAmongTexts) =>
+      !line.crosses(own, (own.top - own.bottom) / 3) &&
+      line.crosses(lettersIn(box, line.isArrow), 0)
+    return lines.some(isLost) ? [] : lines
   }
 
   give(text: CAffLiePt, fit: Fit | null): void {
@@ -134,12 +150,16 @@ export class TextRoom {
       .filter(other => other !== text && !overlap(own, made.get(other) as Box))
       .map(other => ({ was: made.get(other) as Box, now: taken.get(other) as Box }))
       .filter(({ now }) => overlap(reach, now))
+    // Words that stay in their place grow towards each other: a blank is left between them.
+    const blank = this.joined.get(text)?.length ? text.taillePolice / 4 : 0
+    const touch = (a: Box, b: Box) => overlap(grownBy(a, blank, 0), b)
     return fit => {
       const box = boxWith(text, fit)
       const isInside =
         box.left >= left && box.top >= top && box.right <= right + 1 && box.bottom <= bottom + 1
       const disturbs = ({ was, now }: (typeof free)[number]) =>
         overlap(box, now) ||
+        (touch(box, now) && !touch(own, was)) ||
         (isAbove(was, own) && isAbove(box, now)) ||
         (isAbove(own, was) && isAbove(now, box))
       return isInside && !free.some(disturbs)
@@ -238,7 +258,7 @@ export class TextRoom {
     const hidesNothing = (fit: Fit) => {
       const box = boxWith(text, fit)
       const isHidden = (line: LineAmongTexts) =>
-        line.crosses(box, joined.includes(line) ? (box.top - box.bottom) / 3 : 3)
+        joined.includes(line) ? line.crosses(lettersIn(box, line.isArrow), 0) : line.crosses(box, 3)
       return !hidesMarks(box) && !lines.some(isHidden) && namesTheSame(box)
     }
     const fits = this.fitsFor(text, scale, true)

@@ -9,13 +9,10 @@ import { CMacro } from '../objects/macros/CMacro'
 import { asMade, CAffLiePt, type Fit } from '../objects/texts/CAffLiePt'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { type Box, marksOf, overlap } from './obstacles'
-import { boxAsMade, boxWith, narrow, TextRoom } from './TextRoom'
+import { boxAsMade, boxWith, least, narrow, TextRoom } from './TextRoom'
 
 /** From one size of letters to the next one that is tried. */
 const step = 1.06
-
-/** Letters that would be smaller than this part of full size can't be read: these may cover a line. */
-const least = 0.75
 
 const scaleOf = ({ fit }: CAffLiePt) => fit?.scale ?? 1
 

@@ -2,7 +2,7 @@ import { ObjectNatures } from '../kernel/base/kinds'
 import type { Position, Rect } from '../kernel/base/values'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CPt } from '../objects/geometry/points'
-import { CSegment } from '../objects/geometry/segments'
+import { CSegment, CVecteur } from '../objects/geometry/segments'
 
 export interface Box {
   readonly left: number
@@ -64,12 +64,14 @@ function remember(known: Map<number, boolean>, key: number, ask: () => boolean):
 /** A line where there are texts. It is asked for the same places again and again. */
 export class LineAmongTexts {
   readonly ends: readonly Position[]
+  readonly isArrow: boolean
   private readonly line: CElementGraphique
   private readonly known = new Map<number, boolean>()
   private readonly blocks = new Map<number, boolean>()
 
   constructor(line: CElementGraphique) {
     this.line = line
+    this.isArrow = line instanceof CVecteur
     this.ends = line instanceof CSegment ? [line.point1, line.point2] : []
   }
 

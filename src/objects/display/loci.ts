@@ -19,7 +19,7 @@ export const mostSamples = 5000
 
 /**
  * Where a curve ends between two samples the step is halved so many times: a steep end would seem cut
- * off. All ends together take no more states than the curve itself.
+ * off. All poles and ends together take no more than twice as many states as the curve itself.
  */
 const halvings = 16
 /** Nearer to its end nobody sees what is missing, in pixels. */
@@ -105,7 +105,7 @@ export abstract class CLieuDeBase extends CElementLigne {
     const count = this.nombreDePoints
     this.existe = driver.range() !== null && count >= 2 && count <= mostSamples && spendWork(count)
     if (!this.existe) return
-    let forEnds = count
+    let forEnds = 2 * count
     // And one that closes the curve.
     const room = count + forEnds + 1
     if (this.valeurs.length !== room) {
