@@ -146,20 +146,23 @@ export class TextRoom {
     const own = made.get(text) as Box
     const { left, top, right, bottom } = this.edges(text)
     const reach = reachOf(text)
+    const isJoined = (one: CAffLiePt) => this.joined.get(one)?.length
     const free = texts
       .filter(other => other !== text && !overlap(own, made.get(other) as Box))
-      .map(other => ({ was: made.get(other) as Box, now: taken.get(other) as Box }))
+      .map(other => ({
+        was: made.get(other) as Box,
+        now: taken.get(other) as Box,
+        // Words that stay in their place grow towards each other: a blank is left between them.
+        blank: isJoined(text) && isJoined(other) ? text.taillePolice / 4 : 0,
+      }))
       .filter(({ now }) => overlap(reach, now))
-    // Words that stay in their place grow towards each other: a blank is left between them.
-    const blank = this.joined.get(text)?.length ? text.taillePolice / 4 : 0
-    const touch = (a: Box, b: Box) => overlap(grownBy(a, blank, 0), b)
     return fit => {
       const box = boxWith(text, fit)
       const isInside =
         box.left >= left && box.top >= top && box.right <= right + 1 && box.bottom <= bottom + 1
-      const disturbs = ({ was, now }: (typeof free)[number]) =>
+      const disturbs = ({ was, now, blank }: (typeof free)[number]) =>
         overlap(box, now) ||
-        (touch(box, now) && !touch(own, was)) ||
+        (overlap(grownBy(box, blank, 0), now) && !overlap(grownBy(own, blank, 0), was)) ||
         (isAbove(was, own) && isAbove(box, now)) ||
         (isAbove(own, was) && isAbove(now, box))
       return isInside && !free.some(disturbs)
