@@ -62,6 +62,7 @@ describe('real formulas', () => {
     ['(x+1)*exp(-x^2/2)/sqrt(2*pi),x,-2000,2000', 1],
     ['1/x^2,x,1000,1', -0.999],
     ['int(x),x,0,100', 4950],
+    ['int(x),x,0,120', 7140],
     ['sqrt(1-x^2),x,-1,1', Math.PI / 2],
     ['integrale(x^2+y^2<1,x,-1,1),y,-1,1', Math.PI],
     ['sin(x),x,0,500', 1 - Math.cos(500)],

@@ -22,7 +22,10 @@ function partOf(a: number, b: number, values: Values) {
   // From what every other value leads to
   const change = unit * (4 * (v1 + v3) - 6 * v2 - v0 - v4)
   const amount = unit * (v0 + 4 * (v1 + v3) + 2 * v2 + v4) + change / 15
-  return { a, b, values, amount, error: Math.abs(change) }
+  // Two equal leaps balance each other as a slope does, but between them it is level.
+  const bend = Math.abs(v4 - v0 - 2 * (v3 - v1))
+  const leaps = bend > Math.abs(v4 - v0) / 2 ? unit * bend : 0
+  return { a, b, values, amount, error: Math.max(Math.abs(change), Math.abs(leaps)) }
 }
 
 type Part = ReturnType<typeof partOf>
