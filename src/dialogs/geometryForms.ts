@@ -41,9 +41,14 @@ function framesFor(about: Subject): CRepere[] {
     ) as CRepere[]
 }
 
-/** The frame that new objects refer to: one that can be seen, if there is one. */
+/**
+ * The frame that new objects refer to: one that can be seen, if there is one. A grid beside the axes has
+ * units without names, as has what places a slider.
+ */
 export function firstFrame(about: Subject): CRepere {
-  const frames = framesFor(about)
+  const all = framesFor(about)
+  const named = all.filter(({ i, j }) => i.nom !== '' && j.nom !== '')
+  const frames = named.length > 0 ? named : all
   return frames.find(frame => !frame.masque && frame.existe) ?? frames[0]
 }
 

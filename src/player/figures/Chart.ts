@@ -49,12 +49,16 @@ export class Chart extends Framed {
       typeof top === 'number'
         ? this.pin(left, top)
         : this.at(this.plane(left, 0, 1), '0', `-(${top})`)
+    // The names that make it the frame of new things, and that nobody else gives
+    o.donneNom('O"')
+    i.donneNom('I"')
+    j.donneNom('J"')
     const [uniteX, uniteY] = [this.value('xmax-xmin'), this.value('ymax-ymin')]
     const [abscisseOrigine, ordonneeOrigine] = [this.value('xmin'), this.value('ymin')]
     const origin = { abscisseOrigine, ordonneeOrigine }
     this.rep = this.add(CRepere, { o, i, j, uniteX, uniteY, ...origin, ...hidden })
     this.prepare({ x: 14, y: 6 })
-    this.calculation('ds', 'nice((xmax-xmin)/400)')
+    this.calculation('ds', this.nice('ds', '(xmax-xmin)/400'))
     if (levels) this.levels()
   }
 

@@ -32,12 +32,18 @@ export abstract class Framed extends Page {
   constructor(samples: number) {
     super('radian')
     this.samples = samples
-    this.fonction('pow', '10^intgr(ln(x)/ln(10)+0.000001)', 'x')
-    this.fonction(
-      'nice',
-      'pow(x)*si(x<=1.001*pow(x),1,si(x<=2*pow(x),2,si(x<=5*pow(x),5,10)))',
-      'x',
-    )
+  }
+
+  /**
+   * The formula of a round number, 1, 2 or 5 with zeros, that is no less than another one. Its steps are
+   * named after what it is for: functions would be offered wherever one is chosen.
+   */
+  nice(name: string, least: string): string {
+    const [x, power] = [`${name}'`, `${name}"`]
+    this.calculation(x, least)
+    this.calculation(power, `10^intgr(ln(${x})/ln(10)+0.000001)`)
+    const upTo = (times: number) => `${x}<=${times}*${power}`
+    return `${power}*si(${upTo(1.001)},1,si(${upTo(2)},2,si(${upTo(5)},5,10)))`
   }
 
   /** To be called when the frame and the ends of the axes are there; `xs` runs along the first one. */
@@ -47,8 +53,8 @@ export abstract class Framed extends Page {
   ): void {
     // Far from the origin the numbers are long: each digit that all of them share takes room.
     const shared = 'max(1,ln(max(abs(xmin),abs(xmax))/(xmax-xmin))/ln(10))'
-    this.calculation('dx', `nice((xmax-xmin)/${parts.x}*${shared})`)
-    this.calculation('dy', `nice((ymax-ymin)/${parts.y})`)
+    this.calculation('dx', this.nice('dx', `(xmax-xmin)/${parts.x}*${shared}`))
+    this.calculation('dy', this.nice('dy', `(ymax-ymin)/${parts.y}`))
     // Rounded up, the steps are no more than the parts.
     this.mark = this.running('mark', 0, Math.max(parts.x, parts.y))
     this.sample = this.running('sample', 0, this.samples)

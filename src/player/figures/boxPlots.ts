@@ -122,7 +122,7 @@ function boxPlot(series: readonly Row[], deciles: boolean): Chart {
   const [one, other = one] = series.map(({ data }) => data)
   c.calculation('least', `min(${one}min,${other}min)`)
   c.calculation('most', `max(${one}max,${other}max)`)
-  c.calculation('d', 'nice(si(most>least,most-least,max(abs(most),1))/10)')
+  c.calculation('d', c.nice('d', 'si(most>least,most-least,max(abs(most),1))/10'))
   const scale = { xmin: 'd*intgr(least/d-0.3)', xmax: '-d*intgr(-most/d-0.3)', ymax: '1' }
   c.scale(scale, { top: `below+${20 * series.length + 16}`, levels: false })
   const { boxes, half } = layouts[series.length - 1]

@@ -188,7 +188,7 @@ function histogram(): Chart {
   })
   c.base(false)
   // What an area means.
-  c.calculation('unit', 'nice(840*px*py)')
+  c.calculation('unit', c.nice('unit', '840*px*py'))
   const key = c.plane(340, 27, 1)
   const corners = c.rectangle(key, ['0', 'unit/(14*px*py)'], ['0', '14'])
   c.filled(corners, first)

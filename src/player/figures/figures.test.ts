@@ -2,9 +2,10 @@ import { afterEach, expect, test } from 'vitest'
 import { giveFormula2 } from '../../calculation/language/CalcParser'
 import { CValDyn } from '../../calculation/objects/CValDyn'
 import type { CMesureX } from '../../calculation/objects/measures'
+import { firstFrame } from '../../dialogs/geometryForms'
 import { uniteDegre, uniteRadian } from '../../kernel/base/constants'
 import { base64Decode } from '../../kernel/base/figureCode'
-import { ObjectNatures } from '../../kernel/base/kinds'
+import { CalcNatures, ObjectNatures } from '../../kernel/base/kinds'
 import { BinaryInputStream } from '../../kernel/base/stream'
 import { setBaseTexts } from '../../kernel/base/texts'
 import { WindowSize } from '../../kernel/base/values'
@@ -145,6 +146,19 @@ test.each([
   compute()
   for (const [key, value] of Object.entries(results))
     expect(named(key).rendValeur(), key).toBeCloseTo(value, 4)
+})
+
+test.each([
+  ['courfr', [0, 600], ['f', 'g']],
+  ['loiNormfr', [56, 576], ['f']],
+  ['histogSimpleMensuelfr', [56, 576], []],
+])('%s: dialogs propose its axes, and no function but its own', (name, ends, functions) => {
+  const { list, named } = open(figures[name])
+  const rep = firstFrame({ list, object: null })
+  const places = ['xmin', 'xmax'].map(end => rep.getAbsCoord(named(end).rendValeur(), 0).x)
+  expect(places.map(Math.round)).toEqual(ends)
+  const offered = list.col.filter(object => object.estDeNatureCalcul(CalcNatures.NFoncR1Var))
+  expect(offered.map(object => object.getNom())).toEqual(functions)
 })
 
 test.each([

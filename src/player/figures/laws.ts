@@ -61,9 +61,9 @@ function normal(mean: string, deviation: string): Chart {
   c.fonction('f', `${bell}/(σ>0)`, 'x')
   // The frame stays where there is no such law: 0 is where many a decimal number begins.
   c.calculation('d', 'si(σ>0,σ,1)')
-  c.calculation('w', 'nice(4*d)')
+  c.calculation('w', c.nice('w', '4*d'))
   c.calculation('m', 'w/5*intgr(5*μ/w+0.5)')
-  c.scale({ xmin: 'm-1.1*w', xmax: 'm+1.1*w', ymax: 'nice(1.05/d/sqrt(2*pi))' })
+  c.scale({ xmin: 'm-1.1*w', xmax: 'm+1.1*w', ymax: c.nice('ymax', '1.05/d/sqrt(2*pi)') })
   return c
 }
 
@@ -184,7 +184,7 @@ export const laws = {
     const c = new Chart()
     c.slider('λ', [0.1, 3, 0.1], 0.5, left[0])
     c.fonction('f', 'λ*exp(-λ*x)', 'x')
-    c.scale({ xmin: '0', xmax: '10', ymax: 'nice(λ)' })
+    c.scale({ xmin: '0', xmax: '10', ymax: c.nice('ymax', 'λ') })
     c.slide({ u: 0.1, v: 0.4 })
     inOrder(c)
     c.area('f', 'a', 'b', pale)
