@@ -464,6 +464,7 @@ test('extrema, integrals and roots', () => {
     [CMaxFonc, 'x*(4-x)', '0', '4', '0.001', 2],
     [CMaxFonc, 'x*(4-x)', '4', '0', '0.001', 2],
     [CMinFonc, 'x^2-4*x', '0', '4', '0.001', 2],
+    [CMaxFonc, 'x*(30-2*x)*(20-2*x)', '0', '10', '0.01', 3.9237478],
     [CMaxFonc, '1', '0', '4', '0.001', 4],
     [CMaxFonc, 'x', '3', '3', '0.001', 3],
     [CMaxFonc, 'x', '0', '10', '0', none],
@@ -476,7 +477,7 @@ test('extrema, integrals and roots', () => {
     const { existe, valeur } = search(type, text, a, b, precision)
     const label = `${type.className} ${text} ${a} ${b} ${precision}`
     if (Number.isNaN(at)) expect(existe, label).toBe(false)
-    else expect([existe, Math.abs(valeur - at) <= Number(precision)], label).toEqual([true, true])
+    else expect([existe, Math.abs(valeur - at) < 1e-6], label).toEqual([true, true])
   }
 
   const integrals: [string, string, string, string, number | null][] = [

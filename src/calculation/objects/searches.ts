@@ -53,6 +53,9 @@ function stepsFor(length: number, precision: number, ratio: number): number | nu
   return steps > mostSteps ? null : Math.max(steps, 0)
 }
 
+/** With fewer steps by thirds chance would choose the last decimal that is shown. */
+const leastThirds = 40
+
 /** Where a function is greatest between two bounds, by thirds. */
 export class CMaxFonc extends Recherche {
   static override readonly className: string = 'CMaxFonc'
@@ -92,7 +95,7 @@ export class CMaxFonc extends Recherche {
     if (steps === null) return null
     const sign = this.signe()
     let middle = (low + high) / 2
-    for (let k = 0; k < steps; k++) {
+    for (let k = 0; k < (steps && Math.max(steps, leastThirds)); k++) {
       const third = (high - low) / 3
       const [x1, x2] = [low + third, high - third]
       middle = (x1 + x2) / 2

@@ -53,6 +53,10 @@ test('a locus is cut where its point is missing, too far or has jumped', () => {
     ['0-ln(abs(t-2.05))', { nombreDePoints: 41 }, '0–2.05 2.05–4'],
     ['th(99*(t-2.07))', { nombreDePoints: 41 }, '0–4'],
     ['mod(2*t+0.1,1)', { nombreDePoints: 41 }, '0–4'],
+    // A line through rows is whole, also through every fiftieth; a curve can begin with a gap.
+    ['9*(0-1)^t', {}, '0–4'],
+    ['(1-2*mod(t,2))*(0-1)^(50*t)', {}, '0–4'],
+    [`sqrt((t-0.2)*(t-0.8))+${jump}`, {}, '0–1.5 2–4'],
     ['t', { nombreDePoints: 1_000_000 }, ''],
   ]
   for (const [formula, settings, pieces] of rows) {

@@ -113,7 +113,9 @@ export abstract class CLieuDeBase extends CElementLigne {
       this.ordPoints = new Float64Array(room)
       this.valeurs = new Float64Array(room)
     }
-    const { pointATracer: point, absPoints, ordPoints, valeurs, gestionDiscontinuite } = this
+    const { pointATracer: point, absPoints, ordPoints, valeurs } = this
+    let { gestionDiscontinuite } = this
+    let canBeRows = gestionDiscontinuite
     const pieces: LocusPiece[] = []
     let open: LocusPiece | null = null
     let n = 0
@@ -176,10 +178,19 @@ export abstract class CLieuDeBase extends CElementLigne {
       (point.x - absPoints[n - 1]) * (absPoints[n - 2] - absPoints[n - 3]) +
       (point.y - ordPoints[n - 1]) * (ordPoints[n - 2] - ordPoints[n - 3])
     const placeTooFar = () => (point.existe && point.horsEcran ? { x: point.x, y: point.y } : null)
-    let inVain = gestionDiscontinuite ? 0 : mostInVain
+    let inVain = 0
     parcourt(driver, this.elementsAncetres(), count, dimf, (k, value, show) => {
       if (k === 0) this.debut = placeTooFar()
       if (k === count - 1) this.fin = placeTooFar()
+      if (canBeRows && open !== null && point.existe) {
+        canBeRows = false
+        const last = valeurs[n - 1]
+        const isThere = (way: number) => show(last + way * (value - last)) && point.existe
+        // A curve goes on close to its places, also where it has a gap between them. Rows of a table have
+        // nothing there, be it every hundredth that is taken: a line through them leaps as far as they do.
+        if (!isThere(0.0031) && !isThere(0.9969)) gestionDiscontinuite = false
+        if (!show(value)) return
+      }
       // By less than a pixel any curve turns back.
       const turnsBack = n > 2 && beyond() < -1
       if (!turnsBack && open !== null && goesOn(absPoints[n - 1], ordPoints[n - 1])) {
@@ -187,7 +198,7 @@ export abstract class CLieuDeBase extends CElementLigne {
         before = value
         return
       }
-      const canLeap = turnsBack && point.existe && inVain < mostInVain
+      const canLeap = gestionDiscontinuite && turnsBack && point.existe && inVain < mostInVain
       if (!canLeap || open === null || open.nombrePoints < 3) return take(value, show)
       // Where it turns back sharply there can be a pole, on either side of the latest place.
       const [from, last] = valeurs.subarray(n - 2, n)
