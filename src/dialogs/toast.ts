@@ -5,7 +5,7 @@ import { isTooHeavy } from '../kernel/model/work'
 import type { DialogOwner } from './Dialog'
 import { keepInSight } from './inSight'
 
-const types = ['info', 'success', 'warning', 'error'] as const
+const types = ['info', 'success', 'notice', 'warning', 'error'] as const
 
 interface Toast {
   /** A text key, or words as they are. */
@@ -14,8 +14,8 @@ interface Toast {
   readonly type?: (typeof types)[number]
 }
 
-/** How long a toast stays, in milliseconds; what went wrong can be read at leisure. */
-const life = { info: 3000, success: 3000, warning: 6000, error: 20000 }
+/** How long a toast stays, in milliseconds; what went wrong or needs thought can be read at leisure. */
+const life = { info: 3000, success: 3000, notice: 12000, warning: 6000, error: 20000 }
 const most = 5
 
 /** Says something in passing; it goes by itself, and nobody has to answer. */

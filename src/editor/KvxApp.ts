@@ -139,6 +139,8 @@ export class KvxApp extends EditedFigure {
   fileName = ''
   /** The host page gave a figure that could not be read, and still has it. */
   hasUnread = false
+  /** What the user has been told about the figure, and need not read again. */
+  readonly told = new Set<TextKey>()
   /** The objects that the figure had when it was opened. */
   private initial: ReadonlySet<CElementBase> = new Set()
   private isCorrected = false
@@ -514,6 +516,8 @@ export class KvxApp extends EditedFigure {
     this.leaveTool()
     ignoreAll(this.doc)
     this.initial = new Set(doc.listePr.col)
+    this.told.clear()
+    for (const notice of this.dialogs.querySelectorAll('.kvxToast.notice')) notice.remove()
     this.fileName = ''
     this.isCorrected = false
     const { editionConstruction, functionOnSave, preview, resultatContenu } = this.options

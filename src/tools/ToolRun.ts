@@ -469,6 +469,14 @@ export class ToolRun extends Story implements Workshop {
     showToast(this.app, { title, message })
   }
 
+  /** Explains something at leisure, but not again in the same figure. */
+  tellOnce(title: TextKey, message: TextKey): void {
+    const { app } = this
+    if (app.told.has(title)) return
+    app.told.add(title)
+    showToast(app, { title, message, type: 'notice' })
+  }
+
   /** The same when something that was made has no place in the figure as things stand. */
   tellAbsent(...objects: readonly CElementBase[]): void {
     tellAbsent(this.app, ...objects)

@@ -40,6 +40,7 @@ import { asMade } from '../objects/texts/CAffLiePt'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { CValeurAffichee } from '../objects/texts/CValeurAffichee'
 import { aLine, aNamed, aNamedPoint, aPolygon, aPolygonalLine, aVector, type Kind } from './kinds'
+import { tellDrawn, tellUnit } from './measureNotices'
 import { aFrame, aUnitLength, shown } from './needs'
 import { sequence } from './sequence'
 import type { Tool, ToolRow } from './Tool'
@@ -102,6 +103,7 @@ export const mesLong: Tool = {
       dress(run, run.apply(mesureLongueur, point1, point2).display, middle(point1, point2))
     else await addBare(run, length)
     run.commit([])
+    tellUnit(run, [point1, point2])
   },
 }
 
@@ -121,6 +123,7 @@ export const mesLongAlong: Tool = {
     const { display } = length ? run.apply(affValOr, length, a, b) : run.apply(mesLongOr, a, b)
     dress(run, display, middle(a, b))
     run.commit([])
+    tellUnit(run, [a, b])
   },
 }
 
@@ -174,6 +177,7 @@ function angle(
         run.change(found.mark, angleMark(run))
       } else await addBare(run, Object.assign(measure, entered))
       run.commit([])
+      tellDrawn(run, a, o, b)
     },
   }
 }
@@ -266,6 +270,8 @@ export const mesProSca = sequence({
   form: measureForm('MesProSca', 'p'),
   make: ({ list }, vect1, vect2, entered) =>
     create(CProduitScalaire, list, { ...entered, vect1, vect2 }),
+  tell: (run, { vect1, vect2 }) =>
+    tellUnit(run, ...[vect1, vect2].map(({ point1, point2 }) => [point1, point2])),
 })
 
 /** A text in the middle of a polygon, if it has room there. */
@@ -320,6 +326,7 @@ function measured<T extends CLignePolygonaleAncetre>(
         run.add(Object.assign(text, { pointLie: run.addMissing(text.pointLie as CPt), fit: null }))
       }
       run.commit([])
+      tellUnit(run, line.sommets())
     },
   }
 }

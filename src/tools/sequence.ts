@@ -47,6 +47,8 @@ export interface SequenceRow<
   preview?(workshop: Workshop, ...picked: Picked<P>): readonly CElementBase[]
   /** What goes with the object where figures are completed automatically. */
   complete?(run: ToolRun, object: T, ...given: Given<P, F>): void
+  /** Says what the user should know of the object. */
+  tell?(run: ToolRun, object: T): void
 }
 
 /** A tool that builds one object from others, designated one after another. */
@@ -55,7 +57,7 @@ export function sequence<
   T extends CElementBase,
   F extends Fields | undefined = undefined,
 >(row: SequenceRow<P, F, T>): SequenceRow<P, F, T> & Tool {
-  const { pick, form, make, again = false, asksOutside = false, preview, complete } = row
+  const { pick, form, make, again = false, asksOutside = false, preview, complete, tell } = row
   return {
     ...row,
     async run(run) {
@@ -89,6 +91,7 @@ export function sequence<
       // One that was hidden has had what goes with it.
       if (object === made && run.app.options.autoComplete) complete?.(run, object, ...given)
       run.commit()
+      tell?.(run, object)
     },
   }
 }

@@ -23,6 +23,7 @@ import { CMacroApparition } from '../objects/macros/showMacros'
 import type { CAffLiePt } from '../objects/texts/CAffLiePt'
 import { frameFigures } from '../player/figures/frames'
 import type { Recipe } from '../player/figures/Recipe'
+import { solids } from '../player/figures/solids'
 import { kvxLoad } from '../player/kvxLoad'
 import { changesWhenReopened } from '../player/reopened'
 
@@ -757,6 +758,40 @@ test('the frame of exports leaves a point on its edge to be dragged, and fits a 
   expect(app.frame.size).toMatchObject({ x: 500, y: 400 })
   app.resize(400, 300)
   expect(app.frame.size).toEqual(app.dimf)
+})
+
+test('measures say once in a figure that they count otherwise than its axes or its solid suggest', async () => {
+  const told = () =>
+    [...container.querySelectorAll('.kvxToast.notice')].map(
+      ({ textContent }) => textContent?.match(/x-axis|in space/)?.[0],
+    )
+  const named = (names: string, list = app.listePr) =>
+    [...names].map(name => list.col.find(each => (each as CPt).nom === name) as CPt)
+  await open(figure => {
+    const [o, i] = named('OI', figure.list)
+    figure.add(CRepere, { o, i, j: figure.point(40, 130, { nom: 'J' }) })
+  })
+  const code = app.getBase64Code()
+  await use('MesLong', a, b)
+  await use('MesAngNor', a, b, c)
+  expect(told()).toEqual([])
+  await use('MesLong', a, c)
+  expect(told()).toEqual(['x-axis'])
+  container.querySelector('.kvxToast.notice')?.remove()
+  app.annule()
+  await use('MesLong', b, c)
+  expect(told()).toEqual([])
+  app.ouvreCode(code, {})
+  await use('MesAire', [200, 300])
+  await ok()
+  expect(told()).toEqual(['x-axis'])
+
+  app.ouvreCode(solids.boite().code(), {})
+  await settled()
+  await use('MesAngNor', [30, 500], [100, 500], [100, 550])
+  expect(told()).toEqual([])
+  await use('MesAngNor', ...named('GAC').map(({ x, y }): Place => [x, y]))
+  expect(told()).toEqual(['in space'])
 })
 
 test('a name goes to a point that is there, whatever was taken back before it', async () => {

@@ -103,6 +103,12 @@ const texts: Record<keyof typeof french, string> = {
   NotDone: 'تعذّر تنفيذ ذلك. إذا انقطع الاتصال فحاول مرة أخرى لاحقًا.',
   NotNow: 'غير ممكن في الشكل بحالته الحالية',
 
+  // What measures count by
+  MesUnite: 'تُقاس الأطوال والمساحات بوحدة محور الأفاصيل',
+  MesUniteVraie: 'لاستعمال وحدتي المحورين، احسب بإحداثيات النقط.',
+  MesDessin: 'هذه هي الزاوية في الرسم وليست في الفضاء',
+  MesDessinVraie: 'احسب الزاوية الحقيقية انطلاقا من أبعاد المجسم.',
+
   // Files and figure codes
   Base64Err: 'شيفرة Base64 غير صالحة',
   NomFichierErr: 'اسم الملف غير صالح',

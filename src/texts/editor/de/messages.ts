@@ -111,6 +111,12 @@ const texts: Record<keyof typeof french, string> = {
     'Das ließ sich nicht ausführen. Falls die Verbindung unterbrochen ist, versuchen Sie es später noch einmal.',
   NotNow: 'Mit der Figur, wie sie jetzt ist, nicht möglich',
 
+  // What measures count by
+  MesUnite: 'Längen und Flächen werden in Einheiten der x-Achse gemessen',
+  MesUniteVraie: 'Für die Einheiten beider Achsen rechnen Sie mit den Koordinaten der Punkte.',
+  MesDessin: 'Das ist der Winkel in der Zeichnung, nicht im Raum',
+  MesDessinVraie: 'Berechnen Sie den wahren Winkel aus den Maßen des Körpers.',
+
   // Files and figure codes
   Base64Err: 'Der Base64-Code ist nicht gültig',
   NomFichierErr: 'Der Dateiname ist nicht gültig',

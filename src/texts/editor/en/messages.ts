@@ -106,6 +106,12 @@ const texts: Record<keyof typeof french, string> = {
   NotDone: 'This could not be done. If the connection is lost, try again later.',
   NotNow: 'Not possible in the figure as it is now',
 
+  // What measures count by
+  MesUnite: 'Lengths and areas are measured in units of the x-axis',
+  MesUniteVraie: 'To use the units of both axes, calculate with the coordinates of the points.',
+  MesDessin: 'This is the angle in the drawing, not in space',
+  MesDessinVraie: 'Calculate the true angle from the dimensions of the solid.',
+
   // Files and figure codes
   Base64Err: 'Base64 code is not valid',
   NomFichierErr: 'File name is not valid',

@@ -104,6 +104,12 @@ const texts: Record<keyof typeof french, string> = {
   NotDone: 'No se ha podido hacer. Si se ha perdido la conexión, inténtelo de nuevo más tarde.',
   NotNow: 'No es posible con la figura tal como está ahora',
 
+  // What measures count by
+  MesUnite: 'Las longitudes y las áreas se miden en unidades del eje de abscisas',
+  MesUniteVraie: 'Para usar las unidades de ambos ejes, calcule con las coordenadas de los puntos.',
+  MesDessin: 'Este es el ángulo en el dibujo, no en el espacio',
+  MesDessinVraie: 'Calcule el ángulo verdadero a partir de las dimensiones del sólido.',
+
   // Files and figure codes
   Base64Err: 'El código Base64 no es válido',
   NomFichierErr: 'El nombre del archivo no es válido',

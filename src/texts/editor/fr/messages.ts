@@ -105,6 +105,13 @@ const texts = {
   NotDone: 'Cette action n’a pas abouti. Si la connexion est interrompue, réessayez plus tard.',
   NotNow: 'Impossible dans l’état actuel de la figure',
 
+  // What measures count by
+  MesUnite: 'Les longueurs et les aires sont mesurées dans l’unité de l’axe des abscisses',
+  MesUniteVraie:
+    'Pour tenir compte des unités des deux axes, calculez avec les coordonnées des points.',
+  MesDessin: 'C’est l’angle sur le dessin, pas dans l’espace',
+  MesDessinVraie: 'Calculez l’angle véritable à partir des dimensions du solide.',
+
   // Files and figure codes
   Base64Err: 'Le code Base64 n’est pas valide',
   NomFichierErr: 'Le nom du fichier n’est pas valide',
