@@ -155,12 +155,21 @@ export function parsed(
     return { error: 'NbDecMax', at: at.getValue() ?? 0 }
   if (!valid) {
     const place = at.getValue() ?? 0
+    const before = written.slice(0, place)
+    const longer = `${before}99${written.slice(place)}`
+    // Sums and integrals need a letter of their own.
+    if (
+      /[\p{L}'"]\d*$/u.test(before) &&
+      language.verifieSyntaxe(known, longer, undefined, last, names)
+    )
+      return { error: 'ExisteMemeNom', at: place - 1 }
     const withPoints = written.replaceAll(/(\d),(?=\d)/g, '$1.')
     // A semicolon, which can stand for a comma between arguments, was none in a number.
     const isDecimal =
       !typed.includes(';') &&
       withPoints !== written &&
-      (written[place] === ',' || language.verifieSyntaxe(known, withPoints, undefined, last, names))
+      (/^\d,/.test(written.slice(place - 1)) ||
+        language.verifieSyntaxe(known, withPoints, undefined, last, names))
     return { error: isDecimal ? 'ErrVirgule' : 'ErrSyntaxe', at: place }
   }
   return { value: language.parse(written, about.list, names, known) }

@@ -253,7 +253,10 @@ export const randomMatrixForm = form({
     colonnes: size('NbCo', 10),
     min: extreme('ValMin', '1'),
     // Without values new ones are drawn.
-    max: refined(extreme('ValMax', '10'), () => ({ also: { mat: new Matrix(0, 0) } })),
+    max: {
+      ...refined(extreme('ValMax', '10'), () => ({ also: { mat: new Matrix(0, 0) } })),
+      help: ['MatAleatDlg1'],
+    },
   },
   verify({ lignes, colonnes, min, max }) {
     if (lignes * colonnes > mostTerms)

@@ -16,15 +16,17 @@ import { CValeur, type CValeurComp } from '../calculation/objects/CValeur'
 import type { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import type { CDerivee, CDeriveePartielle } from '../calculation/objects/derivatives'
 import { CCalcMat } from '../calculation/objects/matrices'
-import type { Names } from '../calculation/tree/CCb'
+import type { CCb, Names } from '../calculation/tree/CCb'
 import { complexNames } from '../calculation/tree/complexContext'
 import { fonctionsSansDerivee, select } from '../editing/queries'
+import { uniteDegre } from '../kernel/base/constants'
 import { createHtmlElement } from '../kernel/base/dom'
 import { CalcNatures, type NatureMask } from '../kernel/base/kinds'
-import { asWritten, atMost, formatNumber } from '../kernel/base/numbers'
-import { getText, type TextKey } from '../kernel/base/texts'
+import { asWritten, atMost, formatNumber, isRoundingOfZero } from '../kernel/base/numbers'
+import { getText, getUiLanguage, type TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import {
+  type About,
   between,
   calculationName,
   checkbox,
@@ -66,8 +68,40 @@ const nomCalcul = calculationName('NomCalcul')
 
 // Calculations
 
-const calcul = (language: FormulaLanguage, names?: (above: Entered) => Names) =>
-  tree('Formule', language, { names })
+/** A formula, and below it the unit of angles where it has sines or the like. */
+function calcul(language: FormulaLanguage, names?: (above: Entered) => Names): Field<CCb> {
+  const field = tree('Formule', language, { names })
+  return {
+    ...field,
+    build(about, now) {
+      const control = field.build(about, now)
+      const { texts, uniteAngle } = about.list
+      const unit = createHtmlElement('span', { class: 'help' })
+      const colon = getUiLanguage() === 'fr' ? '\u00a0:' : ':'
+      const name = getText(uniteAngle === uniteDegre ? 'Degre' : 'Radian')
+      unit.textContent = `${getText('UniteAngFig')}${colon} ${name}`
+      return {
+        ...control,
+        read(above) {
+          const { value, parentElement: row } = control.element as HTMLInputElement
+          const typed = value.toLowerCase()
+          const takesAngles = [texts.sin, texts.cos, texts.tan].some(f => typed.includes(`${f}(`))
+          if (takesAngles) row?.append(unit)
+          else unit.remove()
+          return control.read(above)
+        },
+      }
+    },
+  }
+}
+
+/** A number with six decimals, or with its exponent where these would leave little of it. */
+function shownWorth(worth: number, value: CCalcul): string {
+  if (Math.abs(worth) >= 1e-4 || isRoundingOfZero(worth))
+    return value.rendChaineValeurPourCommentaire(6)
+  const [digits, exponent] = worth.toExponential(6).split('e')
+  return `${formatNumber(Number(digits), 6, value.listeProprietaire.decimalDot)}e${exponent}`
+}
 
 /** A calculation, which says what it is worth while its formula is typed. */
 function calculation(title: TextKey, type: typeof CCalcul, language: FormulaLanguage) {
@@ -86,8 +120,7 @@ function calculation(title: TextKey, type: typeof CCalcul, language: FormulaLang
           value.positionne(false)
           if (!value.existe) return
           const worth = value.rendValeurMat()
-          if (typeof worth === 'number')
-            element.append(`= ${value.rendChaineValeurPourCommentaire(6)}`)
+          if (typeof worth === 'number') element.append(`= ${shownWorth(worth, value)}`)
           else element.append('= ', matrixPicture(worth.to2DArray(), list))
         },
       }
@@ -333,6 +366,28 @@ export const integralForm = form({
 
 // Sequences, each with the kind of its function
 
+/** How each term follows from those before it, by the number of variables of the function. */
+const rules = ['u(n+1) = f(u(n))', 'u(n+1) = f(n, u(n))', 'u(n+2) = f(n, u(n+1), u(n))']
+
+/** The rule of a sequence in signs, with the names as they are typed. */
+function rule({ list }: About) {
+  const element = createHtmlElement('output', { class: 'worth', dir: 'ltr' })
+  return {
+    element,
+    show({ nomCalcul, fonctionAssociee }: { nomCalcul?: string; fonctionAssociee?: CFonc }) {
+      if (fonctionAssociee === undefined) return
+      const f = fonctionAssociee.getNom()
+      const signs: Readonly<Record<string, string>> = {
+        f,
+        u: nomCalcul ?? (f === 'u' ? 'v' : 'u'),
+        ',': list.decimalDot ? ',' : ';',
+      }
+      const written = rules[fonctionAssociee.nombreVariables() - 1]
+      element.textContent = `${written.replace(/[uf,]/g, sign => signs[sign])}, n ≥ 0`
+    },
+  }
+}
+
 const nombreTermes = formula('NbTerm', { check: between(1, 100_000) })
 
 const sequence = <V extends CValeur | CValeurComp>(
@@ -348,6 +403,7 @@ const sequence = <V extends CValeur | CValeurComp>(
       premierTerme: term('PremTerm'),
       nombreTermes,
     },
+    preview: rule,
   })
 
 /** One in which two terms are given, and each other follows from the two before it. */
@@ -357,7 +413,11 @@ function sequence3<V extends CValeur | CValeurComp>(
   term: (label: TextKey) => Field<V>,
 ) {
   const { nombreTermes, ...fields } = sequence(title, kind, term).fields
-  return form({ title, fields: { ...fields, deuxiemeTerme: term('chinfo186'), nombreTermes } })
+  return form({
+    title,
+    fields: { ...fields, deuxiemeTerme: term('chinfo186'), nombreTermes },
+    preview: rule,
+  })
 }
 
 export const sequenceForms = {

@@ -1,10 +1,25 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { type CCalcul, CFonc } from '../calculation/objects/CCalcul'
+import {
+  CCalcul,
+  CCalculComplexe,
+  CFonc,
+  CFoncComplexe,
+  CFoncComplexeNVar,
+  CFoncNVar,
+} from '../calculation/objects/CCalcul'
 import { CValeur, CValeurAngle } from '../calculation/objects/CValeur'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { CMatrice } from '../calculation/objects/matrices'
 import { CLongueur } from '../calculation/objects/measures'
+import {
+  CSuiteRec,
+  CSuiteRec2,
+  CSuiteRec3,
+  CSuiteRecComplexe,
+  CSuiteRecComplexe2,
+  CSuiteRecComplexe3,
+} from '../calculation/objects/sequences'
 import { ask } from '../dialogs/ask'
 import { choice } from '../dialogs/fields'
 import type { Fields, Form } from '../dialogs/form'
@@ -229,6 +244,8 @@ test('a formula comes back as it was typed, with the comma of the figure', async
   expect(problem()).toMatch(/^Write decimals with a point/)
   await type('{Control>}a{/Control}1;5{Enter}')
   expect(problem()).toMatch(/^Syntax error/)
+  await type('{Control>}a{/Control}sum(AB^2,AB,1,9,1){Enter}')
+  expect(problem()).toMatch(/^This name has already been given/)
   await type('{Control>}a{/Control}0,5*max(0,5;8){Enter}')
   app.modifie(c, (await second) as Partial<CCalcul>)
   expect([c.rendValeur(), c.chaineCalcul]).toEqual([4, '0.5*max(0.5,8)'])
@@ -240,6 +257,51 @@ test('a formula comes back as it was typed, with the comma of the figure', async
   await settled()
   const inputs = [...container.querySelectorAll<HTMLInputElement>('dialog input')]
   expect(inputs.slice(1, 3).map(({ value }) => value)).toEqual(['-0,5', '2.5*pi'])
+})
+
+test.each([
+  ['10*sin(30', '', 'Angle unit: Degrees'],
+  ['10*sin(30)', '= 5', 'Angle unit: Degrees'],
+  ['-6.4/4/10^19', '= - 1.6e-19', undefined],
+  ['0.1+0.2-0.3', '= 0', undefined],
+])('beside %s stand its worth and the unit of angles', async (formula, worth, unit) => {
+  app.selectTool('Calcul')
+  await settled()
+  await type(`d{Tab}${formula}`)
+  const text = (part: string) => container.querySelector(`dialog ${part}`)?.textContent
+  expect([text('.worth'), text('.help')]).toEqual([worth, unit])
+})
+
+test.each([
+  [CSuiteRec, CFonc, 'x', '3*x+2'],
+  [CSuiteRec2, CFoncNVar, ['x', 'y'], 'x+3*y+2'],
+  [CSuiteRec3, CFoncNVar, ['x', 'y', 'z'], 'x+3*y+7*z+2'],
+  [CSuiteRecComplexe, CFoncComplexe, 'x', '3*x+i'],
+  [CSuiteRecComplexe2, CFoncComplexeNVar, ['x', 'y'], 'x+3*y+i'],
+  [CSuiteRecComplexe3, CFoncComplexeNVar, ['x', 'y', 'z'], 'x+3*y+7*z+i'],
+])('%o computes by the rule that its dialog shows', async (type, ofFunction, names, formula) => {
+  const { listePr: list } = app
+  const f = { nomCalcul: 'f', nomsVariables: names, chaineCalcul: formula }
+  const fonctionAssociee = create(ofFunction as ClassOf<CFonc>, list, f as object)
+  app.ajouteElement(fonctionAssociee)
+  const terms = { nomCalcul: 'w', fonctionAssociee, nombreTermes: new CValeur(list, 9) }
+  const sequence = create(type as ClassOf<CSuiteRec>, list, terms)
+  app.ajouteElement(sequence)
+  void ask(app, modification(sequence) as Form<Fields>, sequence)
+  await settled()
+  const shown = container.querySelector('dialog .worth')?.textContent ?? ''
+  const [, next, given] = /^(w.*) = (f.*), n ≥ 0$/.exec(shown) as RegExpExecArray
+  const calculation = formula.endsWith('i') ? CCalculComplexe : CCalcul
+  for (const n of [0, 1, 4]) {
+    const [term, same] = [next, given].map(side => {
+      const chaineCalcul = side.replaceAll('n', `${n}`)
+      const value = create(calculation, list, { chaineCalcul })
+      value.positionne(false)
+      return value.existe && value.rendChaineValeurPourCommentaire(6)
+    })
+    expect(term).toMatch(/[1-9i]/)
+    expect(same).toBe(term)
+  }
 })
 
 test('the protocol changes weights, angle marks and a text that a locus repeats', async () => {

@@ -3,6 +3,7 @@ import { CCalcul } from '../calculation/objects/CCalcul'
 import type { CValDyn } from '../calculation/objects/CValDyn'
 import { CConstante } from '../calculation/tree/leaves'
 import type { Form } from '../dialogs/form'
+import { firstFrame } from '../dialogs/geometryForms'
 import {
   commentForm,
   displayedValueForm,
@@ -206,7 +207,7 @@ interface Measure<T extends CElementGraphique> {
   readonly kind: Kind<T>
   readonly hint: TextKey
   /** How many are proposed. */
-  readonly decimals: number
+  decimals(run: ToolRun, object: T): number
   /** How far behind the name of its point it begins, if not like any text. */
   readonly gap?: number
   /** Applies the construction that says it; gives the text. */
@@ -234,7 +235,7 @@ function measured<T extends CElementGraphique>(
       // A point can tell its own coordinates.
       const again = place.pointLie ? [place.pointLie] : []
       const object = await run.pick(kind, { hint, preview, again })
-      const { rep, decimals, ...look } = await run.ask(measuredForm(name, proposed))
+      const { rep, decimals, ...look } = await run.ask(measuredForm(name, proposed(run, object)))
       const couleur = run.styles.getCouleur()
       const all = { ...place, ...afterName(place, gap), ...look, couleur }
       run.change(apply(run, object, rep, decimals), all)
@@ -243,11 +244,20 @@ function measured<T extends CElementGraphique>(
   }
 }
 
+/** The larger x can be, the more a slope needs: one for each zero of 100, 1000… */
+function decimalsOfLine({ app, list }: ToolRun): number {
+  const { left, top, x, y } = app.dimf
+  const rep = firstFrame({ list, object: null })
+  const ends = [rep.coordonnees(left, top), rep.coordonnees(x, y)]
+  const largest = Math.max(...ends.map(({ x }) => Math.abs(x)))
+  return largest > 100 ? Math.min(2 + Math.floor(Math.log10(largest)), 12) : 2
+}
+
 /** The number of decimals is a value of the figure: who changes it changes the equation. */
 const equation: Measure<CDroite | CCercle> = {
   kind: either(aFullLine, aCircle),
   hint: 'indEq',
-  decimals: 2,
+  decimals: (run, object) => (object instanceof CDroite ? decimalsOfLine(run) : 2),
   apply(run, object, rep, decimals) {
     const { list } = run
     const calcul = new CConstante(list, decimals)
@@ -262,7 +272,7 @@ const equation: Measure<CDroite | CCercle> = {
 const coordinates: Measure<CPt> = {
   kind: aPoint,
   hint: 'indCoord',
-  decimals: 1,
+  decimals: () => 1,
   // A(2, 1)
   gap: 1,
   apply(run, point, rep, decimals) {

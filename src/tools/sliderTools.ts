@@ -25,14 +25,14 @@ export const slider: Tool = {
       ...(discret ? [asSource(run, entered.step, getText('step'))] : []),
       ...(gradue ? [asSource(run, entered.graduation, getText('stepGrid'))] : []),
     ]
+    const { enTete, postChaine, nombreDecimales } = entered
     const { E, track, cursor, value, display } = run.apply(
-      curseur({ discret, gradue, vertical }),
+      curseur({ discret, gradue, vertical, nombreDecimales }),
       ...sources,
       point,
     )
     value.donneNom(nomCalcul)
     const couleur = styles.getCouleur()
-    const { enTete, postChaine, nombreDecimales } = entered
     run.change(display, {
       enTete,
       postChaine,
@@ -40,7 +40,6 @@ export const slider: Tool = {
       couleurFond: app.doc.couleurFond,
       effacementFond: true,
       taillePolice: 15,
-      ...(discret ? {} : { nombreDecimales }),
     })
     run.change(track, { couleur, style: styles.getStyleTrait() })
     run.change(cursor, { couleur, motif: PointMotifs.rond })

@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { CValeur } from '../calculation/objects/CValeur'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { CLongueur } from '../calculation/objects/measures'
 import type { KvxApp } from '../editor/KvxApp'
@@ -163,6 +164,20 @@ test('a frame shows axes that were hidden; a line through points one above the o
   container.querySelector<HTMLElement>('.kvxStop')?.click()
   await settled()
   expect(container.querySelector('.kvxToast.warning')?.textContent).toContain("doesn't exist")
+})
+
+test.each([
+  [0, '2'],
+  [2017, '5'],
+])('where x begins at %i, the equation of a line gets %s decimals', async (first, decimals) => {
+  await open(figure => {
+    const [o, i, j] = [figure.point(400, 400), figure.point(440, 400), figure.point(400, 360)]
+    figure.add(CRepere, { o, i, j, abscisseOrigine: new CValeur(figure.list, first) })
+    figure.add(CDroiteAB, { a: i, b: j })
+  })
+  await use('AffichageEq', [100, 500], [420, 380])
+  const field = page.getByRole('textbox', { name: 'Decimals' })
+  expect((field.element() as HTMLInputElement).value).toBe(decimals)
 })
 
 test('undo after the centre begins with the centre again; the last image goes without a question', async () => {

@@ -361,6 +361,29 @@ test.each([
   }
 })
 
+test.each([
+  ['0', '100', 0, [0, 71, 100]],
+  ['0', '0.1*3', 2, [0, 0.21, 0.3]],
+  ['0', '2/3', 1, [0, 0.5, 2 / 3]],
+  ['10', 'arccos(-1)', 2, [10, 5.13, Math.PI]],
+  ['0', '2*10^9', 16, [0, 1_420_000_000, 2e9]],
+  // All of them look the same: a text can show them with more decimals.
+  ['0', '10^(-6)', 2, [0, 7.1e-7, 1e-6]],
+])(
+  'a slider from %s to %s with %d decimals has the values that it shows, and its ends',
+  (a, b, nombreDecimales, wanted) => {
+    const r = frameFigures.free('radian', {})
+    const numbers = Object.entries({ a, b }).map(([name, x]) => r.calculation(name, x))
+    const slider = curseur({ nombreDecimales }).build(r, ...numbers, r.point(100, 200))
+    const found = [0, 0.71, 1].map(part => {
+      Object.assign(slider.cursor, { abscisse: part })
+      r.list.positionneFull(false, dimf)
+      return slider.value.valeur
+    })
+    expect(found).toEqual(wanted)
+  },
+)
+
 test('a number line has its 0, and no more numbers than can be read', () => {
   const r = frameFigures.free('degree', {})
   const { I, numbers } = axeGradueHor.build(r, r.point(300, 200, { nom: 'O' }))

@@ -17,6 +17,8 @@ export interface SliderOptions {
   /** The cursor goes from step to step. */
   readonly discret?: boolean
   readonly gradue?: boolean
+  /** Of a value that has no steps. */
+  readonly nombreDecimales?: number
 }
 
 /** Marks across the track, at each graduation step from its beginning on. */
@@ -32,11 +34,20 @@ function marks(b: Builder, O: CPt, E: CPt, vertical: boolean) {
   return locus
 }
 
-/** A cursor that slides along the track; gives the value with it. */
-function sliding(b: Builder, O: CPt, E: CPointLieDroite, track: CSegment) {
+/** A cursor that slides along the track; gives the value with it as it is shown. */
+function sliding(b: Builder, O: CPt, E: CPointLieDroite, track: CSegment, nombreDecimales: number) {
   const cursor = b.onLine(track, 0.5)
   b.add(CMesureAbscisse, { origine: O, extremite: E, pointMesure: cursor, nomCalcul: 'part' })
-  return { cursor, value: b.calculation('v', 'a+part*(b-a)'), nombreDecimales: 2 }
+  const unit = 10 ** nombreDecimales
+  b.calculation('sum', 'a+part*(b-a)')
+  // Numbers of more than 15 digits have no decimals to be rounded.
+  const rounded = `intgr(sum*${unit}+0.5)/${unit}`
+  b.calculation('shown', `si(abs(sum)*${unit}<9*10^15,${rounded},sum)`)
+  // At its ends it is the bounds themselves, such as pi; between two that look the same it is not rounded.
+  b.calculation('end', `si(abs(b-a)*${unit}<0.9,sum,si(part<0.5,a,b))`)
+  b.calculation('atEnd', 'abs(sum-end)+10^(-12)*(abs(a)+abs(b))<abs(sum-shown)')
+  const value = b.calculation('v', 'si(atEnd,end,shown)')
+  return { cursor, value, nombreDecimales }
 }
 
 /** The same from step to step. */
@@ -63,7 +74,8 @@ function stepping(b: Builder, O: CPt, E: CPt) {
 }
 
 /** A number between a and b on a track from O to E, which sets its length. */
-export function curseur({ vertical = false, discret = false, gradue = false }: SliderOptions = {}) {
+export function curseur(options: SliderOptions = {}) {
+  const { vertical = false, discret = false, gradue = false } = options
   const name = `Curseur${discret ? 'Discret' : ''}${vertical ? 'Ver' : 'Hor'}${gradue ? 'Gradue' : ''}`
   const numbers = ['a', 'b', ...(discret ? ['p'] : []), ...(gradue ? ['g'] : [])].map(aNumber)
   return construction(name, [...numbers, aPoint], (b, ...sources) => {
@@ -72,7 +84,9 @@ export function curseur({ vertical = false, discret = false, gradue = false }: S
     const E = b.onLine(b.add(CDroiteDirectionFixe, line), vertical ? -1 : 1)
     const track = b.segment(O, E)
     const graduation: Results = gradue ? { marks: marks(b, O, E, vertical) } : {}
-    const { cursor, value, nombreDecimales } = discret ? stepping(b, O, E) : sliding(b, O, E, track)
+    const { cursor, value, nombreDecimales } = discret
+      ? stepping(b, O, E)
+      : sliding(b, O, E, track, options.nombreDecimales ?? 2)
     const place = vertical
       ? { alignementVertical: CAffLiePt.alignVerLow, decY: -8 }
       : { alignementHorizontal: CAffLiePt.alignHorLeft, decX: 10 }

@@ -26,6 +26,9 @@ const fieldWork = 2000
 const wrong = '#FF9999'
 const right = '#FFFFFF'
 
+/** A number whose comma could not divide thousands: 12,5 and 0,125, not 1,250. */
+const withDecimalComma = /^\s*[-+]?(?![1-9]\d?\d?,\d{3}\s*$)\d+,\d+\s*$/
+
 /** A field in which the user types the formula of a calculation or function. */
 export class CEditeurFormule extends CAffLiePt {
   static override readonly className = 'CEditeurFormule'
@@ -351,7 +354,8 @@ export class CEditeurFormule extends CAffLiePt {
   /** The formula that a text stands for. */
   private formuleTapee(typed: string): string {
     const { listeProprietaire: list } = this
-    const text = this.variables1Car ? addImplicitMult(list, typed) : typed
+    const marked = withDecimalComma.test(typed) ? typed.replace(',', '.') : typed
+    const text = this.variables1Car ? addImplicitMult(list, marked) : marked
     return languageOf(this.calculAssocie).written(list, text)
   }
 

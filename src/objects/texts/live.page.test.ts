@@ -102,6 +102,14 @@ test('formulas are typed into the figure with the keyboard', async () => {
   await type('2,5{Tab}')
   expect([marked(first), formula('a')]).toEqual([false, '2.5'])
   list.decimalDot = true
+  // Alone a number can have it in any figure, unless it could be one of thousands.
+  await userEvent.click(first)
+  await type('-12,5{Enter}')
+  expect([marked(first), formula('a')]).toEqual([false, '-12.5'])
+  await type('1,250{Enter}')
+  expect([marked(first), formula('a')]).toEqual([true, '-12.5'])
+  await type('0,125{Tab}')
+  expect([marked(first), formula('a')]).toEqual([false, '0.125'])
 
   // The other field of the same function follows.
   expect(document.activeElement).toBe(second)

@@ -159,6 +159,7 @@ const texts: Record<keyof typeof french, string> = {
   NbCo: 'عدد الأعمدة',
   NomMat: 'اسم المصفوفة',
   TxtMat: 'خلايا ملصقة من جدول أو نص',
+  MatAleatDlg1: 'لا تتكرر أي قيمة قبل ظهور كل القيم مرة واحدة',
   NuagePtDlg1: 'مصفوفات بعمودين',
   DecompDlg1: 'العدد المراد تفكيكه إلى عوامل أولية: ',
 

@@ -161,6 +161,7 @@ const texts: Record<keyof typeof french, string> = {
   NbCo: 'Anzahl der Spalten',
   NomMat: 'Name der Matrix',
   TxtMat: 'Einträge, aus einer Tabelle oder einem Text eingefügt',
+  MatAleatDlg1: 'Kein Wert wiederholt sich, bevor jeder einmal vorgekommen ist',
   NuagePtDlg1: 'Matrix mit zwei Spalten',
   DecompDlg1: 'Primfaktorzerlegung von: ',
 

@@ -161,6 +161,7 @@ const texts: Record<keyof typeof french, string> = {
   NbCo: 'Number of columns',
   NomMat: 'Name of the matrix',
   TxtMat: 'Cells pasted from a spreadsheet or text',
+  MatAleatDlg1: 'No value comes again before each has come once',
   NuagePtDlg1: 'Two-column matrix',
   DecompDlg1: 'Primary decomposition of : ',
 

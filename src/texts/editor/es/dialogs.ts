@@ -161,6 +161,7 @@ const texts: Record<keyof typeof french, string> = {
   NbCo: 'Número de columnas',
   NomMat: 'Nombre de la matriz',
   TxtMat: 'Celdas pegadas de una hoja de cálculo o de un texto',
+  MatAleatDlg1: 'Ningún valor se repite hasta que todos hayan salido una vez',
   NuagePtDlg1: 'Matrices de dos columnas',
   DecompDlg1: 'Descomposición en factores primos de: ',
 

@@ -161,6 +161,7 @@ const texts = {
   NbCo: 'Nombre de colonnes',
   NomMat: 'Nom de la matrice',
   TxtMat: 'Cellules collées depuis un tableur ou un texte',
+  MatAleatDlg1: 'Aucune valeur ne revient avant que toutes soient sorties une fois',
   NuagePtDlg1: 'Matrices à deux colonnes',
   DecompDlg1: 'Décomposition en facteurs premiers de : ',
 
