@@ -120,9 +120,12 @@ export class TextRoom {
     // Where letters that can be read would hide them, others may go elsewhere.
     const more = (least * text.listeProprietaire.coefMult - 1) / 2
     const box = grownBy(own, more * (own.right - own.left), more * (own.bottom - own.top))
+    // Words across the end of an axis may make room for a point. A bracket or an atom means this very place.
+    const isAcross = !text.effacementFond && own.right - own.left > own.bottom - own.top
+    const hidesMark = isAcross && this.hidesMarks(text)(box)
+    const isThrough = (line: LineAmongTexts) => line.crosses(own, (own.top - own.bottom) / 3)
     const isLost = (line: LineAmongTexts) =>
-      !line.crosses(own, (own.top - own.bottom) / 3) &&
-      line.crosses(lettersIn(box, line.isArrow), 0)
+      isThrough(line) ? hidesMark : line.crosses(lettersIn(box, line.isArrow), 0)
     return lines.some(isLost) ? [] : lines
   }
 

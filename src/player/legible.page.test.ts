@@ -2,7 +2,7 @@ import { afterEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { RgbaColor } from '../kernel/base/colors'
 import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
-import { centred } from '../objects/Builder'
+import { centred, hidden } from '../objects/Builder'
 import { CCercleOA } from '../objects/geometry/circles'
 import { CMilieu } from '../objects/geometry/derivedPoints'
 import { CCommentaire } from '../objects/texts/CCommentaire'
@@ -177,6 +177,23 @@ test('on a phone letters stay between the lines that end at them', async () => {
     expect(Math.abs(emprise.x + emprise.width / 2 - x)).toBeLessThan(3)
     expect(Math.abs(emprise.y + emprise.height / 2 - y)).toBeLessThan(3)
   }
+})
+
+test('on a phone words on the end of an axis leave a point free, and a bracket keeps its place', async () => {
+  const r = new Recipe('radian')
+  r.segment(r.point(300, 630, hidden), r.point(300, 90, hidden))
+  r.point(300, 110)
+  r.segment(r.point(600, 300, hidden), r.point(800, 300, hidden))
+  r.point(612, 300)
+  const [angle, bracket] = [
+    { xNom: 300, yNom: 90, chaineCommentaire: 'π/2' },
+    { xNom: 600, yNom: 300, chaineCommentaire: '[' },
+  ].map(text => r.add(CCommentaire, { ...centred, ...text }))
+  const { shown } = await openOnPhone(r)
+  expect(shown(angle).fit?.scale).toBeGreaterThan(2)
+  expect(shown(angle).emprise.contains(300, 110)).toBe(false)
+  const { x, width } = shown(bracket).emprise
+  expect(Math.abs(x + width / 2 - 600)).toBeLessThan(1)
 })
 
 test('on a phone a number that a point has pushed aside comes back', async () => {
