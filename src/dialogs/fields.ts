@@ -155,13 +155,10 @@ export function parsed(
     return { error: 'NbDecMax', at: at.getValue() ?? 0 }
   if (!valid) {
     const place = at.getValue() ?? 0
-    const before = written.slice(0, place)
-    const longer = `${before}99${written.slice(place)}`
     // Sums and integrals need a letter of their own.
-    if (
-      /[\p{L}'"]\d*$/u.test(before) &&
-      language.verifieSyntaxe(known, longer, undefined, last, names)
-    )
+    const [letter] = /[\p{L}'"][\p{L}\d'"]*$/u.exec(written.slice(0, place)) ?? []
+    const longer = written.replaceAll(new RegExp(`, *${letter} *,`, 'g'), `,${letter}99,`)
+    if (letter && language.verifieSyntaxe(known, longer, undefined, last, names))
       return { error: 'ExisteMemeNom', at: place - 1 }
     const withPoints = written.replaceAll(/(\d),(?=\d)/g, '$1.')
     // A semicolon, which can stand for a comma between arguments, was none in a number.

@@ -16,13 +16,14 @@ import { CValeur, type CValeurComp } from '../calculation/objects/CValeur'
 import type { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import type { CDerivee, CDeriveePartielle } from '../calculation/objects/derivatives'
 import { CCalcMat } from '../calculation/objects/matrices'
+import { isLeftByRounding } from '../calculation/objects/roundings'
 import type { CCb, Names } from '../calculation/tree/CCb'
 import { complexNames } from '../calculation/tree/complexContext'
 import { fonctionsSansDerivee, select } from '../editing/queries'
 import { uniteDegre } from '../kernel/base/constants'
 import { createHtmlElement } from '../kernel/base/dom'
 import { CalcNatures, type NatureMask } from '../kernel/base/kinds'
-import { asWritten, atMost, formatNumber, isRoundingOfZero } from '../kernel/base/numbers'
+import { asWritten, atMost, formatNumber } from '../kernel/base/numbers'
 import { getText, getUiLanguage, type TextKey } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import {
@@ -97,7 +98,7 @@ function calcul(language: FormulaLanguage, names?: (above: Entered) => Names): F
 
 /** A number with six decimals, or with its exponent where these would leave little of it. */
 function shownWorth(worth: number, value: CCalcul): string {
-  if (Math.abs(worth) >= 1e-4 || isRoundingOfZero(worth))
+  if (Math.abs(worth) >= 1e-4 || isLeftByRounding(value))
     return value.rendChaineValeurPourCommentaire(6)
   const [digits, exponent] = worth.toExponential(6).split('e')
   return `${formatNumber(Number(digits), 6, value.listeProprietaire.decimalDot)}e${exponent}`
@@ -371,7 +372,7 @@ const rules = ['u(n+1) = f(u(n))', 'u(n+1) = f(n, u(n))', 'u(n+2) = f(n, u(n+1),
 
 /** The rule of a sequence in signs, with the names as they are typed. */
 function rule({ list }: About) {
-  const element = createHtmlElement('output', { class: 'worth', dir: 'ltr' })
+  const element = createHtmlElement('output', { class: 'worth rule', dir: 'ltr' })
   return {
     element,
     show({ nomCalcul, fonctionAssociee }: { nomCalcul?: string; fonctionAssociee?: CFonc }) {
@@ -383,7 +384,7 @@ function rule({ list }: About) {
         ',': list.decimalDot ? ',' : ';',
       }
       const written = rules[fonctionAssociee.nombreVariables() - 1]
-      element.textContent = `${written.replace(/[uf,]/g, sign => signs[sign])}, n ≥ 0`
+      element.textContent = `${written.replace(/[uf,]/g, sign => signs[sign])}, n\u00a0≥\u00a00`
     },
   }
 }

@@ -244,7 +244,7 @@ test('a formula comes back as it was typed, with the comma of the figure', async
   expect(problem()).toMatch(/^Write decimals with a point/)
   await type('{Control>}a{/Control}1;5{Enter}')
   expect(problem()).toMatch(/^Syntax error/)
-  await type('{Control>}a{/Control}sum(AB^2,AB,1,9,1){Enter}')
+  await type('{Control>}a{/Control}sum(AB^2,AB,1,9,1)/sum(AB,AB,1,9,1){Enter}')
   expect(problem()).toMatch(/^This name has already been given/)
   await type('{Control>}a{/Control}0,5*max(0,5;8){Enter}')
   app.modifie(c, (await second) as Partial<CCalcul>)
@@ -264,6 +264,8 @@ test.each([
   ['10*sin(30)', '= 5', 'Angle unit: Degrees'],
   ['-6.4/4/10^19', '= - 1.6e-19', undefined],
   ['0.1+0.2-0.3', '= 0', undefined],
+  ['230*16*cos(AB/AB*90)', '= 0', 'Angle unit: Degrees'],
+  ['6.626*10^(-34)*3*10^8/(121.6*10^(-9))', '= 1.634704e-18', undefined],
 ])('beside %s stand its worth and the unit of angles', async (formula, worth, unit) => {
   app.selectTool('Calcul')
   await settled()
@@ -290,7 +292,7 @@ test.each([
   void ask(app, modification(sequence) as Form<Fields>, sequence)
   await settled()
   const shown = container.querySelector('dialog .worth')?.textContent ?? ''
-  const [, next, given] = /^(w.*) = (f.*), n ≥ 0$/.exec(shown) as RegExpExecArray
+  const [, next, given] = /^(w.*) = (f.*), n\s≥\s0$/.exec(shown) as RegExpExecArray
   const calculation = formula.endsWith('i') ? CCalculComplexe : CCalcul
   for (const n of [0, 1, 4]) {
     const [term, same] = [next, given].map(side => {

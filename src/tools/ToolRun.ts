@@ -5,6 +5,7 @@ import { modification } from '../dialogs/modification'
 import { showToast, tellAbsent } from '../dialogs/toast'
 import { antecedentDirect, imagesPar } from '../editing/antecedents'
 import type { Construction } from '../editing/constructions/construction'
+import { roundingOf } from '../editing/constructions/sliders'
 import { genereNomPour, nommesPour } from '../editing/names'
 import { insereElement } from '../editing/order'
 import { select } from '../editing/queries'
@@ -436,6 +437,8 @@ export class ToolRun extends Story implements Workshop {
       insereElement(list, own, changed.index + 1)
       app.modifie(object, { transformation: own } as Partial<CElementBase>)
     } else app.modifie(changed, values as Partial<CElementBase>)
+    const rounding = roundingOf(changed)
+    if (rounding) app.modifie(...rounding)
     tellAbsent(app, object)
     this.commit([])
   }

@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import type { CCalcul } from '../calculation/objects/CCalcul'
 import { CValeur } from '../calculation/objects/CValeur'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { CLongueur } from '../calculation/objects/measures'
@@ -17,11 +18,12 @@ import { CMediatrice } from '../objects/geometry/derivedLines'
 import { CRepere } from '../objects/geometry/frame'
 import { CIntDroiteDroite } from '../objects/geometry/intersections'
 import { CDroiteAB } from '../objects/geometry/lines'
-import { CPointLieCercle } from '../objects/geometry/linkedPoints'
+import { CPointLie, CPointLieCercle } from '../objects/geometry/linkedPoints'
 import type { CPointBase, CPt } from '../objects/geometry/points'
 import { CPolygone } from '../objects/geometry/polygons'
 import { CMacroApparition } from '../objects/macros/showMacros'
 import type { CAffLiePt } from '../objects/texts/CAffLiePt'
+import type { CValeurAffichee } from '../objects/texts/CValeurAffichee'
 import { frameFigures } from '../player/figures/frames'
 import type { Recipe } from '../player/figures/Recipe'
 import { solids } from '../player/figures/solids'
@@ -178,6 +180,29 @@ test.each([
   await use('AffichageEq', [100, 500], [420, 380])
   const field = page.getByRole('textbox', { name: 'Decimals' })
   expect((field.element() as HTMLInputElement).value).toBe(decimals)
+})
+
+test('a slider has the value that it shows, also when that gets other decimals', async () => {
+  await open()
+  await use('Curseur', [100, 500])
+  const fields = () => page.elementLocator(app.dialogs).getByRole('textbox')
+  for (const [i, typed] of ['p', '0', '100'].entries()) await fields().nth(i).fill(typed)
+  await ok()
+  const text = () => app.listePr.col.at(-1) as CValeurAffichee
+  const worth = async (abscisse: number) => {
+    const cursor = app.listePr.col.findLast(each => each instanceof CPointLie) as CPt
+    app.modifie(cursor, { abscisse } as Partial<CPt>)
+    await settled()
+    return [(text().valeurAssociee as CCalcul).valeur, text().g?.textContent]
+  }
+  expect(await worth(0.70913)).toEqual([70.91, '70.91'])
+  const { x, y, width, height } = text().emprise
+  await use('ModifObjGraph', [x + width / 2, y + height / 2])
+  await page.getByRole('textbox', { name: 'Decimals' }).fill('0')
+  await ok()
+  expect(await worth(0.70913)).toEqual([71, '71'])
+  app.annule()
+  expect(await worth(0.70913)).toEqual([70.91, '70.91'])
 })
 
 test('undo after the centre begins with the centre again; the last image goes without a question', async () => {

@@ -1,4 +1,7 @@
+import { CCalcul } from '../../calculation/objects/CCalcul'
 import { CMesureAbscisse } from '../../calculation/objects/measures'
+import { CConstante } from '../../calculation/tree/leaves'
+import type { CElementBase } from '../../kernel/model/CElementBase'
 import { type Builder, centred } from '../../objects/Builder'
 import { CDroiteDirectionFixe } from '../../objects/geometry/derivedLines'
 import { CPointParAbscisse } from '../../objects/geometry/derivedPoints'
@@ -38,13 +41,12 @@ function marks(b: Builder, O: CPt, E: CPt, vertical: boolean) {
 function sliding(b: Builder, O: CPt, E: CPointLieDroite, track: CSegment, nombreDecimales: number) {
   const cursor = b.onLine(track, 0.5)
   b.add(CMesureAbscisse, { origine: O, extremite: E, pointMesure: cursor, nomCalcul: 'part' })
-  const unit = 10 ** nombreDecimales
+  b.calculation('unit', String(10 ** nombreDecimales))
   b.calculation('sum', 'a+part*(b-a)')
   // Numbers of more than 15 digits have no decimals to be rounded.
-  const rounded = `intgr(sum*${unit}+0.5)/${unit}`
-  b.calculation('shown', `si(abs(sum)*${unit}<9*10^15,${rounded},sum)`)
+  b.calculation('shown', 'si(abs(sum)*unit<9*10^15,intgr(sum*unit+0.5)/unit,sum)')
   // At its ends it is the bounds themselves, such as pi; between two that look the same it is not rounded.
-  b.calculation('end', `si(abs(b-a)*${unit}<0.9,sum,si(part<0.5,a,b))`)
+  b.calculation('end', 'si(abs(b-a)*unit<0.9,sum,si(part<0.5,a,b))')
   b.calculation('atEnd', 'abs(sum-end)+10^(-12)*(abs(a)+abs(b))<abs(sum-shown)')
   const value = b.calculation('v', 'si(atEnd,end,shown)')
   return { cursor, value, nombreDecimales }
@@ -99,6 +101,20 @@ export function curseur(options: SliderOptions = {}) {
     })
     return { E, track, ...graduation, cursor, value, display }
   })
+}
+
+/** What has to change for the value of a slider to have the decimals of the text that shows it. */
+export function roundingOf(text: CElementBase): [CCalcul, Partial<CCalcul>] | undefined {
+  const { impProto, listeProprietaire: list } = text
+  if (!(text instanceof CValeurAffichee) || impProto?.nomProto !== 'Curseur') return undefined
+  if (text.valeurAssociee.impProto !== impProto) return undefined
+  const unit = list.col.find(
+    (object): object is CCalcul =>
+      object.impProto === impProto &&
+      object instanceof CCalcul &&
+      object.calcul instanceof CConstante,
+  )
+  return unit && [unit, { calcul: new CConstante(list, 10 ** text.nombreDecimales) }]
 }
 
 const choices = [false, true]

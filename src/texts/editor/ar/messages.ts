@@ -107,7 +107,7 @@ const texts: Record<keyof typeof french, string> = {
   MesUnite: 'تُقاس الأطوال والمساحات بوحدة محور الأفاصيل',
   MesUniteVraie: 'لاستعمال وحدتي المحورين، احسب بإحداثيات النقط.',
   MesDessin: 'هذه هي الزاوية في الرسم وليست في الفضاء',
-  MesDessinVraie: 'احسب الزاوية الحقيقية انطلاقا من أبعاد المجسم.',
+  MesDessinVraie: 'احسب الزاوية الحقيقية انطلاقًا من أبعاد المجسم.',
 
   // Files and figure codes
   Base64Err: 'شيفرة Base64 غير صالحة',

@@ -113,7 +113,8 @@ const texts: Record<keyof typeof french, string> = {
 
   // What measures count by
   MesUnite: 'Längen und Flächen werden in Einheiten der x-Achse gemessen',
-  MesUniteVraie: 'Für die Einheiten beider Achsen rechnen Sie mit den Koordinaten der Punkte.',
+  MesUniteVraie:
+    'Um die Einheiten beider Achsen zu berücksichtigen, rechnen Sie mit den Koordinaten der Punkte.',
   MesDessin: 'Das ist der Winkel in der Zeichnung, nicht im Raum',
   MesDessinVraie: 'Berechnen Sie den wahren Winkel aus den Maßen des Körpers.',
 

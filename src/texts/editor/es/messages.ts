@@ -108,7 +108,7 @@ const texts: Record<keyof typeof french, string> = {
   MesUnite: 'Las longitudes y las áreas se miden en unidades del eje de abscisas',
   MesUniteVraie: 'Para usar las unidades de ambos ejes, calcule con las coordenadas de los puntos.',
   MesDessin: 'Este es el ángulo en el dibujo, no en el espacio',
-  MesDessinVraie: 'Calcule el ángulo verdadero a partir de las dimensiones del sólido.',
+  MesDessinVraie: 'Calcule el ángulo real a partir de las dimensiones del sólido.',
 
   // Files and figure codes
   Base64Err: 'El código Base64 no es válido',

@@ -110,7 +110,7 @@ const texts = {
   MesUniteVraie:
     'Pour tenir compte des unités des deux axes, calculez avec les coordonnées des points.',
   MesDessin: 'C’est l’angle sur le dessin, pas dans l’espace',
-  MesDessinVraie: 'Calculez l’angle véritable à partir des dimensions du solide.',
+  MesDessinVraie: 'Calculez l’angle réel à partir des dimensions du solide.',
 
   // Files and figure codes
   Base64Err: 'Le code Base64 n’est pas valide',
