@@ -1,4 +1,4 @@
-import { beforeAll, describe, expect, test } from 'vitest'
+import { beforeAll, describe, expect, test, vi } from 'vitest'
 import { setBaseTexts } from '../kernel/base/texts'
 import { ValueRef } from '../kernel/base/values'
 import { CListeObjets } from '../kernel/model/CListeObjets'
@@ -14,6 +14,7 @@ import { ajouteConstantePi, CCalcul, CFonc, CFoncNVar } from './objects/CCalcul'
 import { integrale } from './tree/bound'
 import type { CCb } from './tree/CCb'
 import { ComplexNumber } from './tree/ComplexNumber'
+import { refinedIntegral } from './tree/refinedIntegral'
 
 beforeAll(() => setBaseTexts(fr))
 
@@ -80,6 +81,20 @@ describe('real formulas', () => {
       expect(tree.resultat(false)).toBe(integrale(f, [0], 0, 3))
     },
   )
+
+  test('refining an integral ends at once at a pole, and not where it is only steep', () => {
+    const refined = (f: (x: number) => number) => {
+      const at = vi.fn(f)
+      const values = Array.from({ length: 401 }, (_, k) => f(k / 100 - 1.234))
+      try {
+        return refinedIntegral(at, -1.234, 2.766, values).sum
+      } catch {
+        return at.mock.calls.length <= 40 ? 'pole' : 'late'
+      }
+    }
+    expect(refined(x => 3 / x)).toBe('pole')
+    expect(refined(x => Math.sign(x) * Math.abs(x) ** -0.8)).toBeCloseTo(0.91356, 4)
+  })
 
   test('the innermost variable of a name is meant', () => {
     const list = figure()

@@ -53,6 +53,35 @@ export function areClose(values: Values): boolean {
 }
 
 /**
+ * Whether the sign changes at a pole. Towards one the reciprocal is straight; towards a leap or a root it
+ * gets steeper and steeper.
+ */
+function hasPole(f: (x: number) => number, a: number, b: number, values: Values): boolean {
+  let [at, most, size] = [0, 0, 0]
+  for (let k = 1; k < values.length; k++) {
+    const smaller = Math.min(Math.abs(values[k - 1]), Math.abs(values[k]))
+    if (values[k - 1] * values[k] < 0 && smaller > most) [at, most] = [k, smaller]
+    size += Math.abs(values[k])
+  }
+  // A weaker pole can leave the integral as it is.
+  if (!(most > trusted * size)) return false
+  let [from, to] = [(at - 1) / (values.length - 1), at / (values.length - 1)]
+  let [v0, v1] = [values[at - 1], values[at]]
+  let least = Number.POSITIVE_INFINITY
+  for (let k = 0; k < 40; k++) {
+    const slope = Math.abs(1 / v1 - 1 / v0) / (to - from)
+    if (slope > 1.5 * least) return false
+    least = Math.min(least, slope)
+    // Not quite halves: at round places a function can have no value.
+    const place = between(from, to, 0.49)
+    const value = f(between(a, b, place))
+    if (value * v0 > 0) [from, v0] = [place, value]
+    else [to, v1] = [place, value]
+  }
+  return true
+}
+
+/**
  * The integral of a function of which equally distant values are known, with more of them wherever it
  * needs them. Fails at poles.
  */
@@ -62,6 +91,7 @@ export function refinedIntegral(
   b: number,
   values: Values,
 ): { sum: number; size: number } {
+  if (hasPole(f, a, b, values)) echec()
   const last = values.length - 1
   let parts = Array.from({ length: last / 4 }, (_, i) => {
     const [from, to] = [4 * i, 4 * i + 4]
