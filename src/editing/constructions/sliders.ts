@@ -108,11 +108,13 @@ export function roundingOf(text: CElementBase): [CCalcul, Partial<CCalcul>] | un
   const { impProto, listeProprietaire: list } = text
   if (!(text instanceof CValeurAffichee) || impProto?.nomProto !== 'Curseur') return undefined
   if (text.valeurAssociee.impProto !== impProto) return undefined
+  // Users can have constructions of this name, and older sliders have no such number.
   const unit = list.col.find(
     (object): object is CCalcul =>
       object.impProto === impProto &&
       object instanceof CCalcul &&
-      object.calcul instanceof CConstante,
+      object.calcul instanceof CConstante &&
+      /^unit\d*$/.test(object.nomCalcul),
   )
   return unit && [unit, { calcul: new CConstante(list, 10 ** text.nombreDecimales) }]
 }
