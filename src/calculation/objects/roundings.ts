@@ -17,24 +17,25 @@ export function isLeftByRounding(calculation: CCalcul): boolean {
   const worths = new Map<CValDyn, number>()
   let count = 0
   const shaken = (x: number) => x * (1 + slight * Math.sqrt(++count))
+  const changed = (node: CCb): CCb => {
+    if (node instanceof CConstante) return new CConstante(list, shaken(node.valeur))
+    if (!(node instanceof CResultatValeur) || node.valeurAssociee.estMatrice())
+      return node.avecOperandes(node.operandes().map(changed))
+    const { valeurAssociee: value } = node
+    return new CConstante(list, worths.get(value) ?? shaken(value.rendValeur()))
+  }
   const worth = ({ calcul }: CCalcul): number => {
     const value = new CValeur(list, changed(calcul as CCb))
     value.positionne(false)
     return value.existe ? value.rendValeur() : Number.NaN
   }
-  const worthOf = (value: CValDyn): number => {
-    const known = worths.get(value)
-    if (known !== undefined) return known
-    const found = value instanceof CCalcul ? worth(value) : shaken(value.rendValeur())
-    worths.set(value, found)
-    return found
-  }
-  const changed = (node: CCb): CCb => {
-    if (node instanceof CConstante) return new CConstante(list, shaken(node.valeur))
-    if (node instanceof CResultatValeur && !node.valeurAssociee.estMatrice())
-      return new CConstante(list, worthOf(node.valeurAssociee))
-    return node.avecOperandes(node.operandes().map(changed))
-  }
+  const used = new Set(calculation.calcul?.objetsUtilises())
+  // Each value stands behind those that it uses.
+  for (const object of [...list.col].reverse())
+    if (object instanceof CCalcul && used.has(object))
+      for (const other of object.calcul?.objetsUtilises() ?? []) used.add(other)
+  for (const object of list.col)
+    if (object instanceof CCalcul && used.has(object)) worths.set(object, worth(object))
   const now = calculation.rendValeur()
   return !(Math.abs(worth(calculation) - now) < Math.abs(now) / 1000)
 }
