@@ -49,10 +49,10 @@ export class Chart extends Framed {
       typeof top === 'number'
         ? this.pin(left, top)
         : this.at(this.plane(left, 0, 1), '0', `-(${top})`)
-    // The names that make it the frame of new things, and that nobody else gives
-    o.donneNom('O"')
-    i.donneNom('I"')
-    j.donneNom('J"')
+    // By its names it is the frame of new things; without the strokes nobody could call a point O.
+    o.donneNom("O'")
+    i.donneNom("I'")
+    j.donneNom("J'")
     const [uniteX, uniteY] = [this.value('xmax-xmin'), this.value('ymax-ymin')]
     const [abscisseOrigine, ordonneeOrigine] = [this.value('xmin'), this.value('ymin')]
     const origin = { abscisseOrigine, ordonneeOrigine }
