@@ -54,7 +54,9 @@ function lookOf(element: Element | null | undefined): string {
     // In which order they were given depends on how the drawing came about.
     .map(({ name, value }) => ` ${name}="${value.replace(/#[^")]*/g, '#')}"`)
     .sort()
-  if (element instanceof HTMLInputElement) told.push(` value="${element.value}"`)
+  // Formulas have points, also where a pupil typed the comma of a number.
+  if (element instanceof HTMLInputElement)
+    told.push(` value="${element.value.replace(/^(-?\d+),(\d+)$/, '$1.$2')}"`)
   const inside = [...childNodes].map(node =>
     node instanceof Element ? lookOf(node) : node.textContent,
   )
