@@ -157,7 +157,7 @@ export function parsed(
     const place = at.getValue() ?? 0
     // Sums and integrals need a letter of their own.
     const [letter] = /[\p{L}'"][\p{L}\d'"]*$/u.exec(written.slice(0, place).trimEnd()) ?? []
-    const longer = written.replaceAll(new RegExp(`, *${letter} *,`, 'g'), `,${letter}99,`)
+    const longer = written.replaceAll(new RegExp(`, *${letter}(?= *,)`, 'g'), '$&99')
     if (letter && language.verifieSyntaxe(known, longer, undefined, last, names))
       return { error: 'ExisteMemeNom', at: place - 1 }
     const withPoints = written.replaceAll(/(\d),(?=\d)/g, '$1.')
