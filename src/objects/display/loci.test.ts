@@ -9,6 +9,7 @@ import { CPointDansRepere } from '../geometry/derivedPoints'
 import type { CRepere } from '../geometry/frame'
 import { CDroiteAB } from '../geometry/lines'
 import { CLieuObjetParVariable } from '../geometry/objectLoci'
+import { CPointLieLieuParPtLie } from '../geometry/pointsOnLoci'
 import type { CSegment } from '../geometry/segments'
 import { CCommentaire } from '../texts/CCommentaire'
 import { CLieuDiscretParVariable } from './discreteLoci'
@@ -126,6 +127,26 @@ test('a curve stays while the point that draws it is dragged', () => {
   const follows = (point: typeof centre | typeof pointLieGenerateur) =>
     r.list.dependantsPourCapture(point).includes(locus)
   expect([follows(pointLieGenerateur), follows(centre)]).toEqual([false, true])
+})
+
+test('a point on a curve is where it was, also where the window shows nothing of the curve', () => {
+  const r = frameFigures.orthonormal('radian', {})
+  const rep = r.list.getByTag('rep') as CRepere
+  const axis = r.list.col.find(object => object instanceof CDroiteAB) as CDroiteAB
+  const pointLieGenerateur = r.onLine(axis, 1)
+  r.coordinates(rep, pointLieGenerateur, 'x', 'y')
+  const pointATracer = r.at(rep, 'x', 'sqrt(x-4)')
+  const lieuAssocie = r.add(CLieuDePoints, { pointATracer, pointLieGenerateur })
+  const point = r.add(CPointLieLieuParPtLie, { lieuAssocie, abscisse: 8 })
+  const seen = [1920, 400].map(width => {
+    r.list.positionne(false, new WindowSize(width, 400))
+    const { x, y } = point.coordonneesDans(rep)
+    return [lieuAssocie.existe, point.existe, Math.round(x), Math.round(y)]
+  })
+  expect(seen).toEqual([
+    [true, true, 8, 2],
+    [false, true, 8, 2],
+  ])
 })
 
 test('the region between a locus and two points never crosses itself', () => {

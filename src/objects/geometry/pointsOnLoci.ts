@@ -23,9 +23,11 @@ export abstract class CPointLieLieuAncetre extends CPointLie {
 
   override positionne(infoRandom: boolean, dimf: WindowSize): void {
     const locus = this.lieuAssocie
+    const driver = locus.generateur()
     let at: Position | null = null
-    if (locus.existe)
-      parcourtUneValeur(locus.generateur(), locus.elementsAncetres(), this.abscisse, dimf, () => {
+    // Where the window shows nothing of the curve there is no locus, but the point still has its place.
+    if (driver.element.existe)
+      parcourtUneValeur(driver, locus.elementsAncetres(), this.abscisse, dimf, () => {
         const { existe, x, y } = locus.pointATracer
         if (existe) at = { x, y }
       })

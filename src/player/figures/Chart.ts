@@ -58,6 +58,7 @@ export class Chart extends Framed {
     const origin = { abscisseOrigine, ordonneeOrigine }
     this.rep = this.add(CRepere, { o, i, j, uniteX, uniteY, ...origin, ...hidden })
     this.prepare({ x: 14, y: 6 })
+    this.span('xs', 'xmin', 'xmax')
     this.calculation('ds', this.nice('ds', '(xmax-xmin)/400'))
     if (levels) this.levels()
   }

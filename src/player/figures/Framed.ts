@@ -23,9 +23,9 @@ export type Axis = keyof typeof beside
  */
 export abstract class Framed extends Page {
   abstract readonly rep: CRepere
-  /** Runs along each curve, and from mark to mark of each axis. */
-  protected sample!: CVariableBornee
+  /** Runs from mark to mark of each axis. */
   protected mark!: CVariableBornee
+  private sample!: CVariableBornee
   /** Samples of a curve after its first one. */
   protected readonly samples: number
 
@@ -46,19 +46,20 @@ export abstract class Framed extends Page {
     return `${power}*si(${upTo(1.001)},1,si(${upTo(2)},2,si(${upTo(5)},5,10)))`
   }
 
-  /** To be called when the frame and the ends of the axes are there; `xs` runs along the first one. */
-  protected prepare(
-    parts: Readonly<Record<Axis, number>>,
-    xs = `xmin+(xmax-xmin)*sample/${this.samples}`,
-  ): void {
+  /** To be called when the frame and the ends of the axes are there. */
+  protected prepare(parts: Readonly<Record<Axis, number>>): void {
     // Far from the origin the numbers are long: each digit that all of them share takes room.
     const shared = 'max(1,ln(max(abs(xmin),abs(xmax))/(xmax-xmin))/ln(10))'
     this.calculation('dx', this.nice('dx', `(xmax-xmin)/${parts.x}*${shared}`))
     this.calculation('dy', this.nice('dy', `(ymax-ymin)/${parts.y}`))
     // Rounded up, the steps are no more than the parts.
     this.mark = this.running('mark', 0, Math.max(parts.x, parts.y))
+  }
+
+  /** A number that runs between two others along each curve that is drawn with `run`. */
+  span(name: string, from: string, to: string): void {
     this.sample = this.running('sample', 0, this.samples)
-    this.calculation('xs', xs)
+    this.calculation(name, `${from}+(${to}-${from})*sample/${this.samples}`)
   }
 
   /** The point at a coordinate along an axis. */
@@ -77,11 +78,11 @@ export abstract class Framed extends Page {
   }
 
   /** The curve of a function from one side of the frame to the other. */
-  curve(name: string, couleur = colours.first, width = 2): CLieuParVariable {
-    return this.run('xs', `${name}(xs)`, couleur, width)
+  curve(name: string, couleur = colours.first, width = 2): void {
+    this.run('xs', `${name}(xs)`, couleur, width)
   }
 
-  /** What a point draws while `sample` runs. */
+  /** What a point draws while the number of `span` runs. */
   run(x: string, y: string, couleur = colours.first, width = 2): CLieuParVariable {
     return this.add(CLieuParVariable, {
       pointATracer: this.at(this.rep, x, y),

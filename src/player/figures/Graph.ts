@@ -5,15 +5,17 @@ import {
   COrdMaxRep,
   COrdMinRep,
 } from '../../calculation/objects/frameValues'
-import type { RgbaColor } from '../../kernel/base/colors'
+import { CMesureAbscisse } from '../../calculation/objects/measures'
+import { type RgbaColor, StrokeStyle } from '../../kernel/base/colors'
 import { PointMotifs } from '../../kernel/base/styles'
 import { colours, flatAngle, handle, hidden, type Look, rightAngle } from '../../objects/Builder'
 import { CObjetDuplique } from '../../objects/display/CObjetDuplique'
 import { CLieuDiscretParVariable } from '../../objects/display/discreteLoci'
+import { CLieuDePoints } from '../../objects/display/loci'
 import { CCercleOA } from '../../objects/geometry/circles'
 import { CDroiteDirectionFixe } from '../../objects/geometry/derivedLines'
 import { CRepere } from '../../objects/geometry/frame'
-import { CDemiDroiteOA } from '../../objects/geometry/lines'
+import { CDemiDroiteOA, CDroiteAB } from '../../objects/geometry/lines'
 import { CPointLieDroite } from '../../objects/geometry/linkedPoints'
 import { CPointBase, type CPt } from '../../objects/geometry/points'
 import { CVecteur } from '../../objects/geometry/segments'
@@ -39,6 +41,7 @@ const ends = { xmin: CAbsMinRep, xmax: CAbsMaxRep, ymin: COrdMinRep, ymax: COrdM
  */
 export class Graph extends Framed {
   readonly rep: CRepere
+  private runner: CPointLieDroite | null = null
 
   constructor(
     [x, y]: readonly [number, number],
@@ -53,10 +56,8 @@ export class Graph extends Framed {
     // Circles are to stay round.
     const j = grid === 'circles' ? this.turned(i, o, rightAngle, hidden) : unit('J', -units[1])
     this.rep = this.add(CRepere, { o, i, j, ...hidden })
-    for (const [nomCalcul, type] of Object.entries(ends))
-      this.add<CAbscisseOrigineRep>(type, { rep: this.rep, nomCalcul })
-    // One sample lies at zero, where many functions of a school book begin or jump.
-    this.prepare({ x: 16, y: 12 }, '(intgr(499*xmin/(xmax-xmin))+sample)*(xmax-xmin)/499')
+    this.measureWindow(this.pin(x, y))
+    this.prepare({ x: 16, y: 12 })
     if (grid === 'squares') this.squares(o)
     else this.circles(o)
     this.graduate('x', i)
@@ -75,6 +76,45 @@ export class Graph extends Framed {
     const [nearest, start] = [0.1, 1].map(abscisse => this.onLine(axis, abscisse, hidden))
     const droiteLiee = this.add(CDemiDroiteOA, { o: nearest, a: start, ...hidden })
     return this.add(CPointLieDroite, { droiteLiee, abscisse: 1, ...look })
+  }
+
+  /** The axes can be out of sight: a frame at a place of the page tells which part of them would be seen. */
+  private measureWindow(o: CPt): void {
+    const [x, y] = ["xmin'", "ymin'"]
+    this.coordinates(this.rep, o, x, y)
+    const [abscisseOrigine, ordonneeOrigine] = [this.value(x), this.value(y)]
+    const [i, j] = [this.at(this.rep, `${x}+1`, y), this.at(this.rep, x, `${y}+1`)]
+    const rep = this.add(CRepere, { o, i, j, abscisseOrigine, ordonneeOrigine, ...hidden })
+    for (const [nomCalcul, type] of Object.entries(ends))
+      this.add<CAbscisseOrigineRep>(type, { rep, nomCalcul })
+  }
+
+  /** A point that runs from side to side of the window; `xs` is its abscissa. */
+  private addRunner(): CPointLieDroite {
+    // Its places are a 499th of the window apart, so that one of them can be zero, where many functions of a
+    // school book begin or jump.
+    const zero = 'xmin-intgr(499*xmin/(xmax-xmin))*(xmax-xmin)/500'
+    const [a, b] = [zero, `${zero}+499/500`].map(x => this.along('x', x))
+    const pointMesure = this.onLine(this.add(CDroiteAB, { a, b, ...hidden }), 1, hidden)
+    this.add(CMesureAbscisse, { origine: a, extremite: b, pointMesure, nomCalcul: 'xs' })
+    return pointMesure
+  }
+
+  /**
+   * The curve of a function over `x`, a formula in `xs`. A point draws it, so that what is put on it keeps
+   * its abscissa in every window.
+   */
+  override curve(name: string, couleur = colours.first, width = 2, x = 'xs'): void {
+    this.runner ??= this.addRunner()
+    // Rounding must not part it from zero.
+    const y = `${name}(${x}*(abs(xs)>dx/10^9))`
+    this.add(CLieuDePoints, {
+      pointATracer: this.at(this.rep, x, y),
+      pointLieGenerateur: this.runner,
+      couleur,
+      nombreDePoints: this.samples + 1,
+      style: this.style(StrokeStyle.styleTraitContinu, width),
+    })
   }
 
   /** A text with the value of a number, while it has one. */

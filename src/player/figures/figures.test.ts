@@ -10,9 +10,12 @@ import { BinaryInputStream } from '../../kernel/base/stream'
 import { setBaseTexts } from '../../kernel/base/texts'
 import { WindowSize } from '../../kernel/base/values'
 import { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
+import { create } from '../../kernel/model/record'
 import { colours } from '../../objects/Builder'
+import { CLieuDeBase } from '../../objects/display/loci'
 import type { CPointLie } from '../../objects/geometry/linkedPoints'
 import type { CPt } from '../../objects/geometry/points'
+import { CPointLieLieuParPtLie } from '../../objects/geometry/pointsOnLoci'
 import type { CPointBaseEnt } from '../../objects/geometry/regionPoints'
 import { CSegment } from '../../objects/geometry/segments'
 import { CCommentaire } from '../../objects/texts/CCommentaire'
@@ -159,6 +162,35 @@ test.each([
   expect(places.map(Math.round)).toEqual(ends)
   const offered = list.col.filter(object => object.estDeNatureCalcul(CalcNatures.NFoncR1Var))
   expect(offered.map(object => object.getNom())).toEqual(functions)
+})
+
+test('what is put on a curve of a graph stays there, and the curve is there without its axis', () => {
+  const { list, compute, named } = open(figures.courfr)
+  giveFormula2(list, 'f', 'x*sqrt(x+2)')
+  compute()
+  const rep = firstFrame({ list, object: null })
+  const lieuAssocie = list.col.findLast(object => object instanceof CLieuDeBase) as CLieuDeBase
+  const points = [-2, 0, 2].map(x => {
+    const point = create(CPointLieLieuParPtLie, list, { lieuAssocie })
+    const { x: left, y: top } = rep.getAbsCoord(x, x * Math.sqrt(x + 2))
+    point.deplaceVers(window, left, top)
+    list.add(point)
+    return point
+  })
+  compute()
+  const places = () =>
+    points.map(point => point.existe && point.coordonneesDans(rep).x.toFixed(6)).join()
+  const before = places()
+  expect(before).toBe('-2.000000,0.000000,2.014028')
+  const { x, y } = rep.o
+  list.zoom(x, y, 5)
+  compute()
+  expect(places()).toBe(before)
+  const larger = new WindowSize(1920, 800)
+  list.translateDe(-33, 900)
+  list.positionneFull(false, larger)
+  expect(places()).toBe(before)
+  expect([named('ymin').rendValeur() > 0, lieuAssocie.dansFen(larger)]).toEqual([true, true])
 })
 
 test.each([

@@ -62,7 +62,7 @@ export const graphs = {
     g.fonction('g', '3*sin(2*t)', 't')
     g.calculation('a', '0')
     g.calculation('b', '2*pi')
-    g.calculation('s', 'a+(b-a)*sample/500')
+    g.span('s', 'a', 'b')
     g.run('f(s)', 'g(s)')
     g.panel(12, 10, 228, 128)
     g.field('f', '#Ix#N(#It#N) = ', 16, 74, 20)
@@ -84,7 +84,7 @@ export const graphs = {
     const { o } = g.rep
     g.fonction('f', '3*sin(2*t)', 't')
     g.calculation('b', '2*pi')
-    g.calculation('s', 'b*sample/500')
+    g.span('s', '0', 'b')
     g.run('f(s)*cos(s)', 'f(s)*sin(s)')
     g.panel(12, 10, 228, 122)
     g.field('f', '#Ir#N(#It#N) = ', 16, 84, 20)
@@ -102,7 +102,7 @@ export const graphs = {
   graSuiteunfn() {
     const g = new Graph([56, 340], [36, 60])
     g.fonction('f', '3*n/(n+2)', 'n')
-    g.run('max(0,xs)', 'f(max(0,xs))', faint)
+    g.curve('f', faint, 2, 'max(0,xs)')
     g.panel(360, 10, 228, 88)
     g.field('f', '#Iu#N(#In#N) = ', 16, 422, 20)
     g.slider('N', [1, 50, 1], 12, [376, 58])
