@@ -93,6 +93,7 @@ export function putAt(object: CElementBase, place: Place): void {
   degrees(object, 1).forEach(({ name, least, most }, k) => {
     held(object)[name] = Math.min(Math.max(place[k], least ?? place[k]), most ?? place[k])
   })
+  if (object instanceof CPointLie) object.donneAbscisse(object.abscisse)
 }
 
 /** How far each number of a place goes in a figure of some size. */

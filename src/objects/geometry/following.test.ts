@@ -6,6 +6,7 @@ import { type Position, WindowSize } from '../../kernel/base/values'
 import { Recipe } from '../../player/figures/Recipe'
 import fr from '../../texts/base/fr'
 import { CArcDeCercleImage, CDroiteImage } from '../display/images'
+import { CLieuDePoints } from '../display/loci'
 import { CSymetrieAxiale } from '../display/transformations'
 import { CArcDeCercle, CArcDeCercleDirect, CArcDeCercleIndirect, CGrandArcDeCercle } from './arcs'
 import { CCercleOA } from './circles'
@@ -22,6 +23,7 @@ import { CAutrePointIntersectionCercles, CIntDroiteDroite } from './intersection
 import { CDemiDroiteOA, CDroiteAB, type CDroiteAncetre } from './lines'
 import { CPointLieCercle, CPointLieDroite, CPointLieLigne } from './linkedPoints'
 import type { CPt } from './points'
+import { CLigneBrisee } from './polygons'
 import { CPointBaseEnt, CPointInterieurCercle, CPointInterieurPolygone } from './regionPoints'
 import { CSegment } from './segments'
 
@@ -234,6 +236,56 @@ test('a dragged point keeps to what holds it', () => {
   Object.assign(b, { x: 200, y: 100 })
   r.list.positionne(false, dimf)
   expect(held.map(({ existe, x, y }) => (existe ? [x, y] : null))).toEqual(home)
+})
+
+test('a point stays where it is on a side of an outline while the corners move', () => {
+  const r = new Recipe()
+  const corners = [r.point(100, 300), r.point(500, 300), r.point(300, 50)]
+  const [a, b, c] = corners
+  const colPoints = [c, a, b]
+  const held = [r.polygon(a, b, c), r.add(CLigneBrisee, { colPoints })].map(ligneLiee => {
+    const point = r.add(CPointLieLigne, { ligneLiee })
+    // Such a locus leads the point all around.
+    r.add(CLieuDePoints, { pointATracer: point, pointLieGenerateur: point, nombreDePoints: 5 })
+    return point
+  })
+  r.list.positionne(false, dimf)
+  for (const point of held) point.deplaceVers(dimf, 400, 310)
+  r.list.positionne(false, dimf)
+  const start = r.code()
+  // Where the corners are, and the points three quarters of the way from the first to the second
+  const rows: [number[], [number, number] | null][] = [
+    [
+      [100, 300, 500, 300, 590, 10],
+      [400, 300],
+    ],
+    [
+      [100, 300, 500, 300, 480, 300],
+      [400, 300],
+    ],
+    [
+      [100, 100, 500, 300, 480, 300],
+      [400, 250],
+    ],
+    [
+      [100, 300, 100, 300, 300, 50],
+      [100, 300],
+    ],
+    [[100, 300, 100, 300, 100, 300], null],
+    [
+      [100, 300, 500, 300, 300, 50],
+      [400, 300],
+    ],
+  ]
+  for (const [places, expected] of rows) {
+    corners.forEach((corner, k) => {
+      Object.assign(corner, { x: places[2 * k], y: places[2 * k + 1] })
+    })
+    r.list.positionne(false, dimf)
+    const at = expected?.map(near) ?? null
+    expect(held.map(({ existe, x, y }) => (existe ? [x, y] : null))).toEqual([at, at])
+  }
+  expect(r.code()).toBe(start)
 })
 
 test('what lies on a line keeps its place in a figure that is zoomed', () => {

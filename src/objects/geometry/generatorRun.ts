@@ -12,8 +12,8 @@ export interface Driver {
   readonly element: CElementBase
   read(): number
   give(value: number): void
-  /** What a value becomes in a figure that is zoomed. */
-  zoomed(value: number, ratio: number): number
+  /** The result brings it back to where it is now, also in a figure that has been zoomed since. */
+  hold(): () => void
   /** First and last value; null while there is no range. */
   range(): readonly [number, number] | null
   /** The value so far from another one; that of a variable is the number that it shows. */
@@ -27,7 +27,7 @@ export function pointDriver(point: CPointLie): Driver {
     element: point,
     read: () => point.abscisse,
     give: value => point.donneAbscisse(value),
-    zoomed: (value, ratio) => point.abscisseZoomee(value, ratio),
+    hold: () => point.retient(),
     range() {
       const [a, b] = [point.abscisseMinimale(), point.abscisseMaximale()]
       if (!point.existe || a === b) return null
@@ -43,7 +43,10 @@ export function variableDriver(variable: CVariableBornee): Driver {
     element: variable,
     read: () => variable.valeur,
     give: value => variable.donneValeur(value),
-    zoomed: value => value,
+    hold() {
+      const { valeur } = variable
+      return () => variable.donneValeur(valeur)
+    },
     range: () => (variable.existe ? [variable.valeurMini, variable.valeurMaxi] : null),
     away: added,
     closed: () => false,
@@ -97,7 +100,7 @@ function run(
   areSeparate = false,
 ): void {
   if (!canDisturb(chain)) return
-  const kept = driver.read()
+  const goBack = driver.hold()
   const show = (value: number) => {
     if (!spendStep(chain)) return false
     driver.give(value)
@@ -111,7 +114,7 @@ function run(
       for (let k = 0; k < values.length && showState(k); k++) look(k, values[k], show)
     })
   } finally {
-    driver.give(kept)
+    goBack()
     driver.element.listeProprietaire.retablit(chain, dimf)
   }
 }

@@ -1,5 +1,5 @@
 import { type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
-import { distanceBetween, isNearZero } from '../../kernel/base/numbers'
+import { distanceBetween, isNearZero, isNearZero13 } from '../../kernel/base/numbers'
 import type { Position, WindowSize } from '../../kernel/base/values'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import { fields } from '../../kernel/model/record'
@@ -15,6 +15,8 @@ export class CPointLie extends CPointAncetrePointsMobiles {
   static override readonly record = fields<CPointLie>(f => [f.double('abscisse')])
 
   abscisse = 0
+  /** How far the figure has been zoomed. */
+  private echelle = 1
 
   override getNature(): NatureMask {
     return ObjectNatures.NPointLie
@@ -34,6 +36,12 @@ export class CPointLie extends CPointAncetrePointsMobiles {
     this.abscisse = abscissa
   }
 
+  /** The result brings the point back to where it is now, also in a figure that has been zoomed since. */
+  retient(): () => void {
+    const { abscisse, echelle } = this
+    return () => this.donneAbscisse(this.abscisseZoomee(abscisse, this.echelle / echelle))
+  }
+
   /** Where a place along the object lies in a figure that has been zoomed. */
   abscisseZoomee(abscissa: number, _ratio: number): number {
     return abscissa
@@ -41,6 +49,7 @@ export class CPointLie extends CPointAncetrePointsMobiles {
 
   override zoom(ratio: number): void {
     this.abscisse = this.abscisseZoomee(this.abscisse, ratio)
+    this.echelle *= ratio
   }
 
   /** The abscissa nearest to a place; null where the point cannot follow. */
@@ -160,7 +169,26 @@ export class CPointLieCercle extends CPointLie {
   }
 }
 
-/** On a broken line or the outline of a polygon; the abscissa is a fraction of its length. */
+/** A place along an outline: how far on which of its sides, and by which abscissa it was given. */
+interface PlaceOnSide {
+  readonly side: number
+  readonly part: number
+  readonly abscissa: number
+}
+
+function placeOnSide(abscissa: number, sides: readonly number[], total: number): PlaceOnSide {
+  let before = 0
+  let side = 0
+  while (side < sides.length - 1 && (before + sides[side]) / total < abscissa)
+    before += sides[side++]
+  const part = sides[side] === 0 ? 0 : (total * abscissa - before) / sides[side]
+  return { side, part, abscissa }
+}
+
+/**
+ * On a broken line or the outline of a polygon; the abscissa is a fraction of its length. The point
+ * stays at its part of the side where it was put, and the abscissa follows.
+ */
 export class CPointLieLigne extends CPointLie {
   static override readonly className = 'CPointLieLigne'
   static override readonly record = fields<CPointLieLigne>(f => [
@@ -168,9 +196,24 @@ export class CPointLieLigne extends CPointLie {
   ])
 
   ligneLiee!: CLignePolygonaleAncetre
+  /** Found anew when an abscissa was given. */
+  private lieu: PlaceOnSide | null = null
 
   protected override porteur(): CElementBase {
     return this.ligneLiee
+  }
+
+  override donneAbscisse(abscissa: number): void {
+    super.donneAbscisse(abscissa)
+    this.lieu = null
+  }
+
+  override retient(): () => void {
+    const { abscisse, lieu } = this
+    return () => {
+      this.donneAbscisse(abscisse)
+      this.lieu = lieu
+    }
   }
 
   private longueurs(): { readonly sides: readonly number[]; readonly total: number } {
@@ -193,12 +236,14 @@ export class CPointLieLigne extends CPointLie {
   private place(): Position | null {
     const { sides, total } = this.longueurs()
     if (total === 0) return null
-    let before = 0
-    let k = 0
-    while (k < sides.length - 1 && (before + sides[k]) / total < this.abscisse) before += sides[k++]
-    const [from, to] = [this.ligneLiee.colPoints[k], this.ligneLiee.colPoints[k + 1]]
-    const u = sides[k] === 0 ? 0 : (total * this.abscisse - before) / sides[k]
-    return { x: from.x + u * (to.x - from.x), y: from.y + u * (to.y - from.y) }
+    this.lieu ??= placeOnSide(this.abscisse, sides, total)
+    const { side, part, abscissa: given } = this.lieu
+    const before = sides.slice(0, side).reduce((sum, length) => sum + length, 0)
+    const abscissa = (before + part * sides[side]) / total
+    // Rounding alone does not change a figure.
+    this.abscisse = isNearZero13(abscissa - given) ? given : abscissa
+    const [from, to] = [this.ligneLiee.colPoints[side], this.ligneLiee.colPoints[side + 1]]
+    return { x: from.x + part * (to.x - from.x), y: from.y + part * (to.y - from.y) }
   }
 
   override abscisseVers(_dimf: WindowSize, x: number, y: number): number | null {

@@ -26,7 +26,7 @@ abstract class MacroAnimation extends CMacro {
   /** Traces go when a new pass begins. */
   effacementFinCycle = false
 
-  private depart = 0
+  private revient = () => {}
   private arrivee = 0
 
   protected abstract moteur(): Driver
@@ -55,34 +55,34 @@ abstract class MacroAnimation extends CMacro {
   protected override execute(): void {
     const driver = this.moteur()
     const sweep = new Sweep(rangeOf(driver), this, this.premierePosition())
-    this.depart = driver.read()
+    this.revient = driver.hold()
     this.arrivee = sweep.farEnd
     const objects = this.dependantsDe(driver.element)
     const end = clock.now() + this.dureeAnimation * 100
+    let isLast = false
     this.repete(this.frequenceAnimationMacro, () => {
+      if (isLast) return this.termineAction()
       const { value, turned, done } = sweep.next()
       if (turned && this.effacementFinCycle) this.deleteTraces()
       driver.give(value)
       this.rafraichit(objects)
       addTraces(this.listeProprietaire, this.listeAssociee)
       const late = !this.unCycle && this.dureeAnimation !== 0 && clock.now() > end
-      if (done || late) this.termineAction()
+      // Before all goes back the last position is seen as long as the others.
+      isLast = done && this.retourDepart
+      if (late || (done && !isLast)) this.termineAction()
     })
   }
 
   protected override remet(): void {
     const driver = this.moteur()
-    driver.give(this.retourDepart ? this.depart : this.arrivee)
+    if (this.retourDepart) this.revient()
+    else driver.give(this.arrivee)
     this.rafraichit(this.dependantsDe(driver.element))
   }
 
-  /** The figure can be zoomed while it runs. */
-  override zoom(ratio: number): void {
-    this.depart = this.moteur().zoomed(this.depart, ratio)
-  }
-
   override suspend(): () => void {
-    return lend(this.moteur(), this.depart)
+    return lend(this.moteur(), this.revient)
   }
 }
 

@@ -10,7 +10,7 @@ import { lend, rangeOf, stepsOver, valeursDe } from './sweep'
 abstract class MacroTraceAuto extends CMacroAvecListe {
   /** Time between two traces in milliseconds; 0 for all at once. */
   frequenceAnimationMacro = 0
-  private depart = 0
+  private revient = () => {}
 
   protected abstract moteur(): Driver
   protected abstract valeurs(): Iterator<number, void>
@@ -33,7 +33,7 @@ abstract class MacroTraceAuto extends CMacroAvecListe {
     const driver = this.moteur()
     const list = this.listeProprietaire
     const objects = this.dependantsDe(driver.element)
-    this.depart = driver.read()
+    this.revient = driver.hold()
     const step = stepsOver(this.valeurs(), value => {
       driver.give(value)
       list.recalcule(objects, false)
@@ -48,18 +48,12 @@ abstract class MacroTraceAuto extends CMacroAvecListe {
   }
 
   protected override remet(): void {
-    const driver = this.moteur()
-    driver.give(this.depart)
-    this.rafraichit(this.dependantsDe(driver.element))
-  }
-
-  /** The figure can be zoomed while it runs. */
-  override zoom(ratio: number): void {
-    this.depart = this.moteur().zoomed(this.depart, ratio)
+    this.revient()
+    this.rafraichit(this.dependantsDe(this.moteur().element))
   }
 
   override suspend(): () => void {
-    return lend(this.moteur(), this.depart)
+    return lend(this.moteur(), this.revient)
   }
 }
 

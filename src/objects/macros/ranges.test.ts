@@ -12,8 +12,9 @@ import { create } from '../../kernel/model/record'
 import { CLieuDiscretParVariable } from '../display/discreteLoci'
 import { CCercleOA } from '../geometry/circles'
 import { CBissectrice } from '../geometry/derivedLines'
-import { CPointLieCercle, CPointLieDroite } from '../geometry/linkedPoints'
+import { CPointLieCercle, CPointLieDroite, CPointLieLigne } from '../geometry/linkedPoints'
 import { CPointBase } from '../geometry/points'
+import { CPolygone } from '../geometry/polygons'
 import { CSegment } from '../geometry/segments'
 import '../registerAll'
 import {
@@ -91,6 +92,21 @@ test.each([
   expect([clock.running, list.macroEnCours]).toEqual([0, null])
 })
 
+test.each([
+  // After each period; with a return the last value is seen as long as the others.
+  [true, [0, 1, 2, 0]],
+  [false, [0, 1, 2, 2]],
+])('one pass of an animation that goes back in the end (%s)', (retourDepart, expected) => {
+  variable(0, 2, 1)
+  const settings = { nombrePointsPourAnimation: 3, unCycle: true, retourDepart }
+  pressSurMacro(add(CMacroAnimationParVar, { variableAssociee, ...settings }))
+  const seen = expected.map(() => {
+    clock.advance(50)
+    return variableAssociee.valeur
+  })
+  expect([seen, clock.running]).toEqual([expected, 0])
+})
+
 test('an animation ends with its time, and only then', () => {
   variable(0, 1, 0.1)
   const animation = add(CMacroAnimationParVar, { variableAssociee, dureeAnimation: 30 })
@@ -128,6 +144,24 @@ test('a point goes along its line and back; where there is no way it stays', () 
   pressSurMacro(animation)
   clock.advance(1000)
   expect([values, point.x]).toEqual([[0, 0.5, 1, 0.2], 120])
+})
+
+test('a file saved while a corner of a polygon moves has the points on its sides in their places', () => {
+  const [a, b, o] = [100, 500, 300].map(x => add(CPointBase, { x, y: 300 }))
+  const c = add(CPointLieCercle, { cercleLie: add(CCercleOA, { o, a }), abscisse: 1 })
+  const ligneLiee = add(CPolygone, { colPoints: [a, b, c, a] })
+  add(CPointLieLigne, { ligneLiee, abscisse: 0.3 })
+  const settings = { pointLieAssocie: c, frequenceAnimationMacro: 50 }
+  const macros = [add(CMacroAnimationPointLie, settings), add(CMacroTraceAuto, settings)]
+  const code = () => list.documentProprietaire?.getBase64Code()
+  const start = code()
+  for (const macro of macros) {
+    pressSurMacro(macro)
+    clock.advance(500)
+    expect([clock.running, code()]).toEqual([1, start])
+    pressSurMacro(macro)
+    expect(code()).toBe(start)
+  }
 })
 
 test('a point that was on its way while the figure was zoomed comes back to its place', () => {

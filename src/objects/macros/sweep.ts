@@ -56,11 +56,21 @@ export function rangeOf(driver: Driver): readonly [number, number] {
   return driver.range() ?? [driver.read(), driver.read()]
 }
 
-/** Gives a value for the time being; the result gives back the present one. */
-export function lend(driver: Driver, value: number): () => void {
-  const now = driver.read()
-  driver.give(value)
-  return () => driver.give(now)
+/**
+ * Brings what a macro moves back for the time being; the result returns to the present state. What
+ * follows is computed each time: the abscissae of some points depend on the shape of an outline.
+ */
+export function lend(driver: Driver, goBack: () => void): () => void {
+  const { element } = driver
+  const list = element.listeProprietaire
+  const followers = list.dependantsPourCapture(element)
+  const resume = driver.hold()
+  const bring = (move: () => void) => {
+    move()
+    list.recalcule(followers, false)
+  }
+  bring(goBack)
+  return () => bring(resume)
 }
 
 /**
