@@ -1,8 +1,10 @@
-import { distanceBetween } from '../../kernel/base/numbers'
+import { ObjectNatures } from '../../kernel/base/kinds'
+import { distanceBetween, isNearZero } from '../../kernel/base/numbers'
 import type { Position, WindowSize } from '../../kernel/base/values'
 import type { Drawing } from '../../kernel/model/Drawing'
 import { fields } from '../../kernel/model/record'
 import type { CDroite } from '../geometry/lines'
+import { CPointLieCercle } from '../geometry/linkedPoints'
 import { distanceToPath, orthogonalProjection } from '../geometry/planeGeometry'
 import type { CPt } from '../geometry/points'
 import type { CLieuDeBase } from './loci'
@@ -14,6 +16,14 @@ function points({ infoLignes, absPoints, ordPoints }: CLieuDeBase): number[] {
   for (const { indicePremierPoint: first, nombrePoints } of infoLignes)
     for (let k = first; k < first + nombrePoints; k++) found.push(absPoints[k], ordPoints[k])
   return found
+}
+
+/** Whether a locus goes around a circle that has shrunk to its centre: it encloses nothing then. */
+function hasShrunk(locus: CLieuDeBase): boolean {
+  const { pointATracer: point } = locus
+  if (!(point instanceof CPointLieCercle) || point !== locus.generateur().element) return false
+  const { cercleLie: circle } = point
+  return circle.estDeNature(ObjectNatures.NCercle) && isNearZero(circle.rayon)
 }
 
 /** The region that a locus encloses. */
@@ -47,12 +57,13 @@ export class CSurfaceDeuxLieux extends SurfaceEntre {
 
   deuxiemeLieu!: CLieuDeBase
 
-  /** Along the first locus, and back along the second. */
+  /** Along the first locus, and back along the second; a ring without a hole has only one of them. */
   override positionne(): void {
-    this.existe = this.bord.existe && this.deuxiemeLieu.existe
+    const borders = [this.bord, this.deuxiemeLieu].filter(border => !hasShrunk(border))
+    this.existe = borders.length > 0 && borders.every(border => border.existe)
     if (!this.existe) return
-    this.contour = points(this.bord)
-    const other = points(this.deuxiemeLieu)
+    const [one, other = []] = borders.map(points)
+    this.contour = one
     for (let k = other.length - 2; k >= 0; k -= 2) this.contour.push(other[k], other[k + 1])
   }
 

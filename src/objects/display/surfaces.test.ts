@@ -1,8 +1,11 @@
 import { expect, test } from 'vitest'
+import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { WindowSize } from '../../kernel/base/values'
 import { Recipe } from '../../player/figures/Recipe'
 import { CArcDeCercleDirect } from '../geometry/arcs'
+import { CCercleOR } from '../geometry/circles'
 import { CDroiteAB } from '../geometry/lines'
+import { CPointLieCercle } from '../geometry/linkedPoints'
 import { CMarqueAngleGeometrique } from './angleMarks'
 import { CLieuDePoints } from './loci'
 import { CSurfaceDeuxLieux, CSurfaceLieuDeuxPoints, CSurfaceLieuDroite } from './locusSurfaces'
@@ -32,6 +35,56 @@ test('surfaces are found on all sides of their border, and not inside', () => {
     })
   expect(found(250, 295)).toEqual([true, true, true, true])
   expect(found(250, 200)).toEqual([false, false, false, false])
+})
+
+test('a ring without an inner radius is a disc, one without a value is none', () => {
+  const r = new Recipe()
+  const n = r.add(CVariableBornee, { nomCalcul: 'n' })
+  const o = r.point(200, 200)
+  const border = (radius: string) => {
+    const cercleLie = r.add(CCercleOR, { o, r: r.value(radius), inPixels: true })
+    const pointATracer = r.add(CPointLieCercle, { cercleLie })
+    return r.add(CLieuDePoints, { pointATracer, pointLieGenerateur: pointATracer })
+  }
+  const [outer, inner] = [border('100'), border('50*sqrt(n)')]
+  const rings = [
+    r.add(CSurfaceDeuxLieux, { bord: outer, deuxiemeLieu: inner }),
+    r.add(CSurfaceDeuxLieux, { bord: inner, deuxiemeLieu: outer }),
+    r.add(CSurfaceDeuxLieux, { bord: inner, deuxiemeLieu: inner }),
+  ]
+  // Whether each covers places at 20 and at 80 pixels from the centre
+  const rows: [number, boolean[][]][] = [
+    [
+      1,
+      [
+        [false, true],
+        [false, true],
+        [false, false],
+      ],
+    ],
+    [
+      0,
+      [
+        [true, true],
+        [true, true],
+        [false, false],
+      ],
+    ],
+    [
+      -1,
+      [
+        [false, false],
+        [false, false],
+        [false, false],
+      ],
+    ],
+  ]
+  for (const [value, expected] of rows) {
+    n.donneValeur(value)
+    r.list.positionne(false, new WindowSize(800, 600))
+    const covers = rings.map(ring => [190, 260].map(x => ring.existe && ring.contient(x, 210)))
+    expect([value, covers]).toEqual([value, expected])
+  }
 })
 
 test('the mark of a right angle is found along its square, that of another one along its arc', () => {

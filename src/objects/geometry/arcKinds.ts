@@ -11,7 +11,7 @@ const turn = 2 * Math.PI
 
 /**
  * The signed angle through which an arc runs from its start, counterclockwise on the screen; `v` is
- * the angle at its centre in [-π, π].
+ * the angle at its centre in [-π, π], or a whole turn in the direction of the arc.
  */
 export function balayage(kind: number, v: number): number {
   switch (kind) {

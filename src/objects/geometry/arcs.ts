@@ -11,6 +11,11 @@ import type { CPt } from './points'
 const turn = 2 * Math.PI
 /** Directions as near as this are the same one; arcs shorter than it do not exist. */
 const angleTolerance = 1e-5
+/** Once around, for the arcs that have a direction. */
+const tours: Partial<Record<number, number>> = {
+  [ArcKinds.ArcDirect]: turn,
+  [ArcKinds.ArcIndirect]: -turn,
+}
 
 /** Base of the arcs: a start on the circle and the angle at the centre. */
 export class CArcDeCercleAncetre extends CCercle {
@@ -18,7 +23,7 @@ export class CArcDeCercleAncetre extends CCercle {
 
   origine_x = 0
   origine_y = 0
-  /** From the start to the end in (-π, π], counterclockwise on the screen. */
+  /** From the start to the end, counterclockwise on the screen: in (-π, π], or a whole turn. */
   valeurAngleAuCentre = 0
 
   override getNature(): NatureMask {
@@ -80,23 +85,26 @@ export class CArcDeCercleAncetre extends CCercle {
     })
   }
 
-  /** The point of the circle at a signed angle from the start. */
+  /** The point of the circle at a signed angle from the start, which is exactly there after a turn. */
   protected pointA(angle: number, out: Position): void {
     const { centreX, centreY } = this
-    new PlaneVector(centreX, centreY, this.origine_x, this.origine_y).tourne(angle, out)
+    new PlaneVector(centreX, centreY, this.origine_x, this.origine_y).tourne(angle % turn, out)
     out.x += centreX
     out.y += centreY
   }
 
-  /** The arc alone as path data. */
+  /** The arc alone as path data. A whole circle goes in two halves: no arc is drawn back to its start. */
   path(): string {
-    const end = { x: 0, y: 0 }
     const { rayon: r, valeurAngleAuCentre: angle } = this
-    this.pointA(angle, end)
     const sweep = this.balayage()
     const large = sweep === angle ? 0 : 1
     const clockwise = sweep < 0 ? 1 : 0
-    return `M ${this.origine_x} ${this.origine_y}A${r},${r} 0 ${large} ${clockwise} ${end.x},${end.y}`
+    const ways = (Math.abs(angle) === turn ? [angle / 2, angle] : [angle]).map(to => {
+      const end = { x: 0, y: 0 }
+      this.pointA(to, end)
+      return `A${r},${r} 0 ${large} ${clockwise} ${end.x},${end.y}`
+    })
+    return `M ${this.origine_x} ${this.origine_y}${ways.join('')}`
   }
 
   override dessine(d: Drawing): void {
@@ -147,12 +155,19 @@ export class CArcDeCercle extends CArcDeCercleAncetre {
     const { o, a, pointFinArc: end, angleAuCentre: value } = this
     if (end === null) {
       value?.positionne(infoRandom)
-      return value?.existe ? value.rendValeurRadian() : null
+      return value?.existe ? this.angleDit(value) : null
     }
     // An end at the centre gives no direction.
     if (!end.existe || end.presqueEgal(o)) return null
     const [px, py, qx, qy] = [a.x - o.x, a.y - o.y, end.x - o.x, end.y - o.y]
     return normalizeAngle(Math.atan2(qx * py - qy * px, qx * px + qy * py))
+  }
+
+  /** A whole turn ends in the same direction as none: only a given angle tells them apart. */
+  private angleDit(value: CValeurAngle): number {
+    const angle = value.rendValeurRadian()
+    const tour = tours[this.natureArc()] ?? 0
+    return Math.abs(angle) < angleTolerance && value.rendValeur() * tour > 1 ? tour : angle
   }
 
   override positionne(infoRandom: boolean, dimf: WindowSize): void {

@@ -22,7 +22,8 @@ export class CCercle extends CElementLigne {
 
   centreX = 0
   centreY = 0
-  rayon = 0
+  /** Below 0 as long as nothing gives it. */
+  rayon = -1
   horsFenetre = false
 
   override setClone(other: CCercle): void {
@@ -163,6 +164,7 @@ export class CCercleOA extends CCercle {
   override positionne(infoRandom: boolean, dimf: WindowSize): void {
     const { o, a } = this
     this.existe = o.existe && a.existe
+    this.rayon = -1
     if (!this.existe) return
     this.centreX = o.x
     this.centreY = o.y
@@ -187,6 +189,7 @@ export class CCercleOAB extends CCercle {
   override positionne(infoRandom: boolean, dimf: WindowSize): void {
     const { o, a, b } = this
     this.existe = o.existe && a.existe && b.existe
+    this.rayon = -1
     if (!this.existe) return
     this.centreX = o.x
     this.centreY = o.y
@@ -226,6 +229,7 @@ export class CCercleOR extends CCercle {
     r.positionne(infoRandom)
     const unit = this.inPixels ? null : this.longueurUnite()
     this.existe = o.existe && r.existe && (this.inPixels || unit?.existe === true)
+    this.rayon = -1
     if (!this.existe) return
     this.centreX = o.x
     this.centreY = o.y

@@ -1,6 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import { giveFormula2Calc } from '../../calculation/language/CalcParser'
 import { CFonc } from '../../calculation/objects/CCalcul'
+import { uniteRadian } from '../../kernel/base/constants'
 import { setBaseTexts } from '../../kernel/base/texts'
 import { type Position, WindowSize } from '../../kernel/base/values'
 import { Recipe } from '../../player/figures/Recipe'
@@ -8,7 +9,13 @@ import fr from '../../texts/base/fr'
 import { CArcDeCercleImage, CDroiteImage } from '../display/images'
 import { CLieuDePoints } from '../display/loci'
 import { CSymetrieAxiale } from '../display/transformations'
-import { CArcDeCercle, CArcDeCercleDirect, CArcDeCercleIndirect, CGrandArcDeCercle } from './arcs'
+import {
+  CArcDeCercle,
+  type CArcDeCercleAncetre,
+  CArcDeCercleDirect,
+  CArcDeCercleIndirect,
+  CGrandArcDeCercle,
+} from './arcs'
 import { CCercleOA } from './circles'
 import { CDroiteClone } from './clones'
 import {
@@ -146,6 +153,36 @@ test('points go along an arc, each kind its own way around, and so does its refl
       }
     })
   }
+})
+
+test('an arc with a direction is the whole circle at a whole turn, and none at 0', () => {
+  const r = new Recipe()
+  const [o, a] = [r.point(100, 100), r.point(150, 100)]
+  const axe = r.add(CDroiteAB, { a: r.point(0, 300), b: r.point(400, 300) })
+  const transformation = r.add(CSymetrieAxiale, { axe })
+  // An angle, and the eighths of the circle that are there: the short way, counterclockwise, clockwise
+  const rows: [string, number[]][] = [
+    ['0', [0, 0, 0]],
+    ['360*7/8', [-1, 7, -1]],
+    ['7*(360/7)', [0, 8, 0]],
+    ['405', [1, 1, -7]],
+    ['0-360', [0, 0, -8]],
+  ]
+  for (const [formula, eighths] of rows) {
+    const arcs = [CArcDeCercle, CArcDeCercleDirect, CArcDeCercleIndirect].map(type =>
+      r.add(type, { o, a, angleAuCentre: r.angle(formula) }),
+    )
+    const images = arcs.map(antecedent => r.add(CArcDeCercleImage, { antecedent, transformation }))
+    r.list.positionne(false, dimf)
+    const share = (arc: CArcDeCercleAncetre) => (arc.existe ? (arc.balayage() * 4) / Math.PI : 0)
+    expect([formula, ...arcs.map(share)]).toEqual([formula, ...eighths.map(near)])
+    expect(images.map(share)).toEqual(eighths.map(share => near(-share)))
+  }
+  r.list.uniteAngle = uniteRadian
+  const whole = r.add(CArcDeCercleDirect, { o, a, angleAuCentre: r.angle('2*pi') })
+  r.list.positionne(false, dimf)
+  expect(whole.path()).toMatch(/^M 150 100A50,50 0 0 0 50,100(\.0+\d+)?A50,50 0 0 0 150,100$/)
+  expect([whole.surArc(150, 100.001), whole.surArc(100, 150)]).toEqual([true, true])
 })
 
 test('a meet stays itself while its objects move', () => {
@@ -328,6 +365,15 @@ test('points run along a ray out of sight as far as along its line', () => {
     [
       [-100, -50, 0, -50],
       [100, 700],
+    ],
+    // A steep one goes no further than it faces the window.
+    [
+      [800, -200, 860, -120],
+      [0, 360],
+    ],
+    [
+      [800, -200, 740, -280],
+      [0, 320],
     ],
     [[-100, 500, -200, 500], null],
     [[-100, 100, -200, 100], null],

@@ -131,8 +131,12 @@ export class CDroiteAncetre extends CElementLigne {
       const left = py - slope * px
       const right = py + slope * (w - px)
       this.horsFenetre = Math.max(left, right) <= 0 || Math.min(left, right) >= h
-      if (this.horsFenetre) this.placeEnds(0, left, w, right)
-      else {
+      if (this.horsFenetre) {
+        // As far as the line faces the window: a steep one reaches both sides only very far away.
+        const from = this.projection(0, slope > 0 ? 0 : h)
+        const to = this.projection(w, slope > 0 ? h : 0)
+        this.placeEnds(from.x, from.y, to.x, to.y)
+      } else {
         const y1 = Math.min(Math.max(left, 0), h)
         const y2 = Math.min(Math.max(right, 0), h)
         const atLeft = isNearZero(y1 - left)
