@@ -72,28 +72,34 @@ describe('real formulas', () => {
     expect(tree.resultat(false) / value - 1).toBeCloseTo(0, 7)
   })
 
-  test.each(['exp(x)', 'sin(x)^2', '1/(x-0.3)'])(
-    'the integral of %s, which is right or has a pole, is that of equal parts',
-    text => {
-      const list = figure()
-      const f = CalcParser.parse(text, list, ['x']).evaluateur
-      const tree = CalcParser.parse(`integrale(${text},x,0,a)`, list)
-      expect(tree.resultat(false)).toBe(integrale(f, [0], 0, 3))
-    },
-  )
+  test.each(['exp(x)', 'sin(x)^2'])('the integral of %s stays that of equal parts', text => {
+    const list = figure()
+    const f = CalcParser.parse(text, list, ['x']).evaluateur
+    const tree = CalcParser.parse(`integrale(${text},x,0,a)`, list)
+    expect(tree.resultat(false)).toBe(integrale(f, [0], 0, 3))
+  })
 
-  test('refining an integral ends at once at a pole, and not where it is only steep', () => {
-    const refined = (f: (x: number) => number) => {
-      const at = vi.fn(f)
-      const values = Array.from({ length: 401 }, (_, k) => f(k / 100 - 1.234))
-      try {
-        return refinedIntegral(at, -1.234, 2.766, values).sum
-      } catch {
-        return at.mock.calls.length <= 40 ? 'pole' : 'late'
-      }
-    }
-    expect(refined(x => 3 / x)).toBe('pole')
-    expect(refined(x => Math.sign(x) * Math.abs(x) ** -0.8)).toBeCloseTo(0.91356, 4)
+  test.each([
+    ['1/x,x,-1,2', null],
+    ['1/(x-0.3)^2,x,3,0', null],
+    ['x+3+0.01/(x-0.7123),x,0,2', null],
+    ['si(x<0.3,0,1/(x-0.3)),x,0,1', null],
+    ['1/x,x,10^(-12),1', 12 * Math.LN10],
+    ['tan(x),x,0,1.57', -Math.log(Math.cos(1.57))],
+    ['1/sqrt(abs(x-0.3)),x,0,1', 2 * (Math.sqrt(0.3) + Math.sqrt(0.7))],
+    ['si(x<0.3,0,1),x,-0.7,1.3', 1],
+    ['1/(x^2+10^(-8)),x,-1,1', 20_000 * Math.atan(10_000)],
+  ])('the integral of %s has a value unless there is a pole', (text, value) => {
+    const tree = CalcParser.parse(`integrale(${text})`, figure())
+    if (value === null) expect(() => tree.resultat(false)).toThrow()
+    else expect(tree.resultat(false) / value).toBeCloseTo(1, 7)
+  })
+
+  test('a pole is found at once, so that dragging a curve of integrals stays fluent', () => {
+    const f = vi.fn((x: number) => 3 / x)
+    const values = Array.from({ length: 401 }, (_, k) => 3 / (k / 100 - 1.234))
+    expect(() => refinedIntegral(f, -1.234, 2.766, values)).toThrow()
+    expect(f.mock.calls.length).toBeLessThan(70)
   })
 
   test('the innermost variable of a name is meant', () => {

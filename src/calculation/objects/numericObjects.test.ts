@@ -488,6 +488,7 @@ test('extrema, integrals and roots', () => {
     ['x^2', '0', '3', '0.4', null],
     ['1/x', '0', '0', '10', 0],
     ['1/x', '0', '1', '10', null],
+    ['1/x', '-1', '2', '100', null],
   ]
   for (const [text, a, b, n, result] of integrals) {
     const fonctionAssociee = add(CFonc, { nomCalcul: 'f', chaineCalcul: text })

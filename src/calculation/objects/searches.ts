@@ -7,6 +7,7 @@ import { Operators } from '../tree/codes'
 import { echec } from '../tree/failure'
 import { CConstante, CVariableFormelle } from '../tree/leaves'
 import { COperation } from '../tree/operators'
+import { areClose, hasPole } from '../tree/refinedIntegral'
 import type { CFonc } from './CCalcul'
 import { CCalculAncetre } from './CValDyn'
 import { CValeur } from './CValeur'
@@ -158,7 +159,9 @@ export class CIntegrale extends Recherche {
     if (a === b) return 0
     const count = Math.round(this.n.rendValeur())
     if (count < 1 || count > mostIntervals) return null
-    return integrale((_draw, [x]) => f(x), [0], a, b, count)
+    const whole = { a, b, values: [] }
+    const sum = integrale((_draw, [x]) => f(x), [0], a, b, count, whole.values)
+    return !areClose(whole.values) && hasPole(f, whole, whole) ? null : sum
   }
 }
 

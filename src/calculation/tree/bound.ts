@@ -19,7 +19,7 @@ import type { FunctionName } from './functionTable'
 import type { COperation } from './operators'
 import { matrixRule } from './operators'
 import { type Indices, termByTerm } from './randomDraws'
-import { areClose, refinedIntegral } from './refinedIntegral'
+import { areClose, poleMet, refinedIntegral } from './refinedIntegral'
 
 /** What a sum or an integral takes before its first term: short ones within others are mostly that. */
 const beginningWork = 6
@@ -154,8 +154,8 @@ export class CIntegraleDansFormule extends CCb {
     try {
       const { sum, size } = improve(() => refinedIntegral(at, a, b, samples))
       return Math.abs(sum - simple) > 1e-7 * size ? sum : simple
-    } catch {
-      return simple
+    } catch (error) {
+      return error === poleMet ? echec() : simple
     } finally {
       list.nombreIterations = nombreIterations
     }
@@ -337,8 +337,10 @@ export class CSommeDansFormule extends CCb {
     const start = asWhole(bound(this.indiceDebut))
     const end = asWhole(bound(this.indiceFin))
     const step = asWhole(bound(this.pas))
-    if (!is32bit(start) || !is32bit(end) || !is32bit(step) || end < start || step < 1) echec()
-    const steps = (end - start) / step
+    if (!is32bit(start) || !is32bit(end) || !is32bit(step) || step < 1) echec()
+    // A sum that just ends before it starts has no terms, as in the trapezium rule with one part.
+    if (end < start - step) echec()
+    const steps = Math.max(0, (end - start) / step)
     spend(this.listeProprietaire, steps)
     this.calculASommer.compte((steps + 1) * work)
     return [start, end, step]
@@ -410,7 +412,8 @@ export class CSommeDansFormule extends CCb {
         result = matrixRule(this.operateur(), result, term)
       }
     })
-    return result
+    // Without terms nobody knows its size.
+    return size === null ? echec() : result
   }
 
   /** The derivative of a sum is that of its terms over the same range, which is of whole numbers. */

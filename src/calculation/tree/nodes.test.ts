@@ -91,7 +91,9 @@ test('real formulas', () => {
     ['integrale(integrale(x*y,x,0,1),y,0,1)', 0.25],
     ['integrale(integrale(integrale(1,x,0,1),y,0,1),z,0,1)', fails],
     ['somme(k,k,1,10,2)', 25],
-    ['somme(k,k,4,3,1)', fails],
+    ['somme(k,k,4,3,1)', 0],
+    ['produit(somme(j,j,k,0,2),k,4,2,2)', 1],
+    ['somme(k,k,4,2,1)', fails],
     ['somme(k,k,1.5,3,1)', fails],
     ['somme(k,k,1,3,0)', fails],
     ['somme(1,k,1,200001,1)', 200001],
@@ -119,6 +121,7 @@ test('complex formulas', () => {
     ['1/ln(0)', fails],
     ['(1+i)<2', fails],
     ['somme(k,k,1+i,3,1)', fails],
+    ['produit(i,k,4,3,1)', '1'],
     ['integrale(2*x,x,0,i*i)', '1'],
     ['integrale(x,x,0,i)', fails],
     ['G(2)*i', '4 i'],
@@ -159,6 +162,7 @@ test('matrix formulas', () => {
     ['somme(somme(B^j,j,0,k,1),k,0,2,1)', '[[12,7],[7,19]]'],
     ['somme(si(k=1,A,B),k,1,2,1)', fails],
     ['produit(A,k,1,1,1)', fails],
+    ['somme(B,k,1,0,1)', fails],
   ]
   for (const [text, value] of cases)
     expect(

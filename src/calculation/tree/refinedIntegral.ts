@@ -1,5 +1,5 @@
 import type { Values } from './CCb'
-import { echec } from './failure'
+import { calculationFailure } from './failure'
 
 /** An integral has seven right digits where every other value leads to six of them. */
 const trusted = 1e-6
@@ -7,8 +7,10 @@ const trusted = 1e-6
 const partPrecision = 1e-9
 /** The same while nobody knows yet how large the whole is, as a share of what was found so far. */
 const roughPrecision = 0.01
-/** Where so many halvings have brought nothing there is a pole. */
+/** Where so many halvings have brought nothing there may be a pole. */
 const vainHalvings = 16
+/** A function that gets so many times larger when one is 32 times as near has no integral: 1/√x gets 6 times. */
+const growthAtPole = 22
 /** An integral that needs more of them is left as it is. */
 const mostParts = 10_000
 
@@ -43,7 +45,7 @@ function halvesOf({ a, b, values }: Part, f: (x: number) => number): readonly [P
 /** Whether equally distant values are near enough to each other for Simpson's rule. */
 export function areClose(values: Values): boolean {
   let [error, size] = [0, 0]
-  for (let k = 0; k < values.length - 1; k += 4) {
+  for (let k = 0; k + 4 < values.length; k += 4) {
     const outer = values[k] + values[k + 4]
     const inner = values[k + 1] + values[k + 3]
     error += Math.abs(4 * inner - 6 * values[k + 2] - outer)
@@ -52,38 +54,56 @@ export function areClose(values: Values): boolean {
   return !(error > trusted * size)
 }
 
+/** Thrown where there is no integral. Others that can't be refined are left as they are. */
+export const poleMet = new Error('pole')
+
+type Sampled = Pick<Part, 'a' | 'b' | 'values'>
+
 /**
- * Whether the sign changes at a pole. Towards one the reciprocal is straight; towards a leap or a root it
- * gets steeper and steeper.
+ * Whether a function has a pole between two bounds: it is followed from the largest of its known values to
+ * where it is largest.
  */
-function hasPole(f: (x: number) => number, a: number, b: number, values: Values): boolean {
-  let [at, most, size] = [0, 0, 0]
-  for (let k = 1; k < values.length; k++) {
-    const smaller = Math.min(Math.abs(values[k - 1]), Math.abs(values[k]))
-    if (values[k - 1] * values[k] < 0 && smaller > most) [at, most] = [k, smaller]
-    size += Math.abs(values[k])
+export function hasPole(f: (x: number) => number, { a, b }: Sampled, known: Sampled): boolean {
+  // At the pole itself there may be no value.
+  const at = (x: number) => {
+    try {
+      return Math.abs(f(x))
+    } catch {
+      return Number.POSITIVE_INFINITY
+    }
   }
-  // A weaker pole can leave the integral as it is.
-  if (!(most > trusted * size)) return false
-  let [from, to] = [(at - 1) / (values.length - 1), at / (values.length - 1)]
-  let [v0, v1] = [values[at - 1], values[at]]
-  let least = Number.POSITIVE_INFINITY
-  for (let k = 0; k < 40; k++) {
-    const slope = Math.abs(1 / v1 - 1 / v0) / (to - from)
-    if (slope > 1.5 * least) return false
-    least = Math.min(least, slope)
-    // Not quite halves: at round places a function can have no value.
-    const place = between(from, to, 0.49)
-    const value = f(between(a, b, place))
-    if (value * v0 > 0) [from, v0] = [place, value]
-    else [to, v1] = [place, value]
+  const { values } = known
+  let [top, most] = [0, 0]
+  for (let k = 0; k < values.length; k++) {
+    const size = Math.abs(values[k])
+    if (size > most) [top, most] = [k, size]
   }
-  return true
+  let x = between(known.a, known.b, top / (values.length - 1))
+  let [from, to] = [a, b]
+  const rounding = () => Number.EPSILON * Math.abs(x)
+  for (let k = 0; k < 60 && Math.abs(to - from) > 4 * rounding(); k++) {
+    const isBefore = Math.abs(x - from) > Math.abs(to - x)
+    // By the golden section
+    const next = between(x, isBefore ? from : to, 0.382)
+    const size = at(next)
+    const isLarger = size > most
+    const end = isLarger ? x : next
+    if (isBefore === isLarger) to = end
+    else from = end
+    if (isLarger) [x, most] = [next, size]
+  }
+  const near = 8 * (Math.abs(to - from) + rounding())
+  return [near, -near].some(d => {
+    const far = x + 1024 * d
+    // In two steps, each of which grows: a leap is one.
+    const [v0, v1, v2] = [at(x + d), at(x + 32 * d), at(far)]
+    return (far - a) * (far - b) <= 0 && v0 > growthAtPole * v1 && v1 > growthAtPole * v2
+  })
 }
 
 /**
  * The integral of a function of which equally distant values are known, with more of them wherever it
- * needs them. Fails at poles.
+ * needs them.
  */
 export function refinedIntegral(
   f: (x: number) => number,
@@ -91,7 +111,8 @@ export function refinedIntegral(
   b: number,
   values: Values,
 ): { sum: number; size: number } {
-  if (hasPole(f, a, b, values)) echec()
+  const whole = { a, b, values }
+  if (hasPole(f, whole, whole)) throw poleMet
   const last = values.length - 1
   let parts = Array.from({ length: last / 4 }, (_, i) => {
     const [from, to] = [4 * i, 4 * i + 4]
@@ -113,7 +134,8 @@ export function refinedIntegral(
       parts.push(part)
       return
     }
-    if (vain === vainHalvings || parts.length > mostParts) echec()
+    if (vain === vainHalvings || parts.length > mostParts)
+      throw hasPole(f, whole, part) ? poleMet : calculationFailure
     const isBetter = error < leastError
     for (const half of halvesOf(part, f))
       add(half, isBetter ? error : leastError, isBetter ? 0 : vain + 1)
