@@ -1,4 +1,5 @@
 import { createHtmlElement } from '../kernel/base/dom'
+import { CalcNatures } from '../kernel/base/kinds'
 import { textOr } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { isTooHeavy } from '../kernel/model/work'
@@ -52,5 +53,8 @@ export function tellAbsent(
   ...objects: readonly CElementBase[]
 ): void {
   if (objects.every(object => object.existe || isTooHeavy(object))) return
-  showToast(owner, { title: 'ErrCalculNonExist', type: 'warning' })
+  const { NSolutionEquation } = CalcNatures
+  const isSolution = objects.some(object => object.estDeNatureCalcul(NSolutionEquation))
+  const message = isSolution ? 'DeuxSolutions' : ''
+  showToast(owner, { title: 'ErrCalculNonExist', message, type: 'warning' })
 }

@@ -492,6 +492,13 @@ test('marks of an axis that cannot be there are not passed over in silence', asy
   expect(container.querySelector('.kvxToast.warning')?.textContent).toContain("doesn't exist")
 })
 
+test('who looks for two solutions at once is told to look for one', async () => {
+  app.selectTool('SolutionEq')
+  await settled()
+  await type('s{Tab}x{Tab}x*x=4{Tab}-3{Tab}3{Tab}0.01{Enter}')
+  expect(container.querySelector('.kvxToast.warning')?.textContent).toContain('only one between')
+})
+
 test('what takes too long to be computed is named', async () => {
   const builder = new Builder(app.listePr)
   const f = (n: number, chaineCalcul: string) =>

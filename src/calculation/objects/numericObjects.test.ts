@@ -467,6 +467,13 @@ test('extrema, integrals and roots', () => {
     [CMaxFonc, 'x*(30-2*x)*(20-2*x)', '0', '10', '0.01', 3.9237478],
     [CMaxFonc, '1', '0', '4', '0.001', 4],
     [CMaxFonc, 'x', '3', '3', '0.001', 3],
+    // Between bounds that are nearer than the precision, as in metres
+    [CMaxFonc, 'x*(4-x)', '1', '3.5', '5', 2],
+    [CMaxFonc, '(x^2+1)/(x-1)', '0.5', '3', '0.001', none],
+    [CMinFonc, '1/x', '-2', '1', '0.001', none],
+    // A peak however narrow, and a leap
+    [CMaxFonc, '1/((x-1)^2+10^(-8))', '0', '4', '0.001', 1],
+    [CMaxFonc, 'x-5*(x>1)', '0', '2', '10^(-7)', 1],
     [CMaxFonc, 'x', '0', '10', '0', none],
     [CMaxFonc, 'x', '0', '10', '10^(-300)', none],
     [CMaxFonc, 'ln(x)', '-1', '1', '0.1', none],
@@ -515,6 +522,18 @@ test('extrema, integrals and roots', () => {
     ['tan(x)=x', '0.1', '3', none],
     // Where the bounds are almost roots themselves
     ['sin(x)=0', '10^(-12)', '2*pi-10^(-12)', Math.PI],
+    // Bounds where a side has no value
+    ['ln(x)=3-x', '0', '5', 2.207940032],
+    ['1/(x*(x-0.7)*(2-x))=0', '0', '2', none],
+    // Next to such a bound rounding makes 0 of 1-cos(x)
+    ['(1-cos(x))/x^2=0.2', '0', '3', none],
+    // The sides touch
+    ['abs(x-2)=0', '0', '5', 2],
+    ['x^2-0.2*x+0.01=0', '0', '1', 0.1],
+    ['(sqrt(x)-1)^2=0', '0', '9', 1],
+    ['x^2+10^(-6)=0', '-1', '1', none],
+    ['x^2+1=0', '-10^9', '10^9', none],
+    ['x^2-4*x+3=0', '0', '5', none],
   ]
   for (const [text, a, b, at] of roots) {
     const equation = formula(text, ['x'])

@@ -1,5 +1,6 @@
 import { CalcNatures, type NatureMask } from '../../kernel/base/kinds'
 import { fields, readPart, readReference } from '../../kernel/model/record'
+import { improve } from '../../kernel/model/work'
 import { integrale } from '../tree/bound'
 import type { CCb } from '../tree/CCb'
 import { CAppelFonction } from '../tree/calls'
@@ -57,6 +58,26 @@ function stepsFor(length: number, precision: number, ratio: number): number | nu
 /** With fewer steps by thirds chance would choose the last decimal that is shown. */
 const leastThirds = 40
 
+/**
+ * Where a function is greatest between two bounds, by thirds. The values that are compared come closer at a
+ * hump and part at a pole; `gap` lies between the last ones that differed.
+ */
+function greatest(f: (x: number) => number, low: number, high: number, steps: number) {
+  let [place, gap, apart, before] = [(low + high) / 2, 0, 0, 0]
+  for (let k = 0; k < steps; k++) {
+    const third = (high - low) / 3
+    const [x1, x2] = [low + third, high - third]
+    place = (x1 + x2) / 2
+    const [y1, y2] = [f(x1), f(x2)]
+    if (y1 > y2) high = x2
+    else low = x1
+    if (y1 !== y2) gap = Math.abs(y1 - y2)
+    apart = Math.max(gap, apart / 4)
+    if (k < steps - leastThirds / 2) before = Math.max(before, apart)
+  }
+  return { place, gap, isPole: before > 0 && apart > 10 * before }
+}
+
 /** Where a function is greatest between two bounds, by thirds. */
 export class CMaxFonc extends Recherche {
   static override readonly className: string = 'CMaxFonc'
@@ -91,19 +112,13 @@ export class CMaxFonc extends Recherche {
 
   protected override cherche(f: (x: number) => number): number | null {
     const [a, b] = [this.a.rendValeur(), this.b.rendValeur()]
-    let [low, high] = a <= b ? [a, b] : [b, a]
+    const [low, high] = a <= b ? [a, b] : [b, a]
     const steps = stepsFor(high - low, this.incertitude.rendValeur(), 1.5)
     if (steps === null) return null
     const sign = this.signe()
-    let middle = (low + high) / 2
-    for (let k = 0; k < (steps && Math.max(steps, leastThirds)); k++) {
-      const third = (high - low) / 3
-      const [x1, x2] = [low + third, high - third]
-      middle = (x1 + x2) / 2
-      if (sign * (f(x1) - f(x2)) > 0) high = x2
-      else low = x1
-    }
-    return middle
+    const enough = low < high ? Math.max(steps, leastThirds) : 0
+    const { place, isPole } = greatest(x => sign * f(x), low, high, enough)
+    return isPole ? null : place
   }
 
   override estConstant(): boolean {
@@ -180,6 +195,29 @@ const growthAtPole = 100
 
 const isNearer = (y: number, other: number) => Math.abs(y) < Math.abs(other)
 
+/** Whether a function comes to 0 at a place: a hundredth of the way to the farther bound it is far from it. */
+function isNearZero(f: (x: number) => number, x: number, low: number, high: number, share: number) {
+  const farther = x - low > high - x ? low : high
+  return isNearer(f(x), share * f(x + (farther - x) / 100))
+}
+
+/** Where a function that is below 0 at both bounds, by `least` or more, comes up to 0 and no further. */
+function touchesZero(f: (x: number) => number, low: number, high: number, least: number) {
+  // Most have no such place, which a rough look tells.
+  if (!isNearZero(f, greatest(f, low, high, 16).place, low, high, 0.5)) return null
+  let nearest = [low, least]
+  const at = (x: number) => {
+    const y = f(x)
+    if (isNearer(y, nearest[1])) nearest = [x, y]
+    return y
+  }
+  const { gap } = greatest(at, low, high, 100)
+  const [place, y] = nearest
+  // Next to a hump below 0 the values are all the same, but what rounding leaves of 0 is not.
+  const isZero = Math.abs(y) <= 1000 * gap && isNearZero(f, place, low, high, 1e-10)
+  return place > low && isZero ? place : null
+}
+
 /** A root of an equation between two bounds, by halves. */
 export class CSolutionEquation extends Recherche {
   static override readonly className = 'CSolutionEquation'
@@ -251,8 +289,23 @@ export class CSolutionEquation extends Recherche {
    */
   protected override cherche(f: (x: number) => number): number | null {
     const [a, b] = [this.a.rendValeur(), this.b.rendValeur()]
-    let [low, high] = a <= b ? [a, b] : [b, a]
-    let [atLow, atHigh] = [f(low), f(high)]
+    const [first, last] = a <= b ? [a, b] : [b, a]
+    const valueAt = (x: number) => {
+      try {
+        return f(x)
+      } catch {
+        return Number.NaN
+      }
+    }
+    // A function can begin at a bound, as the logarithm at 0. What is 0 next to that is so by rounding.
+    const end = (bound: number, inwards: number) => {
+      const y = valueAt(bound)
+      return Number.isNaN(y) ? [bound + inwards, f(bound + inwards) || echec()] : [bound, y]
+    }
+    const inwards = 1e-9 * (last - first)
+    let [low, atLow] = end(first, inwards)
+    let [high, atHigh] = end(last, -inwards)
+    const isWhole = low === first && high === last
     const sign = Math.sign(atLow)
     const steps = stepsFor(high - low, this.incertitude.rendValeur(), 2)
     if (steps === null) return null
@@ -260,9 +313,10 @@ export class CSolutionEquation extends Recherche {
       // Where rounding has just taken a root past its bound, the sign changes next to it, and not by a leap.
       const [bound, least] = isNearer(atLow, atHigh) ? [low, atLow] : [high, atHigh]
       const step = 1e-13 * Math.max(Math.abs(low), Math.abs(high))
-      const [before, behind] = [f(bound - step), f(bound + step)]
+      const [before, behind] = [valueAt(bound - step), valueAt(bound + step)]
       const isRoot = isNearer(2 * least, before) && isNearer(2 * least, behind)
-      return isRoot && Math.sign(before) !== Math.sign(behind) ? bound : null
+      if (isRoot && Math.sign(before) !== Math.sign(behind)) return bound
+      return improve(() => touchesZero(x => -sign * f(x), low, high, least))
     }
     const distance = () => Math.min(Math.abs(atLow), Math.abs(atHigh))
     let before = distance()
@@ -274,7 +328,11 @@ export class CSolutionEquation extends Recherche {
       else [high, atHigh] = [x, y]
       if (k < halvingsToTell / 2) before = Math.max(before, distance())
     }
-    return distance() > growthAtPole * before ? null : x
+    // Rounding can also leap next to such a bound.
+    const isRoot = isWhole
+      ? distance() <= growthAtPole * before
+      : isNearZero(f, x, first, last, 0.1)
+    return isRoot ? x : null
   }
 
   override estConstant(): boolean {

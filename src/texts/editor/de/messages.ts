@@ -11,6 +11,7 @@ const texts: Record<keyof typeof french, string> = {
   ErrSyntaxe: 'Syntaxfehler',
   ErrVirgule: 'Hier werden Dezimalzahlen mit Punkt geschrieben',
   ErrCalculNonExist: 'Achtung: Das Ergebnis existiert nicht',
+  DeuxSolutions: 'Gibt es zwei Lösungen, wählen Sie Grenzen, zwischen denen nur eine liegt',
   GarderAbsent: 'Das erzeugte Objekt existiert zurzeit nicht.\nMöchten Sie es behalten?',
   NbDecMax: 'Höchstens 12 Nachkommastellen in einer Zahl',
   ch185: 'Die Gleichung muss von der Unbekannten abhängen',

@@ -11,6 +11,7 @@ const texts: Record<keyof typeof french, string> = {
   ErrSyntaxe: 'Syntax error',
   ErrVirgule: 'Write decimals with a point here',
   ErrCalculNonExist: "Warning : the result doesn't exist",
+  DeuxSolutions: 'If there are two solutions, choose bounds with only one between them',
   GarderAbsent: 'The created object does not exist at present.\nDo you want to keep it?',
   NbDecMax: 'You must use maxi 12 digits in calculations',
   ch185: 'The equation must depend on the unknown',

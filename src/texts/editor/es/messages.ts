@@ -11,6 +11,7 @@ const texts: Record<keyof typeof french, string> = {
   ErrSyntaxe: 'Error de sintaxis',
   ErrVirgule: 'Aquí los decimales se escriben con punto',
   ErrCalculNonExist: 'Atención: el resultado no existe',
+  DeuxSolutions: 'Si hay dos soluciones, elija extremos entre los que solo haya una',
   GarderAbsent: 'El objeto creado no existe por ahora.\n¿Desea conservarlo?',
   NbDecMax: 'No más de 12 decimales en un número',
   ch185: 'La ecuación debe depender de la incógnita',

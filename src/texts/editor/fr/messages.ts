@@ -10,6 +10,7 @@ const texts = {
   ErrSyntaxe: 'Erreur de syntaxe',
   ErrVirgule: 'Ici, les décimales s’écrivent avec un point',
   ErrCalculNonExist: 'Attention : le résultat n’existe pas',
+  DeuxSolutions: 'S’il y a deux solutions, choisissez des bornes qui n’en encadrent qu’une',
   GarderAbsent: 'L’objet créé n’existe pas pour l’instant.\nVoulez-vous le garder ?',
   NbDecMax: 'Pas plus de 12 décimales dans un nombre',
   ch185: 'L’équation doit dépendre de l’inconnue',
