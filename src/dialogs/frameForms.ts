@@ -8,7 +8,7 @@ import { form } from './form'
 import { frame } from './geometryForms'
 
 /** Has a control follow whenever the answer to a question about what is entered above it changes. */
-const following = <T, A>(
+export const following = <T, A>(
   field: Field<T>,
   question: (above: Entered) => A,
   follow: (element: HTMLInputElement, answer: A) => void,

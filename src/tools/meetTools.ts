@@ -89,7 +89,7 @@ async function addMeets(
     run.commit()
     return
   }
-  const ptBipoint = pairOfMeets(run, a, b)
+  let ptBipoint = pairOfMeets(run, a, b)
   const places = [ptBipoint.point1, ptBipoint.point2].filter(place => place !== null)
   const there = places.map(place => pointAtMeet(list, place, a, b)).filter(point => point !== null)
   const hidden = there.filter(({ masque }) => masque)
@@ -107,22 +107,20 @@ async function addMeets(
     run.commit()
     return
   }
+  const distance = (place: Position | null) =>
+    place === null ? Number.POSITIVE_INFINITY : Math.hypot(place.x - press.x, place.y - press.y)
+  let nearer = distance(ptBipoint.point1) < distance(ptBipoint.point2) ? 1 : 2
+  // Circles that come to touch keep only their first meet: that is the one that was pressed.
+  if (nearer === 2 && !isStraight(a) && !isStraight(b)) {
+    ptBipoint = pairOfMeets(run, b, a)
+    nearer = 1
+  }
   run.add(ptBipoint)
-  const points = [1, 2].map(indiceDansBipoint => {
-    const point = create(CPointLieBipoint, list, {
-      ...styles.point(),
-      indiceDansBipoint,
-      ptBipoint,
-    })
-    point.positionne(false, app.dimf)
-    return point
-  })
   // The nearer one comes last, and is named first.
-  const distance = (point: CPt) =>
-    point.existe ? Math.hypot(point.x - press.x, point.y - press.y) : Number.POSITIVE_INFINITY
-  points.sort((one, other) => distance(other) - distance(one))
-  for (const point of points) run.add(point)
-  run.commit([...points].reverse())
+  const points = [3 - nearer, nearer].map(indiceDansBipoint =>
+    run.add(create(CPointLieBipoint, list, { ...styles.point(), indiceDansBipoint, ptBipoint })),
+  )
+  run.commit(points.reverse())
 }
 
 /** By one press where two objects cross, or on one after the other. */

@@ -13,7 +13,7 @@ import { pause } from '../kernel/model/pauses'
 import { CMarqueAngleOriente } from '../objects/display/angleMarks'
 import { CLieuDiscretParVariable } from '../objects/display/discreteLoci'
 import { type CLieuDePoints, CLieuParVariable } from '../objects/display/loci'
-import { CCercleOA } from '../objects/geometry/circles'
+import { CCercleOA, CCercleOR } from '../objects/geometry/circles'
 import { CMediatrice } from '../objects/geometry/derivedLines'
 import { CRepere } from '../objects/geometry/frame'
 import { CIntDroiteDroite } from '../objects/geometry/intersections'
@@ -204,6 +204,48 @@ test('a slider has the value that it shows, also when that gets other decimals',
   app.annule()
   expect(await worth(0.70913)).toEqual([70.91, '70.91'])
 })
+
+test('a slider has decimals for fifty values between its bounds, until others are typed', async () => {
+  await open()
+  await use('Curseur', [100, 500])
+  const field = (name: string) => page.elementLocator(app.dialogs).getByRole('textbox', { name })
+  const proposed = async (least: string, most: string) => {
+    await field('Minimum').fill(least)
+    await field('Maximum').fill(most)
+    return (field('Decimals').element() as HTMLInputElement).value
+  }
+  for (const [least, most, decimals] of [
+    ['0', '100', '2'],
+    ['0.2', '0.7', '2'],
+    ['0', '0.02', '4'],
+    ['pi', '3', '3'],
+    ['3', '3', '2'],
+    ['0', '', '2'],
+  ])
+    expect(await proposed(least, most), `${least} – ${most}`).toBe(decimals)
+  await field('Decimals').fill('2')
+  expect(await proposed('0', '0.02')).toBe('2')
+})
+
+test.each([150, 450])(
+  'the meet of two circles that was pressed, at y = %d, stays where they touch',
+  async y => {
+    await open(figure => {
+      const centres = [figure.point(450, 300), figure.point(610, 300, { tag: 'o' })]
+      for (const o of centres) figure.add(CCercleOR, { o, r: figure.value('170'), inPixels: true })
+    })
+    await use('Int', [530, y])
+    const meet = app.listePr.col.at(-1) as CPt
+    const meetAt = async (x: number) => {
+      app.modifie(app.listePr.getByTag('o') as CPt, { x })
+      await settled()
+      return meet.existe && [meet.x, meet.y].map(Math.round)
+    }
+    expect(await meetAt(790)).toEqual([620, 300])
+    expect(await meetAt(791)).toBe(false)
+    expect(await meetAt(610)).toEqual([530, y])
+  },
+)
 
 test('undo after the centre begins with the centre again; the last image goes without a question', async () => {
   await open()

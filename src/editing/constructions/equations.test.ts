@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CValDyn } from '../../calculation/objects/CValDyn'
+import { CValeur } from '../../calculation/objects/CValeur'
 import { WindowSize } from '../../kernel/base/values'
 import { implemente } from '../../objects/constructions'
 import { CCercleOA } from '../../objects/geometry/circles'
@@ -56,15 +57,22 @@ test('equations are written as in a book', () => {
   const at = ([x, y]: readonly number[]) => r.at(rep, `(${x})`, `(${y})`)
   const line = (a: CPt, b: CPt) => r.add(CDroiteAB, { a, b })
   const circle = (o: CPt, a: CPt) => r.add(CCercleOA, { o, a })
-  const rows: [typeof line | typeof circle, number[], number[], string][] = [
+  // A steep line can be an ordinary one where the axes have other units.
+  const strain = [0.001, 1e8]
+  type Row = [typeof line | typeof circle, number[], number[], string, units?: number[]]
+  const rows: Row[] = [
     [line, [0, 1], [3, 2], 'y=0.33x+1'],
     [line, [0, 0], [2, -2], 'y=-x'],
     [line, [1, -2], [4, -2], 'y=-2'],
     [line, [1.5, 0], [1.5, 7], 'x=1.5'],
+    [line, [0, 0], [0.001, 2.1e8], 'y=210000000000x', strain],
+    [line, [0, 0], [0, 2.1e8], 'x=0', strain],
     [circle, [0, 0], [3, 4], 'x^2+y^2=25'],
     [circle, [1, -2.5], [1, 0], '(x-1)^2+(y+2.5)^2=6.25'],
   ]
-  for (const [make, one, other, equation] of rows) {
+  for (const [make, one, other, equation, units = [1, 1]] of rows) {
+    const [uniteX, uniteY] = units.map(unit => new CValeur(r.list, unit))
+    Object.assign(rep, { uniteX, uniteY })
     const object = make(at(one), at(other))
     r.list.positionneFull(false, new WindowSize(600, 400))
     const construction = make === line ? eqDte : eqCerc

@@ -1,3 +1,4 @@
+import { CUnitexRep, CUniteyRep } from '../../calculation/objects/frameValues'
 import { CMesureCoefDir } from '../../calculation/objects/measures'
 import type { Builder } from '../../objects/Builder'
 import { CCentreCercle } from '../../objects/geometry/derivedPoints'
@@ -24,7 +25,9 @@ export const eqDte = construction(
     b.add(CMesureCoefDir, { rep, d: line, nomCalcul: 'm' })
     b.coordinates(rep, b.add(CPointLieDroite, { droiteLiee: line }), 'h', 'k')
     rounded(b, { a: 'm', b: 'k-m*h', c: 'h' })
-    b.calculation('s', 'abs(m)<10^9')
+    b.add(CUnitexRep, { rep, nomCalcul: 'ux' })
+    b.add(CUniteyRep, { rep, nomCalcul: 'uy' })
+    b.calculation('s', 'abs(m*ux/uy)<10^9')
     b.calculation('z', 'a=0')
     const slanting = raw`\If{z}{y=\Val{b,12}}{y=\Val{a,12,1}x\Val{b,12,+0}}`
     const chaineCommentaire = raw`\If{s}{${slanting}}{x=\Val{c,12}}`

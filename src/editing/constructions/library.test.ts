@@ -349,6 +349,8 @@ test.each([
   [0, 21, 3],
   [0, 7, 0.07],
   [0.1, 1, 0.1],
+  // A bound can be a number that comes to the other one.
+  [5, 5, 1],
 ])('a slider from %d to %d by %d has the values that it shows', (a, b, p) => {
   const r = frameFigures.free('radian', {})
   const numbers = Object.entries({ a, b, p }).map(([name, x]) => r.calculation(name, `(${x})`))

@@ -55,7 +55,8 @@ function sliding(b: Builder, O: CPt, E: CPointLieDroite, track: CSegment, nombre
 /** The same from step to step. */
 function stepping(b: Builder, O: CPt, E: CPt) {
   b.calculation('steps', 'intgr((b-a)/p+0.5)')
-  const at = { origine: O, extremite: E, abscisse: b.value('1/steps') }
+  // Where its end has come to its beginning, it has no step to go.
+  const at = { origine: O, extremite: E, abscisse: b.value('1/max(steps,1)') }
   const rep = frameAlong(b, O, b.add(CPointParAbscisse, at))
   const cursor = b.add(CPointBaseEnt, {
     rep,
