@@ -1,6 +1,8 @@
 import { afterEach, expect, test } from 'vitest'
 import { addApi } from '../api/install'
+import type { CCalcul } from '../calculation/objects/CCalcul'
 import { select } from '../editing/queries'
+import { base64Decode } from '../kernel/base/figureCode'
 import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { create } from '../kernel/model/record'
@@ -8,6 +10,7 @@ import type { CRepere } from '../objects/geometry/frame'
 import { CPointBase } from '../objects/geometry/points'
 import { CSegment } from '../objects/geometry/segments'
 import { CMacroClignotement } from '../objects/macros/showMacros'
+import { CEditeurFormule } from '../objects/texts/CEditeurFormule'
 import { frameFigures } from '../player/figures/frames'
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
 import { saveFigure } from './files'
@@ -70,6 +73,34 @@ test('a slow save does not replace a later one', async () => {
   expect(kept).toHaveLength(2)
   expect(kept[1]).toBe(app.getBase64Code())
   expect(app.doc.isDirty).toBe(false)
+})
+
+test('the key that saves, in a formula field, also saves what was typed there, and typing goes on', async () => {
+  const kept: string[] = []
+  const r = frameFigures.empty()
+  r.add(CEditeurFormule, { calculAssocie: r.calculation('b', '1'), xNom: 50, yNom: 50 })
+  await open({ fig: r.code(), avertOnSave: true, functionOnSave: ({ fig }) => kept.push(fig) })
+  const field = app.svg.querySelector('foreignObject input') as HTMLInputElement
+  const press = (key: string) =>
+    field.dispatchEvent(
+      new KeyboardEvent('keydown', { key, ctrlKey: true, bubbles: true, cancelable: true }),
+    )
+  const save = async (typed: string) => {
+    field.value = typed
+    press('s')
+    await expect.poll(() => app.dlg.length).toBe(1)
+    app.dialogs.querySelector<HTMLElement>('.primary')?.click()
+    await expect.poll(() => document.activeElement).toBe(field)
+    const { listePr } = app.lit(base64Decode(kept.at(-1) as string))
+    return [(listePr.col.at(-2) as CCalcul).chaineCalcul, field.value, field.selectionStart]
+  }
+  field.focus()
+  expect(await save('2+3')).toEqual(['2+3', '2+3', 3])
+  // What is no formula stays in the field, which says so.
+  expect(await save('2+*3')).toEqual(['2+3', '2+*3', 2])
+  // All other keys are the field's own.
+  expect(press('z')).toBe(true)
+  expect(app.gestionnaire.refairePossible()).toBe(false)
 })
 
 test('what is built on something outside the figure is taken back, and named', async () => {

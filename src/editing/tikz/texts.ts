@@ -16,15 +16,17 @@ import { tikz } from './shapes'
 
 const commands = ['\\textbf', '\\textit', '\\underline']
 
-const words = (text: string) => TextTools.remplaceUnicodeParLatex(literal(text))
+const words = (text: string) =>
+  TextTools.remplaceUnicodeParLatex(literal(text.replace(/[\u2066\u2069]/g, '')))
 
 const brackets = '[([][^\\u0600-\\u06ff()[\\]]*[)\\]]'
 /**
- * What runs from left to right in a line that does not, as browsers have it: from a letter on to the last
- * one, a pair of brackets, a number; and signs that Arabic letters come without.
+ * What runs from left to right in a line that does not, as browsers have it: a number that is held together
+ * with its sign, from a letter on to the last one, a pair of brackets, a number; and signs that Arabic
+ * letters come without.
  */
 const leftToRight = new RegExp(
-  `(${brackets}` +
+  `(\u2066[^\u2069]*\u2069|${brackets}` +
     `|[A-Za-z](?:(?:[^\\u0600-\\u06ff()[\\]]|${brackets})*(?:[A-Za-z\\d²³°%]|${brackets}))?` +
     '|\\d+(?:[.,:/]\\d+)*|[=+*/"%°-])',
 )

@@ -174,7 +174,7 @@ test('a figure for LaTeX begins as large as a page takes, however far it is zoom
 })
 
 test('texts in Arabic are in the first picture, and in their order for every program', async () => {
-  const chaineCommentaire = 'الطول #GAB#N = 3,5 سم'
+  const chaineCommentaire = 'الطول #GAB#N = 3,5 سم \u2066- 7\u2069'
   await show(create(CCommentaire, app.listePr, { xNom: 100, yNom: 20, chaineCommentaire }))
   await choose('Export to PNG')
   const colors = await colorsIn(await saving('lesson.png'), 200, 40, 200, 40)
@@ -185,6 +185,8 @@ test('texts in Arabic are in the first picture, and in their order for every pro
   expect(svg).toMatch(/<text [^>]*text-anchor="middle"[^>]* direction="rtl"[^>]*><tspan/)
   // Behind the letters, the value runs on as they do.
   expect(svg).toContain('\u202A= 3,5\u202C')
+  // Nor do programs get the marks that hold a number together.
+  expect(svg).toContain('\u202A- 7\u202C')
   // On the other side of them; no program has to find that out.
   expect(svg).toContain('\u202Bسم\u202C')
 

@@ -91,7 +91,9 @@ function runsOf(part: SVGTSpanElement): readonly Run[] {
   const runs: { from: number; to: number; boxes: SVGRect[] }[] = []
   let last: SVGRect | undefined
   for (let i = 0; i < text.length; i++) {
-    if (text[i].trim() === '') continue
+    // What is held together in the page is a run of its own.
+    if (/[\u2066\u2069]/.test(text[i])) last = undefined
+    if (/[\s\u2066\u2069]/.test(text[i])) continue
     const box = part.getExtentOfChar(i)
     const run = runs.at(-1)
     const isBeside =

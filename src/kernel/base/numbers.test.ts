@@ -45,6 +45,11 @@ test('fractions and whole numbers', () => {
     [27482, 3],
     [1_000_001, 1],
   ])
+  // Five right in the lottery, and what rounding has made a little less than 1/100000.
+  expect([258 / 13_983_816, 1 - 0.99999].map(approxFraction)).toEqual([
+    [43, 2_330_636],
+    [1, 100_000],
+  ])
   const [p, q] = approxFraction(Math.PI)
   expect(Math.abs(p / q - Math.PI)).toBeLessThan(1e-12)
   expect([360, 97, 9_999_991].map(primeFactors)).toEqual([

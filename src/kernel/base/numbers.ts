@@ -124,7 +124,8 @@ export function stepped(value: number, step: number): number {
 
 /**
  * [numerator, denominator] of a fraction equal to x within 1e-12, by continued fractions. Sums of large
- * numbers miss it by more: there a short denominator is meant.
+ * numbers miss it by more: there a short denominator is meant. Of long ones it is that of a fraction which
+ * no other comes near to, where there is one, else the shortest.
  */
 export function approxFraction(x: number): [number, number] {
   const y = Math.abs(x)
@@ -137,16 +138,21 @@ export function approxFraction(x: number): [number, number] {
   let a = Math.floor(1 / remainder)
   let [previousP, previousQ] = [whole, 1]
   let [p, q] = [whole * a + 1, a]
-  if (a === 1 / remainder) return signed(p, q)
-  for (let step = 0; Math.abs(y - p / q) > Math.max(1e-12, q < 100 ? rounding : 0); step++) {
-    if (step === 50) return [x, 1]
+  let shortest: [number, number] | null = null
+  for (let step = 0; step <= 50; step++) {
+    const isExact = a === 1 / remainder
+    const gap = Math.abs(y - p / q)
+    if (isExact || gap <= Math.max(1e-12, q < 100 ? rounding : 0)) {
+      shortest ??= signed(p, q)
+      if (Math.max(gap, Number.EPSILON * y) * q * q < 1e-3) return signed(p, q)
+      if (isExact) break
+    }
     remainder = 1 / remainder - a
     a = Math.floor(1 / remainder)
     ;[previousP, p] = [p, a * p + previousP]
     ;[previousQ, q] = [q, a * q + previousQ]
-    if (a === 1 / remainder) break
   }
-  return signed(p, q)
+  return shortest ?? [x, 1]
 }
 
 /** A number as LaTeX: outside braces its decimal comma would be followed by a blank. */

@@ -100,6 +100,25 @@ export const widthOfWords = (words: string, size: number): number =>
     ? (size / 2) * words.replace(/\\[a-z]+|[\\${}]/gi, '').length
     : widthOf(parseMarkup(words).spans, size)
 
+/** In an Arabic line the sign of a number would stand behind it: for texts the two are held together. */
+export const held = (number: string): string =>
+  /^[-+]/.test(number) ? `\u2066${number}\u2069` : number
+
+const arabicLetter = /[\u0600-\u06ff]/
+
+/**
+ * A text whose numbers are held together only where they have to be: behind other letters they run on as these
+ * do. The codes of looks are no letters.
+ */
+export const released = (text: string): string =>
+  text.replace(/^.*\u2066.*$/gm, line =>
+    line.replace(/\u2066(.*?)\u2069/g, (whole, number, at) => {
+      const before = line.slice(0, at).replace(/#./g, '')
+      const [letter = line] = before.match(/\p{L}(?=\P{L}*$)/u) ?? []
+      return arabicLetter.test(letter) ? whole : number
+    }),
+  )
+
 /**
  * Base of the texts of a figure, free or attached to a point. A subclass says in
  * `rendChaineAffichage` what is to be read; between dollars it is LaTeX.

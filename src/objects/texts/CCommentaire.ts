@@ -6,7 +6,7 @@ import { numberToLatex } from '../../kernel/base/numbers'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { fields } from '../../kernel/model/record'
-import { CAffLiePt, estLatex } from './CAffLiePt'
+import { CAffLiePt, estLatex, held, released } from './CAffLiePt'
 
 const { NTteValPourComDyn, NTteValROuC, NTteFoncRouC, NCalcRouC } = CalcNatures
 
@@ -199,11 +199,11 @@ export class CCommentaire extends CAffLiePt {
 
   override rendChaineAffichage(): string {
     const { chaineCommentaire, impProto, listeProprietaire: list } = this
-    const shown = estLatex(chaineCommentaire) ? numberToLatex : String
+    const shown = estLatex(chaineCommentaire) ? numberToLatex : held
     // What a user has typed stays.
     const isGiven = impProto !== null && !list.decimalDot
     const text = isGiven ? chaineCommentaire.replace(coordinates, '$1 ;') : chaineCommentaire
-    return text.replace(codes, (typed, code: string, inside: string) => {
+    const withValues = text.replace(codes, (typed, code: string, inside: string) => {
       const [name, second = '2', third = ''] = parts(inside)
       const value = this.valeurNommee(name, code === 'Val' ? NTteValROuC : NTteValPourComDyn)
       // Matrices and functions are no numbers.
@@ -211,9 +211,11 @@ export class CCommentaire extends CAffLiePt {
       if (!value.existe) return ''
       if (code === 'For') return hasFormula(value) ? (value as CCalcul).chaineCalcul : ''
       const digits = second === '+' ? 2 : decimales(second)
-      const text = shown(value.rendChaineValeurPourCommentaire(digits))
-      return (second === '+' || third === '+') && !text.startsWith('-') ? `+ ${text}` : text
+      const number = value.rendChaineValeurPourCommentaire(digits)
+      const hasPlus = (second === '+' || third === '+') && !number.startsWith('-')
+      return shown(hasPlus ? `+ ${number}` : number)
     })
+    return released(withValues)
   }
 
   protected override lignes(): readonly string[] {

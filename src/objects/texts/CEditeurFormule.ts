@@ -441,8 +441,8 @@ export class CEditeurFormule extends CAffLiePt {
   }
 
   private onkeydown(event: KeyboardEvent): void {
-    // What is typed here is no shortcut of the figure.
-    event.stopPropagation()
+    // What is typed here is no shortcut of the figure. Commands go on to the page, as from its own fields.
+    if (!event.ctrlKey && !event.metaKey) event.stopPropagation()
     if (event.key !== 'Enter' || isComposing(event)) return
     event.preventDefault()
     if (this.valideEtMarque() && this.getValue() !== '') this.callBackOK?.()

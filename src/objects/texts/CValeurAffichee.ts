@@ -6,7 +6,7 @@ import { formatNumber, numberToLatex } from '../../kernel/base/numbers'
 import type { WindowSize } from '../../kernel/base/values'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { fields } from '../../kernel/model/record'
-import { CAffLiePt, estLatex } from './CAffLiePt'
+import { CAffLiePt, estLatex, held, released } from './CAffLiePt'
 
 const anAngle = NatureMask.or(CalcNatures.NMesureAngleNonOriente, CalcNatures.NMesureAngleOriente)
 
@@ -85,6 +85,6 @@ export class CValeurAffichee extends CAffLiePt {
         ? formatNumber(value.rendValeur() * convRadianEnDegre, nombreDecimales, list.decimalDot)
         : value.rendChaineValeur(nombreDecimales)
     const around = (number: string) => enTete + number + postChaine
-    return around(estLatex(around(text)) ? numberToLatex(text) : text)
+    return estLatex(around(text)) ? around(numberToLatex(text)) : released(around(held(text)))
   }
 }
