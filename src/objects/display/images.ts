@@ -117,12 +117,12 @@ function carryCircle(
   { existe, centreX, centreY, rayon }: CCercle,
   transformation: CTransformation,
 ): boolean {
+  image.rayon = transformation.existe ? transformation.transformeLongueur(rayon) : -1
   if (!existe || !transformation.existe) return false
   const at = { x: 0, y: 0 }
   transformation.transformePoint(centreX, centreY, at)
   image.centreX = at.x
   image.centreY = at.y
-  image.rayon = transformation.transformeLongueur(rayon)
   return true
 }
 

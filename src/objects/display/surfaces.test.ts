@@ -3,13 +3,15 @@ import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { WindowSize } from '../../kernel/base/values'
 import { Recipe } from '../../player/figures/Recipe'
 import { CArcDeCercleDirect } from '../geometry/arcs'
-import { CCercleOR } from '../geometry/circles'
+import { type CCercle, CCercleOR } from '../geometry/circles'
 import { CDroiteAB } from '../geometry/lines'
 import { CPointLieCercle } from '../geometry/linkedPoints'
 import { CMarqueAngleGeometrique } from './angleMarks'
+import { CCercleImage } from './images'
 import { CLieuDePoints } from './loci'
 import { CSurfaceDeuxLieux, CSurfaceLieuDeuxPoints, CSurfaceLieuDroite } from './locusSurfaces'
 import { CSurfaceArc } from './surfaces'
+import { CHomothetie } from './transformations'
 
 test('surfaces are found on all sides of their border, and not inside', () => {
   const r = new Recipe()
@@ -41,49 +43,38 @@ test('a ring without an inner radius is a disc, one without a value is none', ()
   const r = new Recipe()
   const n = r.add(CVariableBornee, { nomCalcul: 'n' })
   const o = r.point(200, 200)
-  const border = (radius: string) => {
-    const cercleLie = r.add(CCercleOR, { o, r: r.value(radius), inPixels: true })
+  const circle = (radius: string) => r.add(CCercleOR, { o, r: r.value(radius), inPixels: true })
+  const dilated = (antecedent: CCercle, ratio: string) => {
+    const transformation = r.add(CHomothetie, { centre: o, rapport: r.value(ratio) })
+    return r.add(CCercleImage, { antecedent, transformation })
+  }
+  const border = (cercleLie: CCercle) => {
     const pointATracer = r.add(CPointLieCercle, { cercleLie })
     return r.add(CLieuDePoints, { pointATracer, pointLieGenerateur: pointATracer })
   }
-  const [outer, inner] = [border('100'), border('50*sqrt(n)')]
+  const shrinking = circle('50*sqrt(n)')
+  const [outer, inner] = [circle('100'), shrinking].map(border)
+  const images = [dilated(shrinking, '1'), dilated(circle('50'), 'sqrt(n)')].map(border)
   const rings = [
-    r.add(CSurfaceDeuxLieux, { bord: outer, deuxiemeLieu: inner }),
-    r.add(CSurfaceDeuxLieux, { bord: inner, deuxiemeLieu: outer }),
-    r.add(CSurfaceDeuxLieux, { bord: inner, deuxiemeLieu: inner }),
+    [outer, inner],
+    [inner, outer],
+    [inner, inner],
+    ...images.map(hole => [outer, hole]),
   ]
+  const surfaces = rings.map(([bord, deuxiemeLieu]) =>
+    r.add(CSurfaceDeuxLieux, { bord, deuxiemeLieu }),
+  )
   // Whether each covers places at 20 and at 80 pixels from the centre
-  const rows: [number, boolean[][]][] = [
-    [
-      1,
-      [
-        [false, true],
-        [false, true],
-        [false, false],
-      ],
-    ],
-    [
-      0,
-      [
-        [true, true],
-        [true, true],
-        [false, false],
-      ],
-    ],
-    [
-      -1,
-      [
-        [false, false],
-        [false, false],
-        [false, false],
-      ],
-    ],
-  ]
-  for (const [value, expected] of rows) {
+  for (const [value, expected] of [
+    [1, '01 01 00 01 01'],
+    [0, '11 11 00 11 11'],
+    [-1, '00 00 00 00 00'],
+  ] as const) {
     n.donneValeur(value)
     r.list.positionne(false, new WindowSize(800, 600))
-    const covers = rings.map(ring => [190, 260].map(x => ring.existe && ring.contient(x, 210)))
-    expect([value, covers]).toEqual([value, expected])
+    const covers = (surface: CSurfaceDeuxLieux) =>
+      [190, 260].map(x => Number(surface.existe && surface.contient(x, 210))).join('')
+    expect([value, surfaces.map(covers).join(' ')]).toEqual([value, expected])
   }
 })
 
