@@ -84,11 +84,14 @@ describe('real formulas', () => {
     ['1/(x-0.3)^2,x,3,0', null],
     ['x+3+0.01/(x-0.7123),x,0,2', null],
     ['si(x<0.3,0,1/(x-0.3)),x,0,1', null],
+    ['1/(x^2-4*x+4),x,0,3', null],
+    ['1/(exp(x)-1),x,-0.4,0.1', null],
     ['1/x,x,10^(-12),1', 12 * Math.LN10],
     ['tan(x),x,0,1.57', -Math.log(Math.cos(1.57))],
     ['1/sqrt(abs(x-0.3)),x,0,1', 2 * (Math.sqrt(0.3) + Math.sqrt(0.7))],
     ['si(x<0.3,0,1),x,-0.7,1.3', 1],
     ['1/(x^2+10^(-8)),x,-1,1', 20_000 * Math.atan(10_000)],
+    ['integrale(1/sqrt(x^2+y^2),x,-1,1),y,-1,1', 8 * Math.asinh(1)],
   ])('the integral of %s has a value unless there is a pole', (text, value) => {
     const tree = CalcParser.parse(`integrale(${text})`, figure())
     if (value === null) expect(() => tree.resultat(false)).toThrow()
@@ -99,7 +102,7 @@ describe('real formulas', () => {
     const f = vi.fn((x: number) => 3 / x)
     const values = Array.from({ length: 401 }, (_, k) => 3 / (k / 100 - 1.234))
     expect(() => refinedIntegral(f, -1.234, 2.766, values)).toThrow()
-    expect(f.mock.calls.length).toBeLessThan(70)
+    expect(f.mock.calls.length).toBeLessThan(100)
   })
 
   test('the innermost variable of a name is meant', () => {

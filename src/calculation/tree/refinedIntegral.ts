@@ -1,5 +1,5 @@
 import type { Values } from './CCb'
-import { calculationFailure } from './failure'
+import { calculationFailure, echec } from './failure'
 
 /** An integral has seven right digits where every other value leads to six of them. */
 const trusted = 1e-6
@@ -61,9 +61,14 @@ type Sampled = Pick<Part, 'a' | 'b' | 'values'>
 
 /**
  * Whether a function has a pole between two bounds: it is followed from the largest of its known values to
- * where it is largest.
+ * where it is largest, in so many steps at most.
  */
-export function hasPole(f: (x: number) => number, { a, b }: Sampled, known: Sampled): boolean {
+export function hasPole(
+  f: (x: number) => number,
+  { a, b }: Sampled,
+  known: Sampled,
+  steps = 60,
+): boolean {
   // At the pole itself there may be no value.
   const at = (x: number) => {
     try {
@@ -81,7 +86,7 @@ export function hasPole(f: (x: number) => number, { a, b }: Sampled, known: Samp
   let x = between(known.a, known.b, top / (values.length - 1))
   let [from, to] = [a, b]
   const rounding = () => Number.EPSILON * Math.abs(x)
-  for (let k = 0; k < 60 && Math.abs(to - from) > 4 * rounding(); k++) {
+  for (let k = 0; k < steps && Math.abs(to - from) > 4 * rounding(); k++) {
     const isBefore = Math.abs(x - from) > Math.abs(to - x)
     // By the golden section
     const next = between(x, isBefore ? from : to, 0.382)
@@ -93,7 +98,10 @@ export function hasPole(f: (x: number) => number, { a, b }: Sampled, known: Samp
     if (isLarger) [x, most] = [next, size]
   }
   const near = 8 * (Math.abs(to - from) + rounding())
-  return [near, -near].some(d => {
+  // Rounding makes 0 of x²-2x+1 all around 1: the pole of its reciprocal shows further out.
+  const apart = 1e-7 * (Math.abs(x) + Math.abs(b - a))
+  const distances = most < Number.POSITIVE_INFINITY ? [near, -near] : [near, -near, apart, -apart]
+  return distances.some(d => {
     const far = x + 1024 * d
     // In two steps, each of which grows: a leap is one.
     const [v0, v1, v2] = [at(x + d), at(x + 32 * d), at(far)]
@@ -112,7 +120,9 @@ export function refinedIntegral(
   values: Values,
 ): { sum: number; size: number } {
   const whole = { a, b, values }
-  if (hasPole(f, whole, whole)) throw poleMet
+  // It takes more of them to see that 1/√(x²+y²) has a top at 0, however small y is.
+  if (hasPole(f, whole, whole, 84)) throw poleMet
+  let refining: Sampled = whole
   const last = values.length - 1
   let parts = Array.from({ length: last / 4 }, (_, i) => {
     const [from, to] = [4 * i, 4 * i + 4]
@@ -134,23 +144,28 @@ export function refinedIntegral(
       parts.push(part)
       return
     }
-    if (vain === vainHalvings || parts.length > mostParts)
-      throw hasPole(f, whole, part) ? poleMet : calculationFailure
+    refining = part
+    if (vain === vainHalvings || parts.length > mostParts) echec()
     const isBetter = error < leastError
     for (const half of halvesOf(part, f))
       add(half, isBetter ? error : leastError, isBetter ? 0 : vain + 1)
   }
-  for (;;) {
-    const before = parts
-    parts = []
-    sum = size = 0
-    for (const part of before) {
-      found = expected
-      add(part, Number.POSITIVE_INFINITY, 0)
+  try {
+    for (;;) {
+      const before = parts
+      parts = []
+      sum = size = 0
+      for (const part of before) {
+        found = expected
+        add(part, Number.POSITIVE_INFINITY, 0)
+      }
+      if (share === 0) return { sum, size }
+      // A peak at a bound that is far out has made it seem much larger.
+      if (size >= expected / 2) share = 0
+      expected = size
     }
-    if (share === 0) return { sum, size }
-    // A peak at a bound that is far out has made it seem much larger.
-    if (size >= expected / 2) share = 0
-    expected = size
+  } catch {
+    // So near to 0 rounding can have hidden a pole, as that of 1/(exp(x)-1).
+    throw hasPole(f, whole, refining) ? poleMet : calculationFailure
   }
 }
