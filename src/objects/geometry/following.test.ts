@@ -366,14 +366,23 @@ test('points run along a ray out of sight as far as along its line', () => {
       [-100, -50, 0, -50],
       [100, 700],
     ],
-    // A steep one goes no further than it faces the window.
+    // It faces the window beyond its sides, too.
     [
       [800, -200, 860, -120],
       [0, 360],
     ],
     [
       [800, -200, 740, -280],
-      [0, 320],
+      [0, 4000 / 3],
+    ],
+    // A steep one goes no further than that.
+    [
+      [800, -200, 828, -104],
+      [0, 520],
+    ],
+    [
+      [800, -200, 772, -296],
+      [0, 32],
     ],
     [[-100, 500, -200, 500], null],
     [[-100, 100, -200, 100], null],

@@ -132,10 +132,13 @@ export class CDroiteAncetre extends CElementLigne {
       const right = py + slope * (w - px)
       this.horsFenetre = Math.max(left, right) <= 0 || Math.min(left, right) >= h
       if (this.horsFenetre) {
-        // As far as the line faces the window: a steep one reaches both sides only very far away.
+        // As far as the line faces the window, and from side to side: a steep one gets there only very far away.
         const from = this.projection(0, slope > 0 ? 0 : h)
         const to = this.projection(w, slope > 0 ? h : 0)
-        this.placeEnds(from.x, from.y, to.x, to.y)
+        const isSteep = Math.abs(slope) > 3
+        const [x1, y1] = isSteep || from.x < 0 ? [from.x, from.y] : [0, left]
+        const [x2, y2] = isSteep || to.x > w ? [to.x, to.y] : [w, right]
+        this.placeEnds(x1, y1, x2, y2)
       } else {
         const y1 = Math.min(Math.max(left, 0), h)
         const y2 = Math.min(Math.max(right, 0), h)

@@ -96,7 +96,9 @@ export class Graph extends Framed {
     const zero = 'xmin-intgr(499*xmin/(xmax-xmin))*(xmax-xmin)/500'
     const [a, b] = [zero, `${zero}+499/500`].map(x => this.along('x', x))
     const pointMesure = this.onLine(this.add(CDroiteAB, { a, b, ...hidden }), 1, hidden)
-    this.add(CMesureAbscisse, { origine: a, extremite: b, pointMesure, nomCalcul: 'xs' })
+    this.add(CMesureAbscisse, { origine: a, extremite: b, pointMesure, nomCalcul: "xs'" })
+    // Rounding must not part it from zero.
+    this.calculation('xs', "xs'*(abs(xs')>dx/10^9)")
     return pointMesure
   }
 
@@ -106,10 +108,8 @@ export class Graph extends Framed {
    */
   override curve(name: string, couleur = colours.first, width = 2, x = 'xs'): void {
     this.runner ??= this.addRunner()
-    // Rounding must not part it from zero.
-    const y = `${name}(${x}*(abs(xs)>dx/10^9))`
     this.add(CLieuDePoints, {
-      pointATracer: this.at(this.rep, x, y),
+      pointATracer: this.at(this.rep, x, `${name}(${x})`),
       pointLieGenerateur: this.runner,
       couleur,
       nombreDePoints: this.samples + 1,

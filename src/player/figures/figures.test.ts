@@ -166,7 +166,8 @@ test.each([
 
 test('what is put on a curve of a graph stays there, and the curve is there without its axis', () => {
   const { list, compute, named } = open(figures.courfr)
-  giveFormula2(list, 'f', 'x*sqrt(x+2)')
+  giveFormula2(list, 'f', 'x*(x+2)^0.5')
+  list.translateDe(7, 3)
   compute()
   const rep = firstFrame({ list, object: null })
   const lieuAssocie = list.col.findLast(object => object instanceof CLieuDeBase) as CLieuDeBase
@@ -190,6 +191,8 @@ test('what is put on a curve of a graph stays there, and the curve is there with
   list.translateDe(-33, 900)
   list.positionneFull(false, larger)
   expect(places()).toBe(before)
+  // Where a function leaps, the smallest part of a number would lead to its other side.
+  expect(points[1].coordonneesDans(rep).x).toBe(0)
   expect([named('ymin').rendValeur() > 0, lieuAssocie.dansFen(larger)]).toEqual([true, true])
 })
 
