@@ -1,5 +1,5 @@
 import { UiConstants } from '../kernel/base/constants'
-import { createHtmlElement, isComposing } from '../kernel/base/dom'
+import { createHtmlElement, isComposing, rootOf } from '../kernel/base/dom'
 import { getText, getTitle, type TextKey, textOr } from '../kernel/base/texts'
 import { dragBy, moveTo } from './moving'
 
@@ -63,6 +63,7 @@ export function openDialog(
   const body = createHtmlElement('div', { class: 'body' })
   body.append(...content)
   const buttons = createHtmlElement('div', { class: 'buttons' })
+  const { activeElement } = rootOf(owner.dialogs)
   return new Promise(resolve => {
     let closed = false
     const close = () => {
@@ -70,6 +71,9 @@ export function openDialog(
       closed = true
       owner.dlg.splice(owner.dlg.indexOf(id), 1)
       dialog.remove()
+      // Whoever was typing in the figure goes on there.
+      if (activeElement?.matches('foreignObject input'))
+        (activeElement as HTMLElement).focus({ preventScroll: true })
       resolve()
     }
     until?.addEventListener('abort', close)

@@ -98,6 +98,12 @@ test('the key that saves, in a formula field, also saves what was typed there, a
   expect(await save('2+3')).toEqual(['2+3', '2+3', 3])
   // What is no formula stays in the field, which says so.
   expect(await save('2+*3')).toEqual(['2+3', '2+*3', 2])
+  // So does a page that saves by itself.
+  const hear = (event: Event) => event.preventDefault()
+  app.root.parentElement?.addEventListener('keydown', hear, { once: true })
+  field.value = '7'
+  press('s')
+  expect((app.listePr.col.at(-2) as CCalcul).chaineCalcul).toBe('7')
   // All other keys are the field's own.
   expect(press('z')).toBe(true)
   expect(app.gestionnaire.refairePossible()).toBe(false)

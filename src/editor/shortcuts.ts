@@ -140,23 +140,20 @@ function isOver(target: EventTarget, { dialogs }: KvxApp): boolean {
 const isAround = (target: EventTarget, { root }: KvxApp) =>
   target === pageDocument.body || (target instanceof Element && target.contains(root))
 
-/**
- * The figure takes over what was typed in one of its fields when that is left. Then typing goes on there,
- * also after a question that has the keyboard meanwhile.
- */
-async function saveWhileTyping(app: KvxApp, field: HTMLElement): Promise<void> {
-  field.blur()
-  field.focus({ preventScroll: true })
-  const save = commandsOf(app).find(({ name }) => name === 'Save')
-  if (!save || !app.isAvailable(save)) return
-  let isAsked = false
-  field.addEventListener('blur', () => (isAsked = app.dlg.length > 0), { once: true })
-  await app.attempt(() => save.act(app))
-  if (isAsked) field.focus({ preventScroll: true })
-}
+/** A field of the figure, where only saving is a command of the editor. */
+const isField = (target: EventTarget, { svg }: KvxApp): target is HTMLElement =>
+  isTyping(target) && svg.contains(target as Node)
 
 /** The keys of the page go to the editor that was made or pressed last, of those that it shows. */
 export function installShortcuts(app: KvxApp): void {
+  // The figure takes over what was typed in a field when that is left. So whoever saves has it, also a page
+  // with such a key of its own.
+  app.root.addEventListener('keydown', event => {
+    const [field] = event.composedPath()
+    if (event.repeat || combination(event) !== 'cmd+s' || !isField(field, app)) return
+    field.blur()
+    field.focus({ preventScroll: true })
+  })
   app.listenOutside(pageDocument, 'keydown', given => {
     const event = given as KeyboardEvent
     const found = table[combination(event)]
@@ -165,12 +162,9 @@ export function installShortcuts(app: KvxApp): void {
     if (!(found || isLetter(event)) || isTaken || app.dlg.length > 0) return
     if (editors().find(({ options, view }) => view.isShown && !options.noShortcuts) !== app) return
     const [target] = event.composedPath()
-    // Formula fields have no use of their own for saving, and the small field for names is the editor's.
-    const field =
-      found?.[0] === 'Save' && isTyping(target) && app.svg.contains(target as Node)
-        ? (target as HTMLElement)
-        : null
-    if (isTyping(target) && !field && !app.nameEditor.passes(target, event.key)) return
+    const isSaving = found?.[0] === 'Save' && isField(target, app)
+    // The small field for names is the editor's.
+    if (isTyping(target) && !isSaving && !app.nameEditor.passes(target, event.key)) return
     if (isOver(target, app)) return
     if (!found) {
       // It goes on to the field that this opens.
@@ -180,10 +174,6 @@ export function installShortcuts(app: KvxApp): void {
     event.preventDefault()
     // A key that is held acts once, and the browser does nothing of its own.
     if (event.repeat) return
-    if (field) {
-      saveWhileTyping(app, field)
-      return
-    }
     const [name, action = () => choose(app, name)] = found
     app.attempt(() => action(app))
   })

@@ -2,7 +2,6 @@ import { expect, test } from 'vitest'
 import { WindowSize } from '../../kernel/base/values'
 import { Recipe } from '../../player/figures/Recipe'
 import { CFonc } from './CCalcul'
-import { CValeur } from './CValeur'
 import { CMatrice } from './matrices'
 import { CLongueur } from './measures'
 import { isLeftByRounding } from './roundings'
@@ -26,28 +25,29 @@ test('what rounding leaves of 0 is told from a small quantity, also through othe
 
 test('so it is where the numbers are those of functions, sequences, matrices and measures', () => {
   const r = new Recipe()
-  const typed = (formula: string) => new CValeur(r.list, r.formula(formula))
-  const f = (nomCalcul: string, chaineCalcul: string) => r.add(CFonc, { nomCalcul, chaineCalcul })
+  const f = (nomCalcul: string, formula: string) =>
+    r.add(CFonc, { nomCalcul, calcul: r.formula(formula, ['x']) })
   const sequence = (nomCalcul: string, fonctionAssociee: CFonc, first: string) =>
     r.add(CSuiteRec, {
       nomCalcul,
       fonctionAssociee,
-      premierTerme: typed(first),
-      nombreTermes: typed('70'),
+      premierTerme: r.value(first),
+      nombreTermes: r.value('70'),
     })
   const matrix = (nomCalcul: string, ...row: string[]) =>
-    r.add(CMatrice, { nomCalcul, tabVal: [row.map(typed)] })
+    r.add(CMatrice, { nomCalcul, tabVal: [row.map(term => r.value(term))] })
   f('tank', '0.1+0.2-0.3+x')
   f('energy', '6.626*10^(-34)*3*10^8/x')
   sequence('u', f('less', 'x-0.1'), '0.3')
   sequence('w', f('half', 'x/2'), '1')
+  sequence('walk', f('onwards', 'x+rand(0)'), '0')
   matrix('A', '0.1', '0.3')
   matrix('B', '1', '9.1*10^(-31)')
   const points = [0, 40, 40 + 1e-14].map((x, i) => r.point(x, 0, { nom: 'OIP'[i] }))
   r.list.pointeurLongueurUnite = r.add(CLongueur, { point1: points[0], point2: points[1] })
   r.add(CLongueur, { point1: points[1], point2: points[2] })
   const rests = ['tank(0)', 'u(3)', '3*A(1,1)-A(1,2)', 'IP/2']
-  const small = ['energy(5*10^(-7))', 'w(60)', 'B(1,2)', 'OI*10^(-12)']
+  const small = ['energy(5*10^(-7))', 'w(60)', 'walk(60)*10^(-9)', 'B(1,2)', 'OI*10^(-12)']
   const values = [...rests, ...small].map((formula, i) => r.calculation(`value${i}`, formula))
   r.list.positionneFull(false, new WindowSize(900, 700))
   expect(values.map(value => value.existe && isLeftByRounding(value))).toEqual([

@@ -38,6 +38,7 @@ const usedBy = (value: CValDyn): readonly unknown[] => [
 export function isLeftByRounding(calculation: CCalcul): boolean {
   const { listeProprietaire: list } = calculation
   const copies: CListeObjets = Object.assign(Object.create(list), { col: [...list.col] })
+  const computed: CValDyn[] = []
   let count = 0
   const shift = () => slight * Math.sqrt(++count)
   const shake = (formula: CCb) => {
@@ -52,7 +53,7 @@ export function isLeftByRounding(calculation: CCalcul): boolean {
     }
     const copy = value.getClone(list, copies)
     for (const formula of formulasOf(copy)) shake(formula)
-    copy.positionneFull(false, getDimf(list))
+    computed.push(copy)
     return copy
   }
   const used = new Set(usedBy(calculation))
@@ -62,6 +63,9 @@ export function isLeftByRounding(calculation: CCalcul): boolean {
       for (const other of usedBy(object)) used.add(other)
   for (const [i, object] of list.col.entries())
     if (used.has(object) && object instanceof CValDyn) copies.col[i] = shaken(object)
+  const copy = shaken(calculation)
+  // Once all copies are in their places: a call of a random function has its own throw by who calls it.
+  for (const value of computed) value.positionneFull(false, getDimf(list))
   const now = calculation.rendValeur()
-  return !(Math.abs(shaken(calculation).rendValeur() - now) < Math.abs(now) / 1000)
+  return !(Math.abs(copy.rendValeur() - now) < Math.abs(now) / 1000)
 }

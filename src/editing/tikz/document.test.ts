@@ -116,7 +116,7 @@ test.each([
   ['#Gالطول#N (AB) هو', '\\textRL{\\textbf{الطول} \\textLR{(AB)} هو}'],
   ['الطول #GAB#N = 3', '\\textRL{الطول \\textLR{\\textbf{AB} = 3}}'],
   ['هو -3 (حيث f(x) = 2)', '\\textRL{هو \\textLR{-}\\textLR{3} (حيث \\textLR{f(x) = 2})}'],
-  ['هو \u2066- 3\u2069', '\\textRL{هو \\textLR{- 3}}'],
+  ['هو \u202A- 3\u202C\u200F', '\\textRL{هو \\textLR{- 3}}'],
   ['الطول = 3', '\\textRL{الطول \\textLR{=} \\textLR{3}}'],
   ['x  |\n  1', 'x~ \\textbar{}\\\\{}~ 1'],
   ['length\n[AB]', 'length\\\\{}[AB]'],

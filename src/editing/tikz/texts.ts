@@ -17,7 +17,7 @@ import { tikz } from './shapes'
 const commands = ['\\textbf', '\\textit', '\\underline']
 
 const words = (text: string) =>
-  TextTools.remplaceUnicodeParLatex(literal(text.replace(/[\u2066\u2069]/g, '')))
+  TextTools.remplaceUnicodeParLatex(literal(text.replace(/[\u200F\u202A\u202C]/g, '')))
 
 const brackets = '[([][^\\u0600-\\u06ff()[\\]]*[)\\]]'
 /**
@@ -26,7 +26,7 @@ const brackets = '[([][^\\u0600-\\u06ff()[\\]]*[)\\]]'
  * letters come without.
  */
 const leftToRight = new RegExp(
-  `(\u2066[^\u2069]*\u2069|${brackets}` +
+  `(\u202A[^\u202C]*\u202C|${brackets}` +
     `|[A-Za-z](?:(?:[^\\u0600-\\u06ff()[\\]]|${brackets})*(?:[A-Za-z\\d²³°%]|${brackets}))?` +
     '|\\d+(?:[.,:/]\\d+)*|[=+*/"%°-])',
 )

@@ -174,7 +174,7 @@ test('a figure for LaTeX begins as large as a page takes, however far it is zoom
 })
 
 test('texts in Arabic are in the first picture, and in their order for every program', async () => {
-  const chaineCommentaire = 'الطول #GAB#N = 3,5 سم \u2066- 7\u2069'
+  const chaineCommentaire = 'الطول #GAB#N = 3,5 سم \u202A- 7\u202C\u200F'
   await show(create(CCommentaire, app.listePr, { xNom: 100, yNom: 20, chaineCommentaire }))
   await choose('Export to PNG')
   const colors = await colorsIn(await saving('lesson.png'), 200, 40, 200, 40)

@@ -92,8 +92,8 @@ function runsOf(part: SVGTSpanElement): readonly Run[] {
   let last: SVGRect | undefined
   for (let i = 0; i < text.length; i++) {
     // What is held together in the page is a run of its own.
-    if (/[\u2066\u2069]/.test(text[i])) last = undefined
-    if (/[\s\u2066\u2069]/.test(text[i])) continue
+    if (/[\u202A\u202C]/.test(text[i])) last = undefined
+    if (/[\s\u200F\u202A\u202C]/.test(text[i])) continue
     const box = part.getExtentOfChar(i)
     const run = runs.at(-1)
     const isBeside =

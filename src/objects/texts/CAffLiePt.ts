@@ -100,22 +100,26 @@ export const widthOfWords = (words: string, size: number): number =>
     ? (size / 2) * words.replace(/\\[a-z]+|[\\${}]/gi, '').length
     : widthOf(parseMarkup(words).spans, size)
 
-/** In an Arabic line the sign of a number would stand behind it: for texts the two are held together. */
+/**
+ * In an Arabic line the sign of a number would stand behind it: for texts the two are held together. Safari
+ * knows no isolates there, but embeddings, behind which a mark leads back.
+ */
 export const held = (number: string): string =>
-  /^[-+]/.test(number) ? `\u2066${number}\u2069` : number
+  /^[-+]/.test(number) ? `\u202A${number}\u202C\u200F` : number
 
-const arabicLetter = /[\u0600-\u06ff]/
+/** The codes of looks are no letters. */
+const lettersOf = (text: string): readonly string[] =>
+  text.replace(/#./g, '').match(/\p{L}/gu) ?? []
 
 /**
  * A text whose numbers are held together only where they have to be: behind other letters they run on as these
- * do. The codes of looks are no letters.
+ * do.
  */
 export const released = (text: string): string =>
-  text.replace(/^.*\u2066.*$/gm, line =>
-    line.replace(/\u2066(.*?)\u2069/g, (whole, number, at) => {
-      const before = line.slice(0, at).replace(/#./g, '')
-      const [letter = line] = before.match(/\p{L}(?=\P{L}*$)/u) ?? []
-      return arabicLetter.test(letter) ? whole : number
+  text.replace(/^.*\u202A.*$/gm, line =>
+    line.replace(/\u202A(.*?)\u202C\u200F/g, (whole, number, at) => {
+      const letter = lettersOf(line.slice(0, at)).at(-1) ?? lettersOf(line)[0] ?? ''
+      return /[\u0600-\u06ff]/.test(letter) ? whole : number
     }),
   )
 

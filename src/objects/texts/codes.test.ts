@@ -73,8 +73,9 @@ test('codes of comments, left as they were typed where they name nothing', () =>
     ['#Val(k) #Val( h , 1 ) #Val(n,+) #Val(m,1,+)', '3.4 - 0.4 + 12 - 12'],
     ['#Val(rien)#For(k)', 'n/5+1'],
     // In Arabic the sign of a value stays before it, also behind a look; other letters see to that themselves.
-    ['قيمة #G#Val(m)#N\n#Val(m)', 'قيمة #G\u2066- 12\u2069#N\n- 12'],
-    ['قيمة f = #Val(m) ثم #Val(h,1,+)', 'قيمة f = - 12 ثم \u2066- 0.4\u2069'],
+    ['قيمة #G#Val(m)#N\n#Val(m)', 'قيمة #G\u202A- 12\u202C\u200F#N\n- 12'],
+    ['#Val(m) cm قيمة', '- 12 cm قيمة'],
+    ['قيمة f = #Val(m) ثم #Val(h,1,+)', 'قيمة f = - 12 ثم \u202A- 0.4\u202C\u200F'],
     ['#Val(pas) #Val(n\n) #Val(n', '#Val(pas) #Val(n\n) #Val(n'],
     ['#Val(f) #Val(A) #For(f)', '#Val(f) #Val(A) x^2+n*x'],
   ]
