@@ -101,8 +101,8 @@ export const widthOfWords = (words: string, size: number): number =>
     : widthOf(parseMarkup(words).spans, size)
 
 /**
- * In an Arabic line the sign of a number would stand behind it: for texts the two are held together. Safari
- * knows no isolates there, but embeddings, behind which a mark leads back.
+ * In an Arabic line the sign of a number would stand behind it: for texts the two are held together. Not all
+ * browsers know isolates there, but embeddings, behind which a mark leads back.
  */
 export const held = (number: string): string =>
   /^[-+]/.test(number) ? `\u202A${number}\u202C\u200F` : number
