@@ -323,6 +323,16 @@ test('a point stays where it is on a side of an outline while the corners move',
     expect(held.map(({ existe, x, y }) => (existe ? [x, y] : null))).toEqual([at, at])
   }
   expect(r.code()).toBe(start)
+  // A file saved while two corners meet has only the abscissa.
+  const moveTo = (x: number) => {
+    b.x = x
+    r.list.positionne(false, dimf)
+  }
+  moveTo(a.x)
+  for (const point of held) point.donneAbscisse(point.abscisse)
+  moveTo(a.x)
+  moveTo(500)
+  expect(held.map(({ x }) => x)).toEqual([400, 400].map(x => expect.closeTo(x, 4)))
 })
 
 test('what lies on a line keeps its place in a figure that is zoomed', () => {

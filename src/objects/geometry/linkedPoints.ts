@@ -181,9 +181,10 @@ function placeOnSide(abscissa: number, sides: readonly number[], total: number):
   let side = 0
   while (side < sides.length - 1 && (before + sides[side]) / total < abscissa)
     before += sides[side++]
-  const part = sides[side] === 0 ? 0 : (total * abscissa - before) / sides[side]
-  return { side, part, abscissa }
+  return { side, part: (total * abscissa - before) / sides[side], abscissa }
 }
+
+const sum = (lengths: readonly number[]) => lengths.reduce((total, length) => total + length, 0)
 
 /**
  * On a broken line or the outline of a polygon; the abscissa is a fraction of its length. The point
@@ -216,16 +217,13 @@ export class CPointLieLigne extends CPointLie {
     }
   }
 
+  /** Where corners meet a trace of the side is left, or its abscissa would not say how far on it a point is. */
   private longueurs(): { readonly sides: readonly number[]; readonly total: number } {
     const p = this.ligneLiee.colPoints
-    const sides: number[] = []
-    let total = 0
-    for (let k = 1; k < p.length; k++) {
-      const side = distanceBetween(p[k - 1].x, p[k - 1].y, p[k].x, p[k].y)
-      sides.push(side)
-      total += side
-    }
-    return { sides, total }
+    const lengths = p.slice(1).map((q, k) => distanceBetween(p[k].x, p[k].y, q.x, q.y))
+    const trace = sum(lengths) * 1e-8
+    const sides = lengths.map(length => Math.max(length, trace))
+    return { sides, total: sum(sides) }
   }
 
   override positionne(infoRandom: boolean, dimf: WindowSize): void {
@@ -238,8 +236,7 @@ export class CPointLieLigne extends CPointLie {
     if (total === 0) return null
     this.lieu ??= placeOnSide(this.abscisse, sides, total)
     const { side, part, abscissa: given } = this.lieu
-    const before = sides.slice(0, side).reduce((sum, length) => sum + length, 0)
-    const abscissa = (before + part * sides[side]) / total
+    const abscissa = (sum(sides.slice(0, side)) + part * sides[side]) / total
     // Rounding alone does not change a figure.
     this.abscisse = isNearZero13(abscissa - given) ? given : abscissa
     const [from, to] = [this.ligneLiee.colPoints[side], this.ligneLiee.colPoints[side + 1]]
