@@ -72,7 +72,7 @@ export function openDialog(
       owner.dlg.splice(owner.dlg.indexOf(id), 1)
       dialog.remove()
       // Whoever was typing in the figure goes on there.
-      if (activeElement?.matches('foreignObject input'))
+      if (activeElement?.matches('foreignObject :read-write'))
         (activeElement as HTMLElement).focus({ preventScroll: true })
       resolve()
     }

@@ -333,6 +333,11 @@ test('a point stays where it is on a side of an outline while the corners move',
   moveTo(a.x)
   moveTo(500)
   expect(held.map(({ x }) => x)).toEqual([400, 400].map(x => expect.closeTo(x, 4)))
+  // Other corners are where they were.
+  moveTo(a.x)
+  held[0].donneAbscisse(0.5)
+  moveTo(a.x)
+  expect([held[0].x, held[0].y]).toEqual([near(c.x), near(c.y)])
 })
 
 test('what lies on a line keeps its place in a figure that is zoomed', () => {

@@ -187,6 +187,20 @@ function placeOnSide(abscissa: number, sides: readonly number[], total: number):
 const sum = (lengths: readonly number[]) => lengths.reduce((total, length) => total + length, 0)
 
 /**
+ * Where corners meet a trace of the side is left, or the abscissa would not say how far on it a point is. The
+ * next side lends it, or the one before: all other corners keep their abscissas.
+ */
+function withTraces(sides: readonly number[], total: number): readonly number[] {
+  let lent = 0
+  const lend = (side: number) => {
+    const left = Math.max(side - lent, total * 1e-8)
+    lent += left - side
+    return left
+  }
+  return sides.map(lend).reverse().map(lend).reverse()
+}
+
+/**
  * On a broken line or the outline of a polygon; the abscissa is a fraction of its length. The point
  * stays at its part of the side where it was put, and the abscissa follows.
  */
@@ -217,12 +231,9 @@ export class CPointLieLigne extends CPointLie {
     }
   }
 
-  /** Where corners meet a trace of the side is left, or its abscissa would not say how far on it a point is. */
   private longueurs(): { readonly sides: readonly number[]; readonly total: number } {
     const p = this.ligneLiee.colPoints
-    const lengths = p.slice(1).map((q, k) => distanceBetween(p[k].x, p[k].y, q.x, q.y))
-    const trace = sum(lengths) * 1e-8
-    const sides = lengths.map(length => Math.max(length, trace))
+    const sides = p.slice(1).map((q, k) => distanceBetween(p[k].x, p[k].y, q.x, q.y))
     return { sides, total: sum(sides) }
   }
 
@@ -232,8 +243,9 @@ export class CPointLieLigne extends CPointLie {
   }
 
   private place(): Position | null {
-    const { sides, total } = this.longueurs()
+    const { sides: lengths, total } = this.longueurs()
     if (total === 0) return null
+    const sides = withTraces(lengths, total)
     this.lieu ??= placeOnSide(this.abscisse, sides, total)
     const { side, part, abscissa: given } = this.lieu
     const abscissa = (sum(sides.slice(0, side)) + part * sides[side]) / total

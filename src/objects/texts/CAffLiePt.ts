@@ -113,15 +113,17 @@ const lettersOf = (text: string): readonly string[] =>
 
 /**
  * A text whose numbers are held together only where they have to be: behind other letters they run on as these
- * do.
+ * do. Nor does the line lead back where a number goes on, as in -7x = 2 or -7/2.
  */
 export const released = (text: string): string =>
-  text.replace(/^.*\u202A.*$/gm, line =>
-    line.replace(/\u202A(.*?)\u202C\u200F/g, (whole, number, at) => {
-      const letter = lettersOf(line.slice(0, at)).at(-1) ?? lettersOf(line)[0] ?? ''
-      return /[\u0600-\u06ff]/.test(letter) ? whole : number
-    }),
-  )
+  text
+    .replace(/^.*\u202A.*$/gm, line =>
+      line.replace(/\u202A(.*?)\u202C\u200F/g, (whole, number, at) => {
+        const letter = lettersOf(line.slice(0, at)).at(-1) ?? lettersOf(line)[0] ?? ''
+        return /[\u0600-\u06ff]/.test(letter) ? whole : number
+      }),
+    )
+    .replace(/\u202C\u200F(?=(#.)*[/.,:]?[\p{L}\p{N}])/gu, '\u202C')
 
 /**
  * Base of the texts of a figure, free or attached to a point. A subclass says in

@@ -75,6 +75,7 @@ test('codes of comments, left as they were typed where they name nothing', () =>
     // In Arabic the sign of a value stays before it, also behind a look; other letters see to that themselves.
     ['قيمة #G#Val(m)#N\n#Val(m)', 'قيمة #G\u202A- 12\u202C\u200F#N\n- 12'],
     ['#Val(m) cm قيمة', '- 12 cm قيمة'],
+    ['قيمة #G#Val(m)#Nn+1 = 0', 'قيمة #G\u202A- 12\u202C#Nn+1 = 0'],
     ['قيمة f = #Val(m) ثم #Val(h,1,+)', 'قيمة f = - 12 ثم \u202A- 0.4\u202C\u200F'],
     ['#Val(pas) #Val(n\n) #Val(n', '#Val(pas) #Val(n\n) #Val(n'],
     ['#Val(f) #Val(A) #For(f)', '#Val(f) #Val(A) x^2+n*x'],
