@@ -12,7 +12,7 @@ const turn = 2 * Math.PI
 /** Directions as near as this are the same one; arcs shorter than it do not exist. */
 const angleTolerance = 1e-5
 /** Once around, for the arcs that have a direction. */
-const tours: Partial<Record<number, number>> = {
+const wholeTurns: Partial<Record<number, number>> = {
   [ArcKinds.ArcDirect]: turn,
   [ArcKinds.ArcIndirect]: -turn,
 }
@@ -155,7 +155,7 @@ export class CArcDeCercle extends CArcDeCercleAncetre {
     const { o, a, pointFinArc: end, angleAuCentre: value } = this
     if (end === null) {
       value?.positionne(infoRandom)
-      return value?.existe ? this.angleDit(value) : null
+      return value?.existe ? this.givenAngle(value) : null
     }
     // An end at the centre gives no direction.
     if (!end.existe || end.presqueEgal(o)) return null
@@ -164,10 +164,10 @@ export class CArcDeCercle extends CArcDeCercleAncetre {
   }
 
   /** A whole turn ends in the same direction as none: only a given angle tells them apart. */
-  private angleDit(value: CValeurAngle): number {
+  private givenAngle(value: CValeurAngle): number {
     const angle = value.rendValeurRadian()
-    const tour = tours[this.natureArc()] ?? 0
-    return Math.abs(angle) < angleTolerance && value.rendValeur() * tour > 1 ? tour : angle
+    const whole = wholeTurns[this.natureArc()] ?? 0
+    return Math.abs(angle) < angleTolerance && value.rendValeur() * whole > 1 ? whole : angle
   }
 
   override positionne(infoRandom: boolean, dimf: WindowSize): void {

@@ -27,7 +27,7 @@ export function pointDriver(point: CPointLie): Driver {
     element: point,
     read: () => point.abscisse,
     give: value => point.donneAbscisse(value),
-    hold: () => point.retient(),
+    hold: () => point.hold(),
     range() {
       const [a, b] = [point.abscisseMinimale(), point.abscisseMaximale()]
       if (!point.existe || a === b) return null

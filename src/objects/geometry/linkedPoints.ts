@@ -16,7 +16,7 @@ export class CPointLie extends CPointAncetrePointsMobiles {
 
   abscisse = 0
   /** How far the figure has been zoomed. */
-  private echelle = 1
+  private zoomedBy = 1
 
   override getNature(): NatureMask {
     return ObjectNatures.NPointLie
@@ -37,9 +37,9 @@ export class CPointLie extends CPointAncetrePointsMobiles {
   }
 
   /** The result brings the point back to where it is now, also in a figure that has been zoomed since. */
-  retient(): () => void {
-    const { abscisse, echelle } = this
-    return () => this.donneAbscisse(this.abscisseZoomee(abscisse, this.echelle / echelle))
+  hold(): () => void {
+    const { abscisse, zoomedBy } = this
+    return () => this.donneAbscisse(this.abscisseZoomee(abscisse, this.zoomedBy / zoomedBy))
   }
 
   /** Where a place along the object lies in a figure that has been zoomed. */
@@ -49,7 +49,7 @@ export class CPointLie extends CPointAncetrePointsMobiles {
 
   override zoom(ratio: number): void {
     this.abscisse = this.abscisseZoomee(this.abscisse, ratio)
-    this.echelle *= ratio
+    this.zoomedBy *= ratio
   }
 
   /** The abscissa nearest to a place; null where the point cannot follow. */
@@ -212,7 +212,7 @@ export class CPointLieLigne extends CPointLie {
 
   ligneLiee!: CLignePolygonaleAncetre
   /** Found anew when an abscissa was given. */
-  private lieu: PlaceOnSide | null = null
+  private onSide: PlaceOnSide | null = null
 
   protected override porteur(): CElementBase {
     return this.ligneLiee
@@ -220,14 +220,14 @@ export class CPointLieLigne extends CPointLie {
 
   override donneAbscisse(abscissa: number): void {
     super.donneAbscisse(abscissa)
-    this.lieu = null
+    this.onSide = null
   }
 
-  override retient(): () => void {
-    const { abscisse, lieu } = this
+  override hold(): () => void {
+    const { abscisse, onSide } = this
     return () => {
       this.donneAbscisse(abscisse)
-      this.lieu = lieu
+      this.onSide = onSide
     }
   }
 
@@ -246,8 +246,8 @@ export class CPointLieLigne extends CPointLie {
     const { sides: lengths, total } = this.longueurs()
     if (total === 0) return null
     const sides = withTraces(lengths, total)
-    this.lieu ??= placeOnSide(this.abscisse, sides, total)
-    const { side, part, abscissa: given } = this.lieu
+    this.onSide ??= placeOnSide(this.abscisse, sides, total)
+    const { side, part, abscissa: given } = this.onSide
     const abscissa = (sum(sides.slice(0, side)) + part * sides[side]) / total
     // Rounding alone does not change a figure.
     this.abscisse = isNearZero13(abscissa - given) ? given : abscissa

@@ -26,7 +26,7 @@ abstract class MacroAnimation extends CMacro {
   /** Traces go when a new pass begins. */
   effacementFinCycle = false
 
-  private revient = () => {}
+  private goBack = () => {}
   private arrivee = 0
 
   protected abstract moteur(): Driver
@@ -55,7 +55,7 @@ abstract class MacroAnimation extends CMacro {
   protected override execute(): void {
     const driver = this.moteur()
     const sweep = new Sweep(rangeOf(driver), this, this.premierePosition())
-    this.revient = driver.hold()
+    this.goBack = driver.hold()
     this.arrivee = sweep.farEnd
     const objects = this.dependantsDe(driver.element)
     const end = clock.now() + this.dureeAnimation * 100
@@ -76,13 +76,13 @@ abstract class MacroAnimation extends CMacro {
 
   protected override remet(): void {
     const driver = this.moteur()
-    if (this.retourDepart) this.revient()
+    if (this.retourDepart) this.goBack()
     else driver.give(this.arrivee)
     this.rafraichit(this.dependantsDe(driver.element))
   }
 
   override suspend(): () => void {
-    return lend(this.moteur(), this.revient)
+    return lend(this.moteur(), this.goBack)
   }
 }
 

@@ -10,7 +10,7 @@ import { lend, rangeOf, stepsOver, valeursDe } from './sweep'
 abstract class MacroTraceAuto extends CMacroAvecListe {
   /** Time between two traces in milliseconds; 0 for all at once. */
   frequenceAnimationMacro = 0
-  private revient = () => {}
+  private goBack = () => {}
 
   protected abstract moteur(): Driver
   protected abstract valeurs(): Iterator<number, void>
@@ -33,7 +33,7 @@ abstract class MacroTraceAuto extends CMacroAvecListe {
     const driver = this.moteur()
     const list = this.listeProprietaire
     const objects = this.dependantsDe(driver.element)
-    this.revient = driver.hold()
+    this.goBack = driver.hold()
     const step = stepsOver(this.valeurs(), value => {
       driver.give(value)
       list.recalcule(objects, false)
@@ -48,12 +48,12 @@ abstract class MacroTraceAuto extends CMacroAvecListe {
   }
 
   protected override remet(): void {
-    this.revient()
+    this.goBack()
     this.rafraichit(this.dependantsDe(this.moteur().element))
   }
 
   override suspend(): () => void {
-    return lend(this.moteur(), this.revient)
+    return lend(this.moteur(), this.goBack)
   }
 }
 
