@@ -25,6 +25,7 @@ beforeAll(() => {
 })
 
 const dimf = new WindowSize(600, 400)
+const storedLongAgo = readFileSync(`${import.meta.dirname}/everyClass.kvf`)
 
 function bytesOf(object: COb): string {
   const stream = new BinaryOutputStream()
@@ -94,7 +95,7 @@ test('a figure of every class stays the same to the byte: read, copied, undone a
  * another order.
  */
 test('a figure stored long ago still opens, with all that it had', () => {
-  const { listePr: list } = read(readFileSync(`${import.meta.dirname}/everyClass.kvf`))
+  const { listePr: list } = read(storedLongAgo)
   list.positionneFull(false, dimf)
   expect(list.longueur()).toBe(212)
   expect(list.col.filter(({ existe }) => existe).length).toBeGreaterThan(190)
@@ -134,7 +135,8 @@ test('one walk back finds all that an object depends on', () => {
 })
 
 test('a damaged figure gives an error, or one that can be worked with, saved and opened again', () => {
-  const bytes = everything().getBytes()
+  // Not of `everything()`: with each new class other bytes would be hit.
+  const bytes = Uint8Array.from(storedLongAgo)
   const quiet = vi.spyOn(console, 'error').mockImplementation(() => {})
   let seed = 7
   const next = (n: number) => {

@@ -11,8 +11,10 @@ import { CValeur } from '../calculation/objects/CValeur'
 import { CCalcMat, CMatrice } from '../calculation/objects/matrices'
 import { CLongueur } from '../calculation/objects/measures'
 import { CConstante } from '../calculation/tree/leaves'
+import { joined } from '../calculation/tree/randomDraws'
 import { WindowSize } from '../kernel/base/values'
 import { CElementGenerique } from '../kernel/figure/CElementGenerique'
+import { CImplementationProto } from '../kernel/figure/CImplementationProto'
 import { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import { CPrototype } from '../kernel/figure/CPrototype'
 import { CElementBase } from '../kernel/model/CElementBase'
@@ -28,6 +30,9 @@ import { classRegistry } from './registerAll'
 const dimf = new WindowSize(600, 400)
 const matrix = (list: CListeObjets) => ({ tabVal: [[new CValeur(list, 1)]] })
 
+/** A number for a text, letter by letter. */
+const lot = (before: number, letter: string) => joined(before, letter.charCodeAt(0))
+
 /** What an object must hold to be one at all, where its fields don't tell. */
 const special: Record<string, (list: CListeObjets) => object> = {
   CMatrice: matrix,
@@ -35,6 +40,16 @@ const special: Record<string, (list: CListeObjets) => object> = {
   CBarycentre: list => ({ col: points(list).map(point => new CNoeudPondere(list, point)) }),
   CMacroConstructionIterative: list => ({ proto: list.constructions[1] }),
   CMacroConstructionRecursive: list => ({ tableProto: list.constructions }),
+}
+
+/** What bounds a surface; their fields take any drawing. */
+const edges: Record<string, string> = {
+  CDemiPlan: 'CDroiteAncetre',
+  CSurfaceArc: 'CArcDeCercleAncetre',
+  CSurfaceDisque: 'CCercle',
+  CSurfaceLieu: 'CLieuDeBase',
+  CSurfacePolygone: 'CPolygone',
+  CSurfaceSecteurCirculaire: 'CArcDeCercleAncetre',
 }
 
 /** Formulas that hold every kind of node between them. */
@@ -84,12 +99,12 @@ export function everything(): CKorvantixDoc {
     list.recalcule([object], false)
   }
   ajouteConstantePi(list)
-  for (const [x, y] of [
-    [100, 100],
-    [300, 120],
-    [200, 300],
-  ])
-    add(create(CPointBase, list, { x, y }))
+  for (const [nom, x, y] of [
+    ['A', 100, 100],
+    ['B', 300, 120],
+    ['C', 200, 300],
+  ] as const)
+    add(create(CPointBase, list, { nom, x, y }))
   const [a, b, c] = points(list)
   const unit = create(CLongueur, list, { point1: a, point2: b })
   list.pointeurLongueurUnite = unit
@@ -110,20 +125,28 @@ export function everything(): CKorvantixDoc {
   const macro = create(CMacroConstructionIterative, list, { proto, listeAssociee: [a, b, c, a] })
   doc.tablePrototypes.push(construction(list, [a, b, c], macro), proto)
 
-  let turn = 0
-  const choose = (className = '') => {
+  /**
+   * What an object can be built on, in an order drawn by lot. Each lot depends on the two alone: so a new
+   * class changes what is built on itself, and nothing else.
+   */
+  const candidates = (className = '', drawer = '') => {
     const all = list.col.filter(object => isOfClass(object, className))
-    const there = all.filter(object => object.existe && object !== unit)
-    return there[turn++ % there.length] ?? all[0]
+    const isHeading = (object: CElementBase) => object instanceof CImplementationProto
+    const there = all.filter(object => object.existe && object !== unit && !isHeading(object))
+    const lots = there.map(object => [...`${drawer} ${object}`].reduce(lot, 0))
+    const order = [...there.keys()].sort((i, j) => lots[i] - lots[j])
+    return there.length > 0 ? order.map(i => there[i]) : all
   }
-  const build = (name: string, type: ClassOf<COb>): CElementBase => {
+  const build = (name: string, type: ClassOf<COb>, tries: number): CElementBase => {
     const object = new type(list) as CElementBase
     const held = object as unknown as Record<string, unknown>
-    for (const { name: field, refersTo } of recordOf(object).all) {
+    for (const { name: field, refersTo: least } of recordOf(object).all) {
+      const refersTo = (field === 'bord' && edges[name]) || least
+      const found = refersTo ? candidates(refersTo, `${name} ${field} ${tries}`) : []
       if (refersTo && Array.isArray(held[field])) {
-        const [p, q, r] = [1, 2, 3].map(() => choose(refersTo))
+        const [p, q = p, r = q] = found
         held[field] = [p, q, r, p, q]
-      } else if (refersTo) held[field] = choose(refersTo)
+      } else if (refersTo) held[field] = found[0]
       else if (/^(calcul|equation|fonction)$/.test(field)) held[field] ??= new CConstante(list, 1)
     }
     if ('chaineCalcul' in object) object.chaineCalcul = '1'
@@ -141,10 +164,10 @@ export function everything(): CKorvantixDoc {
     before = waiting.size
     for (const [name, type] of waiting) {
       const needed = recordOf(new type(list)).all.filter(field => field.required)
-      if (!needed.every(field => choose(field.refersTo))) continue
+      if (!needed.every(field => candidates(field.refersTo).length > 0)) continue
       waiting.delete(name)
       for (let tries = 0; tries < 30; tries++) {
-        add(build(name, type))
+        add(build(name, type, tries))
         if (list.col.at(-1)?.existe) break
         if (tries < 29) list.remove(list.longueur() - 1)
       }
