@@ -78,6 +78,10 @@ export class CEditeurFormule extends CAffLiePt {
   private calculConnu: CCb | null = null
   private formuleConnue = ''
   private saisieConnue = ''
+  /** What the user has typed since; null for nothing. */
+  private texteTape: string | null = null
+  /** The page has written into the field: it wants an answer there, and none is one, too. */
+  private estReponse = false
   /** Put into the field before it has its input. */
   private texteDonne: string | null = null
   /** A font size of its own, that a page gives the input. */
@@ -231,7 +235,7 @@ export class CEditeurFormule extends CAffLiePt {
     input.addEventListener('keydown', event => this.onkeydown(event))
     input.addEventListener('beforeinput', event => this.onbeforeinput(event))
     input.addEventListener('compositionend', event => this.oncompositionend(event))
-    input.addEventListener('input', () => this.oninput())
+    input.addEventListener('input', ({ isTrusted }) => this.oninput(isTrusted))
     const holder = createSvgElement('foreignObject', {
       style: 'overflow:visible;pointer-events:all',
     })
@@ -259,9 +263,11 @@ export class CEditeurFormule extends CAffLiePt {
   /** From now on a text of the input stands for the formula of the calculation. */
   private connait(typed = this.calculAssocie.chaineCalcul): void {
     const { calcul, chaineCalcul } = this.calculAssocie
+    this.remarquePage()
     this.calculConnu = calcul
     this.formuleConnue = chaineCalcul
     this.saisieConnue = typed
+    this.texteTape = null
     this.texteDonne = null
     this.apercu = null
   }
@@ -346,6 +352,7 @@ export class CEditeurFormule extends CAffLiePt {
 
   /** Puts a text into the field; the calculation waits for its validation. */
   setEditorValue(text: string): void {
+    this.estReponse = true
     if (this.editeur) this.editeur.value = text
     else this.texteDonne = text
     this.montreFormule(text)
@@ -397,15 +404,17 @@ export class CEditeurFormule extends CAffLiePt {
     }
     this.apercu = null
     // Who only looks at a formula does not draw new random numbers.
-    if (text !== this.saisieConnue) {
+    const isNew = text !== this.saisieConnue
+    if (isNew) {
       target.calcul = tree
       this.connait(text)
       list.initialiseDependances()
       list.metAJourObjetsDependantDeSaufEditeursFormule(target)
     }
     const doc = list.documentProprietaire
-    if (!redraw || doc === null) return true
+    if (!(redraw || isNew) || doc === null) return true
     list.positionneDependantsDe(false, doc.dimf, target, true)
+    if (!redraw) return true
     this.latexMontre = true
     answer(list, list.dependantsDe(target))
     return true
@@ -430,9 +439,22 @@ export class CEditeurFormule extends CAffLiePt {
     return accepted
   }
 
+  /** Pages also write into the input itself. */
+  private remarquePage(): void {
+    this.estReponse ||= this.getValue() !== (this.texteTape ?? this.saisieConnue)
+  }
+
   private onblur(): void {
-    if (this.getValue() === this.saisieConnue) this.suitCalcul()
     const { editeur } = this
+    this.remarquePage()
+    if (editeur?.value === '' && !this.estReponse && !this.estActif) {
+      // The figure goes on with its formula: that is seen again.
+      editeur.value = this.saisieConnue
+      this.oninput()
+      // Saving gives the keyboard back: what is typed then takes the place of the formula.
+      editeur.setSelectionRange(0, editeur.value.length)
+    }
+    if (this.getValue() === this.saisieConnue) this.suitCalcul()
     if (!this.hasgElement || editeur === null) return
     const { selectionStart, selectionEnd } = editeur
     this.valideEtMarque()
@@ -450,6 +472,7 @@ export class CEditeurFormule extends CAffLiePt {
   }
 
   private onbeforeinput(event: InputEvent): void {
+    this.remarquePage()
     const { charset, editeur } = this
     const typed = event.data ?? ''
     if (charset !== '' && [...typed].some(c => !charset.includes(c))) event.preventDefault()
@@ -482,9 +505,10 @@ export class CEditeurFormule extends CAffLiePt {
     if (typed === '(') this.oninput()
   }
 
-  private oninput(): void {
-    if (!this.affichageTempsReel) return
+  private oninput(isTyped = true): void {
     const text = this.getValue()
+    if (isTyped) this.texteTape = text
+    if (!this.affichageTempsReel) return
     if (this.verifie(text)) this.demarquePourErreur()
     this.montreFormule(text)
   }

@@ -155,3 +155,35 @@ test('a field shows the formula that it holds, however that has come', async () 
   expect(await state()).toEqual(['x^2', 'x^{2}'])
   expect(await changesWhenReopened(player.docs[0])).toEqual([])
 })
+
+test('a field that is left empty shows its formula again, unless the page wants an answer there', async () => {
+  const recipe = new Recipe()
+  for (const [k, name] of [...'abcd'].entries()) {
+    const calculAssocie = recipe.calculation(name, '12')
+    recipe.add(CEditeurFormule, { calculAssocie, xNom: 100, yNom: 20 + 40 * k })
+  }
+  const { player } = await show(recipe)
+  const inputs = document.querySelectorAll<HTMLInputElement>('foreignObject input')
+  const [field, ...answers] = inputs
+  await userEvent.click(field)
+  await userEvent.keyboard('{Control>}a{/Control}{Delete}')
+  // Another window has the keyboard for a while.
+  field.dispatchEvent(new FocusEvent('blur'))
+  expect(field.value).toBe('')
+  await userEvent.keyboard('{Tab}')
+  expect([field.value, document.activeElement]).toEqual(['12', answers[0]])
+  // Saving leaves the field, too, and comes back: what is typed then takes the place of the formula.
+  field.focus()
+  await userEvent.keyboard('25{Tab}')
+  expect([field.value, player.valueOf('fig', 'a')]).toEqual(['25', 25])
+
+  player.setEditorValue('fig', 'b', '')
+  for (const input of answers.slice(1)) input.value = ''
+  answers[2].dispatchEvent(new Event('input'))
+  for (const typed of ['', '7{Backspace}', '7{Enter}{Backspace}'])
+    for (const input of answers) {
+      await userEvent.click(input)
+      await userEvent.keyboard(`${typed}{Tab}`)
+      expect(input.value, typed).toBe('')
+    }
+})
