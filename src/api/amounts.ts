@@ -61,6 +61,7 @@ export function readAmount(
   if (typeof given !== 'string')
     throw new Error(`${told}, not a number neither a string nor a calculation (${typeof given})`)
   if (given === '') throw new Error(`${told}, neither a number nor a formula (empty string)`)
-  if (!language.verifieSyntaxe(list, given)) throw new Error(`Syntax error in formula : ${given}`)
-  return new Amount(list, language.parse(given, list), given)
+  const tree = language.read(list, given)
+  if (tree === null) throw new Error(`Syntax error in formula : ${given}`)
+  return new Amount(list, tree, given)
 }

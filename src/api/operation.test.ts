@@ -84,6 +84,19 @@ test.each([
   }
 })
 
+test('programs name functions in any language', () => {
+  const { scene } = figure()
+  const formula = 'if(1,2,3)'
+  for (const [name, ...given] of [
+    ['addCalc', 'c', formula],
+    ['addCalcMat', 'm', formula],
+    ['addMatrix', 'n', [[formula]]],
+    ['addRotation', 'A', formula],
+    ['giveFormulaTo', 'c', formula],
+  ] as const)
+    expect(() => api[name].run(scene, given), name).not.toThrow()
+})
+
 test('a value that a function lacks is told by its name; those computed before do not count', () => {
   const { scene } = figure()
   const image = (x: number) => api.getFuncImage.run(scene, ['f', x])

@@ -229,7 +229,7 @@ const matrix: Reader<readonly (readonly MatrixTerm[])[]> = (given, _name, { list
     if (typeof term === 'number') {
       if (!Number.isFinite(term)) throw told(`${term}  is not a finite number`)
     } else if (typeof term === 'string') {
-      if (!CalcParser.verifieSyntaxe(list, term)) throw told(`${term} is not a valid formula`)
+      if (CalcParser.read(list, term) === null) throw told(`${term} is not a valid formula`)
     } else if (!(term instanceof CElementBase && term.estDeNatureCalcul(C.NTteValR)))
       throw told(`${term} is not a number neither a string nor a calculation`)
   }

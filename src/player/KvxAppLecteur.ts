@@ -329,9 +329,9 @@ export class KvxAppLecteur extends PlayerDocuments {
     return this.calculation<string | null>(idDoc, '', name, formula, ignoreCase)
   }
 
-  giveFormula2(idDoc: string, name: string, formula: string | number): void {
-    if (typeof formula !== 'string' && typeof formula !== 'number') return
-    this.calculation(idDoc, false, name, list => giveFormula2(list, name, formula))
+  giveFormula2(idDoc: string, name: string, formula: string | number): boolean {
+    if (typeof formula !== 'string' && typeof formula !== 'number') return false
+    return this.calculation(idDoc, false, name, list => giveFormula2(list, name, formula))
   }
 
   setFormula4Prosca(idDoc: string, name: string, vectors: readonly string[]): void {
@@ -381,9 +381,8 @@ export class KvxAppLecteur extends PlayerDocuments {
   calcVectOK(idDoc: string, formula: string, vectorNames: readonly string[]) {
     const list = this.figure(idDoc)?.listePr
     if (list === undefined) return false
-    if (typeof formula !== 'string' || !ComplexCalcParser.verifieSyntaxe(list, formula))
-      return { syntaxOK: false, syntaxVecOK: false, isVec: false }
-    const tree = ComplexCalcParser.parse(formula, list)
+    const tree = typeof formula === 'string' ? ComplexCalcParser.read(list, formula) : null
+    if (tree === null) return { syntaxOK: false, syntaxVecOK: false, isVec: false }
     return {
       syntaxOK: true,
       syntaxVecOK: tree.isCalcOK4Vect(vectorNames),

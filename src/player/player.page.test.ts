@@ -196,9 +196,9 @@ test('host pages move, hide, colour and name what is in a figure, or are refused
     player.setVisible('nowhere', key, true),
     player.addEventListener(id, key, 'click', null as never),
     player.syntaxValidation(id, 'f', null as never),
+    player.giveFormula2(id, 'f', null as never),
   ]
   expect(refused).toEqual(refused.map(() => false))
-  player.giveFormula2(id, 'f', null as never)
   expect(player.valueOf(id, null as never, true)).toBe(-1)
   expect(player.getPointPosition(id, 'B')).toEqual({ x: 410, y: 105 })
   expect(quiet).toHaveBeenCalled()
@@ -886,7 +886,7 @@ test('a figure that takes the place of another is zoomed, moved and written as t
     expect(player.getPointPosition(id, 'A')?.x, again).not.toBe(point.x + 10)
   }
   // What its fields give can be given back.
-  player.giveFormula2(id, 'a', '0,25')
+  expect(['0,25', '0,25+'].map(each => player.giveFormula2(id, 'a', each))).toEqual([true, false])
   player.updateFigure(id)
   expect(player.valueOf(id, 'a')).toBe(0.25)
 })

@@ -74,10 +74,8 @@ function byFormula(
         nomCalcul,
         ...(nomsVariables && { nomsVariables }),
       } as object)
-      const names = blank.variableFormelle()
-      if (!language.verifieSyntaxe(list, formula, undefined, undefined, names))
-        throw new Error(`This  calculation formula is not valid : ${formula}`)
-      const calcul = language.parse(formula, list, names)
+      const calcul = language.read(list, formula, blank.variableFormelle())
+      if (calcul === null) throw new Error(`This  calculation formula is not valid : ${formula}`)
       return scene.add(Object.assign(blank, { calcul }))
     },
     value,

@@ -2,6 +2,7 @@ import { CalcNatures, NatureMask } from '../../kernel/base/kinds'
 import { asWritten } from '../../kernel/base/numbers'
 import { ValueRef } from '../../kernel/base/values'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
+import { baseTables } from '../../texts/baseTables'
 import type { CCalculAncetre } from '../objects/CValDyn'
 import type { CCb, Names } from '../tree/CCb'
 import { firstError } from './checker'
@@ -51,6 +52,33 @@ export class FormulaLanguage {
     error.setValue(position)
     return false
   }
+
+  /**
+   * The tree of a formula that a page or a program gives, null for what is none. Pages don't know what
+   * their readers speak: it is read in the figure's language, else in one of the others. With `typed` it
+   * can be as a user of the figure types it.
+   */
+  read(
+    list: CListeObjets,
+    given: string,
+    names: Names = null,
+    last = list.longueur() - 1,
+    typed = false,
+  ): CCb | null {
+    const { ownTexts } = list
+    try {
+      for (const texts of new Set([ownTexts, ...Object.values(baseTables)])) {
+        list.ownTexts = texts
+        // Only a known function tells which commas part its arguments.
+        const text = typed ? this.written(list, given) : given
+        if (this.verifieSyntaxe(list, text, undefined, last, names))
+          return this.parse(text, list, names)
+      }
+      return null
+    } finally {
+      list.ownTexts = ownTexts
+    }
+  }
 }
 
 export const CalcParser = new FormulaLanguage(realDialect)
@@ -65,17 +93,21 @@ export function languageOf(object: CCalculAncetre): FormulaLanguage {
   return object.estDeNatureCalcul(complexKinds) ? ComplexCalcParser : CalcParser
 }
 
+function formulaFor(list: CListeObjets, object: CCalculAncetre, given: string, typed: boolean) {
+  const last = list.indexOf(object) - 1
+  return languageOf(object).read(list, given, object.variableFormelle(), last, typed)
+}
+
 /** Gives a calculation or function a new formula; false, and nothing changed, for a wrong one. */
 export function giveFormula2Calc(
   list: CListeObjets,
   object: CCalculAncetre,
   formula: string,
+  typed = false,
 ): boolean {
-  const language = languageOf(object)
-  const names = object.variableFormelle()
-  if (!language.verifieSyntaxe(list, formula, undefined, list.indexOf(object) - 1, names))
-    return false
-  object.calcul = language.parse(formula, list, names)
+  const calcul = formulaFor(list, object, formula, typed)
+  if (calcul === null) return false
+  object.calcul = calcul
   list.initialiseDependances()
   return true
 }
@@ -106,11 +138,8 @@ export function digitsOf(value: number): string {
 export function giveFormula2(list: CListeObjets, name: string, formula: string | number): boolean {
   const object = withFormula(list, name)
   if (object === null) return false
-  const text =
-    typeof formula === 'number'
-      ? digitsOf(asWritten(formula))
-      : languageOf(object).written(list, formula)
-  return giveFormula2Calc(list, object, text)
+  const text = typeof formula === 'number' ? digitsOf(asWritten(formula)) : formula
+  return giveFormula2Calc(list, object, text, true)
 }
 
 /** Whether a text could be the formula of a named calculation or function. */
@@ -122,9 +151,7 @@ export function syntaxValidation(
 ): boolean {
   const object = withFormula(list, name)
   if (object === null) return false
-  const typed = addProducts ? addImplicitMult(list, formula) : formula
-  const language = languageOf(object)
-  const text = language.written(list, typed)
-  const last = list.indexOf(object) - 1
-  return language.verifieSyntaxe(list, text, undefined, last, object.variableFormelle())
+  // As pages get them to be given: in the figure's language only.
+  const text = addProducts ? addImplicitMult(list, formula) : formula
+  return formulaFor(list, object, text, true) !== null
 }

@@ -11,7 +11,13 @@ import { ajouteConstantePi, CCalcul, CFonc } from '../objects/CCalcul'
 import { CValeur } from '../objects/CValeur'
 import { CCalcMat } from '../objects/matrices'
 import { CLongueur } from '../objects/measures'
-import { CalcParser, ComplexCalcParser, giveFormula2, MatrixCalcParser } from './CalcParser'
+import {
+  CalcParser,
+  ComplexCalcParser,
+  giveFormula2,
+  MatrixCalcParser,
+  syntaxValidation,
+} from './CalcParser'
 import { addImplicitMult } from './implicitProducts'
 import { validationNomVariableOuCalcul } from './names'
 import { canTakeName } from './renaming'
@@ -150,6 +156,27 @@ test('a calculation takes numbers of any size, a constant none', () => {
   expect(a.chaineCalcul).toBe('0.3')
   expect(giveFormula2(list, 'a', Number.NaN)).toBe(false)
   expect(giveFormula2(list, 'pi', 3)).toBe(false)
+})
+
+test('pages name functions in any language; what the figure knows comes first', () => {
+  const list = figure()
+  list.decimalDot = false
+  list.add(create(CFonc, list, { nomCalcul: 'mcd', chaineCalcul: 'x+1' }))
+  const c = create(CCalcul, list, { nomCalcul: 'c', chaineCalcul: '0' })
+  list.add(c)
+  const given: [string, string][] = [
+    ['gcd(12,8)', 'pgcd(12,8)'],
+    ['if(a>0;1,5;sum(k,k,1,9,1))', 'si(a>0,1.5,somme(k,k,1,9,1))'],
+    ['mcd(1,5)+ggT(4,6)', 'mcd(1.5)+pgcd(4,6)'],
+    // That function has one argument.
+    ['mcd(4;6)', 'mcd(1.5)+pgcd(4,6)'],
+  ]
+  for (const [text, shown] of given) {
+    expect(giveFormula2(list, 'c', text)).toBe(syntaxValidation(list, 'c', text, false))
+    expect(c.chaineCalcul).toBe(shown)
+  }
+  expect(syntaxValidation(list, 'c', '2gcd(4,6)')).toBe(false)
+  expect(CalcParser.verifieSyntaxe(list, 'gcd(12,8)')).toBe(false)
 })
 
 test('before a parenthesis stands a function, whatever else has its name', () => {
