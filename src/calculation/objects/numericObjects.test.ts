@@ -516,7 +516,7 @@ test('extrema, integrals and roots', () => {
     ['2*x+x*(x>=3)=8', '3', '10', none],
     // Products of such values would vanish
     ['(x^2+1)/10^200=0', '0', '1', none],
-    ['exp(2000*x)=2', '0', '1', none],
+    ['exp(2000*x)=2', '0', '1', Math.LN2 / 2000],
     // The sign changes at a pole
     ['1/(x-1)=x', '0', '1.5', none],
     ['tan(x)=x', '0.1', '3', none],
@@ -527,6 +527,10 @@ test('extrema, integrals and roots', () => {
     ['1/(x*(x-0.7)*(2-x))=0', '0', '2', none],
     // Next to such a bound rounding makes 0 of 1-cos(x)
     ['(1-cos(x))/x^2=0.2', '0', '3', none],
+    // A side begins or ends between the bounds
+    ['sqrt(x-2)=x-2', '0', '4', 3],
+    ['sqrt(1-x^2)=x', '4', '-3', Math.SQRT1_2],
+    ['sqrt(x-2)/(x-3)=0', '0', '5', none],
     // The sides touch
     ['abs(x-2)=0', '0', '5', 2],
     ['x^2-0.2*x+0.01=0', '0', '1', 0.1],

@@ -218,6 +218,18 @@ function touchesZero(f: (x: number) => number, low: number, high: number, least:
   return place > low && isZero ? place : null
 }
 
+/** Where a function begins that has no value at a bound, and a bit further. */
+function beginning(valueAt: (x: number) => number, bound: number, other: number) {
+  let [before, behind] = [bound, other]
+  for (let k = 0; k < 20; k++) {
+    const x = (before + behind) / 2
+    if (Number.isNaN(valueAt(x))) before = x
+    else behind = x
+  }
+  // Right there the square root takes a little less than 0 for 0.
+  return behind + 1e-6 * (other - behind)
+}
+
 /** A root of an equation between two bounds, by halves. */
 export class CSolutionEquation extends Recherche {
   static override readonly className = 'CSolutionEquation'
@@ -298,14 +310,18 @@ export class CSolutionEquation extends Recherche {
       }
     }
     // A function can begin at a bound, as the logarithm at 0. What is 0 next to that is so by rounding.
-    const end = (bound: number, inwards: number) => {
+    const end = (bound: number, inwards: number, other: number) => {
       const y = valueAt(bound)
-      return Number.isNaN(y) ? [bound + inwards, f(bound + inwards) || echec()] : [bound, y]
+      if (!Number.isNaN(y)) return [bound, y]
+      let x = bound + inwards
+      if (Number.isNaN(valueAt(x))) x = improve(() => beginning(valueAt, bound, other))
+      return [x, f(x) || echec()]
     }
     const inwards = 1e-9 * (last - first)
-    let [low, atLow] = end(first, inwards)
-    let [high, atHigh] = end(last, -inwards)
+    let [low, atLow] = end(first, inwards, last)
+    let [high, atHigh] = end(last, -inwards, low)
     const isWhole = low === first && high === last
+    const [start, stop] = [low, high]
     const sign = Math.sign(atLow)
     const steps = stepsFor(high - low, this.incertitude.rendValeur(), 2)
     if (steps === null) return null
@@ -331,7 +347,7 @@ export class CSolutionEquation extends Recherche {
     // Rounding can also leap next to such a bound.
     const isRoot = isWhole
       ? distance() <= growthAtPole * before
-      : isNearZero(f, x, first, last, 0.1)
+      : isNearZero(f, x, start, stop, 0.1)
     return isRoot ? x : null
   }
 
