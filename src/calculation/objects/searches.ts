@@ -1,6 +1,5 @@
 import { CalcNatures, type NatureMask } from '../../kernel/base/kinds'
 import { fields, readPart, readReference } from '../../kernel/model/record'
-import { improve } from '../../kernel/model/work'
 import { integrale } from '../tree/bound'
 import type { CCb } from '../tree/CCb'
 import { CAppelFonction } from '../tree/calls'
@@ -12,9 +11,7 @@ import { areClose, hasPole } from '../tree/refinedIntegral'
 import type { CFonc } from './CCalcul'
 import { CCalculAncetre } from './CValDyn'
 import { CValeur } from './CValeur'
-
-/** A search that needs more steps than this is given up. */
-const mostSteps = 1000
+import { humpBetween, rootBetween } from './humpsAndRoots'
 
 /** Base of the objects that evaluate a function many times to find one number. */
 abstract class Recherche extends CCalculAncetre {
@@ -46,36 +43,6 @@ abstract class Recherche extends CCalculAncetre {
       this.existe = false
     }
   }
-}
-
-/** Steps after which an interval shrinking by a ratio is shorter than asked; null for too many. */
-function stepsFor(length: number, precision: number, ratio: number): number | null {
-  if (!(precision > 0)) return null
-  const steps = Math.floor(Math.log(length / precision) / Math.log(ratio)) + 1
-  return steps > mostSteps ? null : Math.max(steps, 0)
-}
-
-/** With fewer steps by thirds chance would choose the last decimal that is shown. */
-const leastThirds = 40
-
-/**
- * Where a function is greatest between two bounds, by thirds. The values that are compared come closer at a
- * hump and part at a pole; `gap` lies between the last ones that differed.
- */
-function greatest(f: (x: number) => number, low: number, high: number, steps: number) {
-  let [place, gap, apart, before] = [(low + high) / 2, 0, 0, 0]
-  for (let k = 0; k < steps; k++) {
-    const third = (high - low) / 3
-    const [x1, x2] = [low + third, high - third]
-    place = (x1 + x2) / 2
-    const [y1, y2] = [f(x1), f(x2)]
-    if (y1 > y2) high = x2
-    else low = x1
-    if (y1 !== y2) gap = Math.abs(y1 - y2)
-    apart = Math.max(gap, apart / 4)
-    if (k < steps - leastThirds / 2) before = Math.max(before, apart)
-  }
-  return { place, gap, isPole: before > 0 && apart > 10 * before }
 }
 
 /** Where a function is greatest between two bounds, by thirds. */
@@ -111,14 +78,9 @@ export class CMaxFonc extends Recherche {
   }
 
   protected override cherche(f: (x: number) => number): number | null {
-    const [a, b] = [this.a.rendValeur(), this.b.rendValeur()]
-    const [low, high] = a <= b ? [a, b] : [b, a]
-    const steps = stepsFor(high - low, this.incertitude.rendValeur(), 1.5)
-    if (steps === null) return null
+    const [a, b, precision] = this.valeurs().map(value => value.rendValeur())
     const sign = this.signe()
-    const enough = low < high ? Math.max(steps, leastThirds) : 0
-    const { place, isPole } = greatest(x => sign * f(x), low, high, enough)
-    return isPole ? null : place
+    return humpBetween(x => sign * f(x), a, b, precision)
   }
 
   override estConstant(): boolean {
@@ -188,48 +150,6 @@ function difference(equation: CCb): CCb {
   return new COperation(list, Operators.Moin, left, right)
 }
 
-/** Halvings after which the values at both sides tell a pole from a root. */
-const halvingsToTell = 20
-/** A pole multiplies them by 500 and more in the second half of these, a root makes them smaller. */
-const growthAtPole = 100
-
-const isNearer = (y: number, other: number) => Math.abs(y) < Math.abs(other)
-
-/** Whether a function comes to 0 at a place: a hundredth of the way to the farther bound it is far from it. */
-function isNearZero(f: (x: number) => number, x: number, low: number, high: number, share: number) {
-  const farther = x - low > high - x ? low : high
-  return isNearer(f(x), share * f(x + (farther - x) / 100))
-}
-
-/** Where a function that is below 0 at both bounds, by `least` or more, comes up to 0 and no further. */
-function touchesZero(f: (x: number) => number, low: number, high: number, least: number) {
-  // Most have no such place, which a rough look tells.
-  if (!isNearZero(f, greatest(f, low, high, 16).place, low, high, 0.5)) return null
-  let nearest = [low, least]
-  const at = (x: number) => {
-    const y = f(x)
-    if (isNearer(y, nearest[1])) nearest = [x, y]
-    return y
-  }
-  const { gap } = greatest(at, low, high, 100)
-  const [place, y] = nearest
-  // Next to a hump below 0 the values are all the same, but what rounding leaves of 0 is not.
-  const isZero = Math.abs(y) <= 1000 * gap && isNearZero(f, place, low, high, 1e-10)
-  return place > low && isZero ? place : null
-}
-
-/** Where a function begins that has no value at a bound, and a bit further. */
-function beginning(valueAt: (x: number) => number, bound: number, other: number) {
-  let [before, behind] = [bound, other]
-  for (let k = 0; k < 20; k++) {
-    const x = (before + behind) / 2
-    if (Number.isNaN(valueAt(x))) before = x
-    else behind = x
-  }
-  // Right there the square root takes a little less than 0 for 0.
-  return behind + 1e-6 * (other - behind)
-}
-
 /** A root of an equation between two bounds, by halves. */
 export class CSolutionEquation extends Recherche {
   static override readonly className = 'CSolutionEquation'
@@ -295,60 +215,9 @@ export class CSolutionEquation extends Recherche {
     }
   }
 
-  /**
-   * Signs are compared, not products, which would vanish for tiny values. They change at a pole as
-   * well, where the function grows at both sides instead of coming near zero.
-   */
   protected override cherche(f: (x: number) => number): number | null {
-    const [a, b] = [this.a.rendValeur(), this.b.rendValeur()]
-    const [first, last] = a <= b ? [a, b] : [b, a]
-    const valueAt = (x: number) => {
-      try {
-        return f(x)
-      } catch {
-        return Number.NaN
-      }
-    }
-    // A function can begin at a bound, as the logarithm at 0. What is 0 next to that is so by rounding.
-    const end = (bound: number, inwards: number, other: number) => {
-      const y = valueAt(bound)
-      if (!Number.isNaN(y)) return [bound, y]
-      let x = bound + inwards
-      if (Number.isNaN(valueAt(x))) x = improve(() => beginning(valueAt, bound, other))
-      return [x, f(x) || echec()]
-    }
-    const inwards = 1e-9 * (last - first)
-    let [low, atLow] = end(first, inwards, last)
-    let [high, atHigh] = end(last, -inwards, low)
-    const isWhole = low === first && high === last
-    const [start, stop] = [low, high]
-    const sign = Math.sign(atLow)
-    const steps = stepsFor(high - low, this.incertitude.rendValeur(), 2)
-    if (steps === null) return null
-    if (sign * Math.sign(atHigh) > 0) {
-      // Where rounding has just taken a root past its bound, the sign changes next to it, and not by a leap.
-      const [bound, least] = isNearer(atLow, atHigh) ? [low, atLow] : [high, atHigh]
-      const step = 1e-13 * Math.max(Math.abs(low), Math.abs(high))
-      const [before, behind] = [valueAt(bound - step), valueAt(bound + step)]
-      const isRoot = isNearer(2 * least, before) && isNearer(2 * least, behind)
-      if (isRoot && Math.sign(before) !== Math.sign(behind)) return bound
-      return improve(() => touchesZero(x => -sign * f(x), low, high, least))
-    }
-    const distance = () => Math.min(Math.abs(atLow), Math.abs(atHigh))
-    let before = distance()
-    let x = (low + high) / 2
-    for (let k = 0; k < Math.max(steps, halvingsToTell); k++) {
-      x = (low + high) / 2
-      const y = f(x)
-      if (Math.sign(y) * sign > 0) [low, atLow] = [x, y]
-      else [high, atHigh] = [x, y]
-      if (k < halvingsToTell / 2) before = Math.max(before, distance())
-    }
-    // Rounding can also leap next to such a bound.
-    const isRoot = isWhole
-      ? distance() <= growthAtPole * before
-      : isNearZero(f, x, start, stop, 0.1)
-    return isRoot ? x : null
+    const [a, b, precision] = this.valeurs().map(value => value.rendValeur())
+    return rootBetween(f, a, b, precision)
   }
 
   override estConstant(): boolean {
