@@ -146,7 +146,8 @@ export function everything(): CKorvantixDoc {
       if (refersTo && Array.isArray(held[field])) {
         const [p, q = p, r = q] = found
         held[field] = [p, q, r, p, q]
-      } else if (refersTo) held[field] = found[0]
+      } else if (refersTo)
+        held[field] = found.find(one => !Object.values(held).includes(one)) ?? found[0]
       else if (/^(calcul|equation|fonction)$/.test(field)) held[field] ??= new CConstante(list, 1)
     }
     if ('chaineCalcul' in object) object.chaineCalcul = '1'
