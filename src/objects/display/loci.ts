@@ -1,6 +1,6 @@
 import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
-import { formatFixed3, inShortRange } from '../../kernel/base/numbers'
+import { formatFixed3 } from '../../kernel/base/numbers'
 import { inputStreamError } from '../../kernel/base/stream'
 import type { Position, WindowSize } from '../../kernel/base/values'
 import type { CElementBase } from '../../kernel/model/CElementBase'
@@ -13,41 +13,10 @@ import { lineText } from '../geometry/lineText'
 import type { CPointLie } from '../geometry/linkedPoints'
 import { distanceToPath } from '../geometry/planeGeometry'
 import type { CPt } from '../geometry/points'
+import { LocusPen, mostForEnds } from './LocusPen'
 
 /** Most samples of a locus. */
 export const mostSamples = 5000
-
-/**
- * Where a curve ends between two samples the step is halved so many times: a steep end would seem cut
- * off. All poles and ends together take no more than twice as many states as the curve itself.
- */
-const halvings = 16
-/** Nearer to its end nobody sees what is missing, in pixels. */
-const nearEnough = 0.2
-/** Waves turn back as sharply as at a pole: after so many turns without one no more are looked into. */
-const mostInVain = 3
-
-/** A value of what moves, and where the point is then. */
-type CurvePoint = readonly [value: number, x: number, y: number]
-
-/** The value between two others for which something is farthest, as halves lead there from `top`, where it is 0. */
-function farthest(from: number, top: number, to: number, far: (value: number) => number): number {
-  let most = 0
-  for (let step = 0; step < 2 * halvings && most < Number.POSITIVE_INFINITY; step++) {
-    const isAfter = Math.abs(to - top) > Math.abs(top - from)
-    const middle = (top + (isAfter ? to : from)) / 2
-    const found = far(middle)
-    if (found > most) {
-      if (isAfter) from = top
-      else to = top
-      top = middle
-      if (found - most < nearEnough) break
-      most = found
-    } else if (isAfter) to = middle
-    else from = middle
-  }
-  return top
-}
 
 /** An unbroken part of a locus: its first point and their number. */
 export interface LocusPiece {
@@ -75,7 +44,7 @@ export abstract class CLieuDeBase extends CElementLigne {
   /** The points of all pieces, one after the other, and the value of the driver for each. */
   absPoints = new Float64Array(0)
   ordPoints = new Float64Array(0)
-  private valeurs = new Float64Array(0)
+  valeurs = new Float64Array(0)
   infoLignes: LocusPiece[] = []
   /** Where it begins and ends, if that is too far away for the page to draw. */
   debut: Position | null = null
@@ -105,127 +74,23 @@ export abstract class CLieuDeBase extends CElementLigne {
     const count = this.nombreDePoints
     this.existe = driver.range() !== null && count >= 2 && count <= mostSamples && spendWork(count)
     if (!this.existe) return
-    let forEnds = 2 * count
-    // And one that closes the curve.
-    const room = count + forEnds + 1
+    // The last place closes the curve.
+    const room = count + mostForEnds(count) + 1
     if (this.valeurs.length !== room) {
       this.absPoints = new Float64Array(room)
       this.ordPoints = new Float64Array(room)
       this.valeurs = new Float64Array(room)
     }
-    const { pointATracer: point, absPoints, ordPoints, valeurs } = this
-    let { gestionDiscontinuite } = this
-    let canBeRows = gestionDiscontinuite
-    const pieces: LocusPiece[] = []
-    let open: LocusPiece | null = null
-    let n = 0
-    const add = (value: number, x: number, y: number) => {
-      if (open === null) {
-        open = { indicePremierPoint: n, nombrePoints: 0 }
-        pieces.push(open)
-      }
-      open.nombrePoints++
-      absPoints[n] = x
-      ordPoints[n] = y
-      valeurs[n++] = value
-    }
-    /** Whether the curve goes on from a place to where the point is now. */
-    const goesOn = (fromX: number, fromY: number) => {
-      const { existe, x, y } = point
-      if (!existe || !inShortRange(x, y)) return false
-      const jumps = Math.abs(x - fromX) > dimf.x || Math.abs(y - fromY) > dimf.y
-      return !(gestionDiscontinuite && jumps)
-    }
-    /** The curve from a place on it towards a value to which it does not go, as far as it is seen. */
-    const toEnd = (from: CurvePoint, to: number, show: (value: number) => boolean) => {
-      const found: CurvePoint[] = []
-      let [last, outside] = [from, to]
-      for (let step = 0; step < halvings && forEnds > 0; step++) {
-        const [value, x, y] = last
-        const middle = (value + outside) / 2
-        forEnds--
-        if (!show(middle)) break
-        if (goesOn(x, y)) {
-          last = [middle, point.x, point.y]
-          found.push(last)
-          const moved = Math.hypot(point.x - x, point.y - y)
-          if (moved < nearEnough || !dimf.dansFenetre(point.x, point.y)) break
-        } else outside = middle
-      }
-      return found
-    }
-    let before: number | null = null
-    const take = (value: number, show: (value: number) => boolean) => {
-      const { x, y } = point
-      if (open !== null && goesOn(absPoints[n - 1], ordPoints[n - 1])) add(value, x, y)
-      else {
-        const there = goesOn(x, y)
-        if (open !== null) {
-          const latest: CurvePoint = [valeurs[n - 1], absPoints[n - 1], ordPoints[n - 1]]
-          for (const end of toEnd(latest, value, show)) add(...end)
-        }
-        open = null
-        if (there) {
-          const start = before === null ? [] : toEnd([value, x, y], before, show)
-          for (const end of start.reverse()) add(...end)
-          add(value, x, y)
-        }
-      }
-      before = value
-    }
-    /** How far the point is beyond the latest place, in the direction in which the curve ran there. */
-    const beyond = (): number =>
-      (point.x - absPoints[n - 1]) * (absPoints[n - 2] - absPoints[n - 3]) +
-      (point.y - ordPoints[n - 1]) * (ordPoints[n - 2] - ordPoints[n - 3])
+    const { pointATracer: point } = this
     const placeTooFar = () => (point.existe && point.horsEcran ? { x: point.x, y: point.y } : null)
-    let inVain = 0
+    const pen = new LocusPen(this, dimf)
     parcourt(driver, this.elementsAncetres(), count, dimf, (k, value, show) => {
       if (k === 0) this.debut = placeTooFar()
       if (k === count - 1) this.fin = placeTooFar()
-      if (canBeRows && open !== null && point.existe) {
-        canBeRows = false
-        const last = valeurs[n - 1]
-        const isThere = (way: number) => show(last + way * (value - last)) && point.existe
-        // A curve goes on close to its places, also where it has a gap between them. Rows of a table have
-        // nothing there, be it every hundredth that is taken: a line through them leaps as far as they do.
-        if (!isThere(0.0031) && !isThere(0.9969)) gestionDiscontinuite = false
-        if (!show(value)) return
-      }
-      // By less than a pixel any curve turns back.
-      const turnsBack = n > 2 && beyond() < -1
-      if (!turnsBack && open !== null && goesOn(absPoints[n - 1], ordPoints[n - 1])) {
-        add(value, point.x, point.y)
-        before = value
-        return
-      }
-      const canLeap = gestionDiscontinuite && turnsBack && point.existe && inVain < mostInVain
-      if (!canLeap || open === null || open.nombrePoints < 3) return take(value, show)
-      // Where it turns back sharply there can be a pole, on either side of the latest place.
-      const [from, last] = valeurs.subarray(n - 2, n)
-      const top = farthest(from, last, value, other => {
-        if (forEnds-- <= 0 || !show(other)) return 0
-        return point.existe && !point.horsEcran ? beyond() : Number.POSITIVE_INFINITY
-      })
-      const next = [value]
-      inVain++
-      if (top !== last && show(top) && !(point.existe && point.dansFenetre)) {
-        if (!point.existe || point.horsEcran) inVain = 0
-        next.push(last, top)
-        next.sort((a, b) => Math.abs(a - from) - Math.abs(b - from))
-        open.nombrePoints--
-        n--
-        before = from
-      }
-      for (const other of next) if (show(other)) take(other, show)
+      pen.follow(value, show)
     })
-    this.infoLignes = pieces
-    const first = pieces.find(piece => piece.nombrePoints >= 2)
-    this.existe = first !== undefined
-    if (!this.fermeOuNon || first === undefined) return
-    const last = pieces[pieces.length - 1]
-    const closing = last.indicePremierPoint + last.nombrePoints++
-    absPoints[closing] = absPoints[first.indicePremierPoint]
-    ordPoints[closing] = ordPoints[first.indicePremierPoint]
+    this.infoLignes = pen.finish(this.fermeOuNon)
+    this.existe = this.contientAuMoinsUneLigne()
   }
 
   override setClone(other: CLieuDeBase): void {
