@@ -8,7 +8,10 @@ import { pointOperations } from './operations/points'
 import { textOperations } from './operations/texts'
 import { transformationOperations } from './operations/transformations'
 
-/** All that scripts can do with a figure that is there. */
+/**
+ * All that scripts can do with a figure that is there. Names have effects: `get…` records no step of undo,
+ * and the tool in use leaves what it has begun before `delete…` and `reclass…`.
+ */
 export const operations = {
   ...figureOperations,
   ...pointOperations,

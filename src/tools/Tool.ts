@@ -44,10 +44,14 @@ export type LevelOfUse = 0 | 1 | 2 | 3
 interface Offer {
   /** Key of its text, of its icon and of the steps it records. */
   readonly name: ToolName
-  /** Number by which figures and levels of use forbid or allow it, -1 for what is always there. */
+  /**
+   * Number by which figures and levels of use forbid or allow it, -1 for what is always there. Figures store
+   * it: a new one is the next that nothing has had.
+   */
   readonly id: number
   /** The first level of use that has it. */
   readonly level: LevelOfUse
+  /** Users know their places: a new one stands last. */
   readonly at: readonly [place: Place, order: number]
   /** There whatever a figure or a level of use allows. */
   readonly always?: boolean

@@ -221,7 +221,10 @@ export function determineDependancesCommentaires(list: CListeObjets): void {
     if (object.estDeNature(NComouLatex)) (object as TextWithValues).determineDependances()
 }
 
-/** To be called when an object has got another name: what is called by it or shows it follows. */
+/**
+ * To be called when an object has got another name: what is called by it or shows it follows. Names are
+ * given by `rename`, and by `nomme` and `modifie` of the editor: what else follows has to follow in each.
+ */
 export function nameChanged(object: CElementBase): void {
   determineDependancesCommentaires(object.listeProprietaire)
   lookChanged(object)
