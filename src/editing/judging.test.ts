@@ -907,6 +907,21 @@ test('a triangle of given lengths is right wherever it lies, also drawn by its s
     }
   const judgeTyped = (side: string) => exercise(told, typed(side), '#SolutionIso#').judge()
   expect(['sqrt(52)', '7.2'].map(judgeTyped)).toEqual([true, false])
+
+  // The teacher's circles meet a second time, where nobody has seen and hidden it.
+  const byCircles = (r: Recipe): Corners => {
+    const t = instruments(r)
+    const rep = t.frame()
+    const [k, l] = [t.named('K', t.crossing(rep, 0, 0)), t.named('L', t.crossing(rep, 6, 0))]
+    const m = t.named('M', t.cross(t.radius(k, '4'), t.radius(l, 'sqrt(52)'), 2))
+    for (const object of r.list.col) Object.assign(object, { masque: true })
+    r.add(CPointLieBipoint, { ptBipoint: (m as CPointLieBipoint).ptBipoint })
+    return [k, l, m]
+  }
+  const intitule = '#SolutionIso#'
+  const judgeMet = (side: string) =>
+    exerciseOn(byCircles, (r, all) => r.polygon(...all), typed(side), { intitule }).judge()
+  expect(['sqrt(52)', '7.2'].map(judgeMet)).toEqual([true, false])
 })
 
 test('a solution that shows nothing, or cannot be recognised, makes no exercise', () => {

@@ -7,6 +7,7 @@ import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { create, referencedObjects } from '../kernel/model/record'
 import { CLieuDeBase } from '../objects/display/loci'
+import { CPointLieBipoint } from '../objects/geometry/intersections'
 import { CPointBase, type CPt } from '../objects/geometry/points'
 import { CPolygone } from '../objects/geometry/polygons'
 import type { CMacroApparition } from '../objects/macros/showMacros'
@@ -65,6 +66,15 @@ export const isByEye = (object: CElementBase): object is CPt =>
  */
 const isHandle = (object: CElementBase): object is CPt =>
   !object.estElementIntermediaire() && isByEye(object)
+
+/** A second meet that nobody has named or used: out of sight, it was not hidden with the first. */
+function isLeftOver(point: CElementBase, hidden: ReadonlySet<number>): boolean {
+  if (!(point instanceof CPointLieBipoint) || point.nom !== '') return false
+  const { col } = point.listeProprietaire
+  const isHiddenTwin = (one: CElementBase) =>
+    one instanceof CPointLieBipoint && one.ptBipoint === point.ptBipoint && hidden.has(one.index)
+  return col.some(isHiddenTwin) && !col.some(one => one !== point && one.depDe(point))
+}
 
 /** Some objects with all that they are built on as drawings, and not by a number of the figure that it sets. */
 function foundationsOf(objects: readonly CElementBase[]): ReadonlySet<CElementBase> {
@@ -131,8 +141,10 @@ class Answer {
     this.iso = isIso(macro)
     this.tolerance = list.col.some(one => one.estDeNatureCalcul(searches)) ? approximate : exact
     const given = list.col.slice(0, count) as CElementGraphique[]
+    const isHidden = (one: CElementBase) =>
+      hidden.has(one.index) || (this.iso && isLeftOver(one, hidden))
     const shown = given.filter(
-      one => one.estDeNature(NTtObj) && !hidden.has(one.index) && !one.estDeNature(NMacro),
+      one => one.estDeNature(NTtObj) && !isHidden(one) && !one.estDeNature(NMacro),
     )
     this.shown = shown
     const shapes = shown.filter(one => !one.estDeNature(NAffLieAPoint))
