@@ -6,7 +6,7 @@ import { CArcDeCercleAncetre } from '../geometry/arcs'
 import { CCercle } from '../geometry/circles'
 import { CDemiDroite, CDroite, type CDroiteAncetre } from '../geometry/lines'
 import { CPt } from '../geometry/points'
-import type { CTransformation } from './transformations'
+import { CRotation, type CTransformation } from './transformations'
 
 interface Image extends CElementBase {
   readonly antecedent: CElementBase
@@ -44,6 +44,13 @@ export class CPointImage extends CPt {
 
   override estPointImage(): boolean {
     return true
+  }
+
+  /** A similarity can lead back to the start by half a turn. */
+  override tourneDepuis(point: CPt, centre: CPt): number {
+    const { antecedent, transformation: by } = this
+    const turns = by instanceof CRotation && by.className !== 'CSimilitude' && by.centre === centre
+    return turns && antecedent === point ? by.angle.rendValeur() : 0
   }
 
   override confonduAvec(other: CElementBase): boolean {

@@ -155,19 +155,21 @@ export class CArcDeCercle extends CArcDeCercleAncetre {
     const { o, a, pointFinArc: end, angleAuCentre: value } = this
     if (end === null) {
       value?.positionne(infoRandom)
-      return value?.existe ? this.givenAngle(value) : null
+      return value?.existe ? this.orWholeTurn(value.rendValeurRadian(), value.rendValeur()) : null
     }
     // An end at the centre gives no direction.
     if (!end.existe || end.presqueEgal(o)) return null
     const [px, py, qx, qy] = [a.x - o.x, a.y - o.y, end.x - o.x, end.y - o.y]
-    return normalizeAngle(Math.atan2(qx * py - qy * px, qx * px + qy * py))
+    const angle = normalizeAngle(Math.atan2(qx * py - qy * px, qx * px + qy * py))
+    const turned = this.orWholeTurn(angle, end.tourneDepuis(a, o))
+    // Just past a whole turn there is none yet: that is where a locus is cut.
+    return angle * turned < 1e-6 ? turned : angle
   }
 
   /** A whole turn ends in the same direction as none: only a given angle tells them apart. */
-  private givenAngle(value: CValeurAngle): number {
-    const angle = value.rendValeurRadian()
+  private orWholeTurn(angle: number, given: number): number {
     const whole = wholeTurns[this.natureArc()] ?? 0
-    return Math.abs(angle) < angleTolerance && value.rendValeur() * whole > 1 ? whole : angle
+    return Math.abs(angle) < angleTolerance && given * whole > 1 ? whole : angle
   }
 
   override positionne(infoRandom: boolean, dimf: WindowSize): void {

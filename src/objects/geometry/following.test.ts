@@ -6,9 +6,9 @@ import { setBaseTexts } from '../../kernel/base/texts'
 import { type Position, WindowSize } from '../../kernel/base/values'
 import { Recipe } from '../../player/figures/Recipe'
 import fr from '../../texts/base/fr'
-import { CArcDeCercleImage, CDroiteImage } from '../display/images'
+import { CArcDeCercleImage, CDroiteImage, CPointImage } from '../display/images'
 import { CLieuDePoints } from '../display/loci'
-import { CSymetrieAxiale } from '../display/transformations'
+import { CSimilitude, CSymetrieAxiale } from '../display/transformations'
 import {
   CArcDeCercle,
   type CArcDeCercleAncetre,
@@ -169,18 +169,27 @@ test('an arc with a direction is the whole circle at a whole turn, and none at 0
     ['0-360', [0, 0, -8]],
   ]
   for (const [formula, eighths] of rows) {
-    const arcs = [CArcDeCercle, CArcDeCercleDirect, CArcDeCercleIndirect].map(type =>
-      r.add(type, { o, a, angleAuCentre: r.angle(formula) }),
-    )
+    const [angleAuCentre, pointFinArc] = [r.angle(formula), r.turned(a, o, formula)]
+    const types = [CArcDeCercle, CArcDeCercleDirect, CArcDeCercleIndirect]
+    const arcs = types.map(type => r.add(type, { o, a, angleAuCentre }))
+    const toImage = types.map(type => r.add(type, { o, a, pointFinArc }))
     const images = arcs.map(antecedent => r.add(CArcDeCercleImage, { antecedent, transformation }))
     r.list.positionne(false, dimf)
     const share = (arc: CArcDeCercleAncetre) => (arc.existe ? (arc.balayage() * 4) / Math.PI : 0)
     expect([formula, ...arcs.map(share)]).toEqual([formula, ...eighths.map(near)])
+    expect(toImage.map(share)).toEqual(eighths.map(near))
     expect(images.map(share)).toEqual(eighths.map(share => near(-share)))
   }
   r.list.uniteAngle = uniteRadian
   const whole = r.add(CArcDeCercleDirect, { o, a, angleAuCentre: r.angle('2*pi') })
+  // Back at the start after half a turn, and just past a whole one
+  const by = { centre: o, angle: r.angle('pi'), rapport: r.value('0-1') }
+  const back = r.add(CPointImage, { antecedent: a, transformation: r.add(CSimilitude, by) })
+  const none = [back, r.turned(a, o, '2*pi+0.000001')].map(pointFinArc =>
+    r.add(CArcDeCercleDirect, { o, a, pointFinArc }),
+  )
   r.list.positionne(false, dimf)
+  expect(none.map(arc => arc.existe)).toEqual([false, false])
   expect(whole.path()).toMatch(/^M 150 100A50,50 0 0 0 50,100(\.0+\d+)?A50,50 0 0 0 150,100$/)
   expect([whole.surArc(150, 100.001), whole.surArc(100, 150)]).toEqual([true, true])
 })

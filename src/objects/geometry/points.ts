@@ -214,6 +214,11 @@ export class CPt extends CElementGraphique {
   estPointImage(): boolean {
     return false
   }
+
+  /** The given angle of the rotation about a centre that makes this point of another; else 0. */
+  tourneDepuis(_point: CPt, _centre: CPt): number {
+    return 0
+  }
 }
 
 /** Base of the points that the user can drag, unless they are pinned. */
