@@ -1,6 +1,5 @@
 import { approxFraction, gcdOf, isNearZero13 } from '../../kernel/base/numbers'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
-import { CIntegraleDansFormule } from '../tree/bound'
 import type { CCb } from '../tree/CCb'
 import { CAppelFonctionInterne } from '../tree/calls'
 import { NodeCodes, Operators } from '../tree/codes'
@@ -71,11 +70,8 @@ export function calculNormalise(node: CCb, options: NormalOptions): CCb {
   }
   const bound = NodeCodes.natSommeDansFormule | NodeCodes.natProduitDansFormule
   const kept = node.nature() & bound || node instanceof CAppelFonctionInterne
-  const { length } = node.operandes()
-  if (kept || length === 0) return node
-  if (node instanceof CIntegraleDansFormule || length > 0)
-    return node.avecOperandes(node.operandes().map(normal))
-  return node
+  const operandes = node.operandes()
+  return kept || operandes.length === 0 ? node : node.avecOperandes(operandes.map(normal))
 }
 
 function asFraction(node: CConstante, { split }: NormalOptions): CCb {

@@ -25,25 +25,13 @@ function valueAt(node: CCb, f: CCalculAncetre, random: boolean, x: number | Valu
   return byChance(node, f, () => f.rendValeurFonction(random, x))
 }
 
-/** The call of a function of one variable, or a term of a sequence. */
-export class CAppelFonction extends CCb {
-  static override readonly className: string = 'CAppelFonction'
-  static override readonly record = fields<CAppelFonction>(f => [
-    f.ref('fonctionAssociee', 'CCalculAncetre'),
-    f.framed('operande'),
-  ])
-
+/** Base of the calls of the figure's own functions and sequences. */
+abstract class Appel extends CCb {
   fonctionAssociee: CCalculAncetre
-  operande: CCb
 
-  constructor(list: CListeObjets, fonction?: CCalculAncetre, operande?: CCb) {
+  constructor(list: CListeObjets, fonction?: CCalculAncetre) {
     super(list)
     this.fonctionAssociee = fonction as CCalculAncetre
-    this.operande = operande as CCb
-  }
-
-  override nature(): number {
-    return NodeCodes.natAppelFonction
   }
 
   protected override objetsReferes() {
@@ -54,6 +42,43 @@ export class CAppelFonction extends CCb {
     return this.fonctionAssociee
   }
 
+  protected override travailPropre(): number {
+    return callWork
+  }
+
+  override getCore(): CCb {
+    return this.fonctionAssociee.calcul?.getCore() ?? this
+  }
+
+  /** The members of the called formula, whatever the argument. */
+  override membreGauche(): CCb | null {
+    return this.fonctionAssociee.membreGauche()
+  }
+
+  override membreDroit(): CCb | null {
+    return this.fonctionAssociee.membreDroit()
+  }
+}
+
+/** The call of a function of one variable, or a term of a sequence. */
+export class CAppelFonction extends Appel {
+  static override readonly className: string = 'CAppelFonction'
+  static override readonly record = fields<CAppelFonction>(f => [
+    f.ref('fonctionAssociee', 'CCalculAncetre'),
+    f.framed('operande'),
+  ])
+
+  operande: CCb
+
+  constructor(list: CListeObjets, fonction?: CCalculAncetre, operande?: CCb) {
+    super(list, fonction)
+    this.operande = operande as CCb
+  }
+
+  override nature(): number {
+    return NodeCodes.natAppelFonction
+  }
+
   override operandes(): readonly CCb[] {
     return [this.operande]
   }
@@ -61,10 +86,6 @@ export class CAppelFonction extends CCb {
   override avecOperandes([operande]: readonly CCb[]): CCb {
     const type = this.constructor as typeof CAppelFonction
     return new type(this.listeProprietaire, this.fonctionAssociee, operande)
-  }
-
-  protected override travailPropre(): number {
-    return callWork
   }
 
   protected override compile(): Evaluator {
@@ -107,19 +128,6 @@ export class CAppelFonction extends CCb {
     return this.fonctionAssociee.deriveePossible(0)
   }
 
-  override getCore(): CCb {
-    return this.fonctionAssociee.calcul?.getCore() ?? this
-  }
-
-  /** The members of the called formula, whatever the argument. */
-  override membreGauche(): CCb | null {
-    return this.fonctionAssociee.membreGauche()
-  }
-
-  override membreDroit(): CCb | null {
-    return this.fonctionAssociee.membreDroit()
-  }
-
   override calculAvecValeursRemplacees(fractions: boolean): CCb {
     const f = this.fonctionAssociee.avecValeursRemplacees(fractions)
     const type = this.constructor as typeof CAppelFonction
@@ -146,7 +154,7 @@ export class CAppelFonctionComplexe extends CAppelFonction {
 }
 
 /** The call of a function of several variables. */
-export class CAppelFonctionNVar extends CCb {
+export class CAppelFonctionNVar extends Appel {
   static override readonly className: string = 'CAppelFonctionNVar'
   static override readonly record = fields<CAppelFonctionNVar>(f => [
     f.int('nbVar'),
@@ -168,26 +176,16 @@ export class CAppelFonctionNVar extends CCb {
   ])
 
   nbVar: number
-  fonctionAssociee: CCalculAncetre
   args: readonly CCb[]
 
   constructor(list: CListeObjets, fonction?: CCalculAncetre, operandes: readonly CCb[] = []) {
-    super(list)
+    super(list, fonction)
     this.nbVar = operandes.length
-    this.fonctionAssociee = fonction as CCalculAncetre
     this.args = operandes
   }
 
   override nature(): number {
     return NodeCodes.natAppelFonctionNVar
-  }
-
-  protected override objetsReferes() {
-    return [this.fonctionAssociee]
-  }
-
-  override calledFunction(): CCalculAncetre {
-    return this.fonctionAssociee
   }
 
   override operandes(): readonly CCb[] {
@@ -197,10 +195,6 @@ export class CAppelFonctionNVar extends CCb {
   override avecOperandes(operandes: readonly CCb[]): CCb {
     const type = this.constructor as typeof CAppelFonctionNVar
     return new type(this.listeProprietaire, this.fonctionAssociee, operandes)
-  }
-
-  protected override travailPropre(): number {
-    return callWork
   }
 
   protected override compile(): Evaluator {
@@ -248,18 +242,6 @@ export class CAppelFonctionNVar extends CCb {
 
   override deriveePossible(index: number): boolean {
     return derivableBy(index, this.args, k => this.fonctionAssociee.deriveePossible(k))
-  }
-
-  override getCore(): CCb {
-    return this.fonctionAssociee.calcul?.getCore() ?? this
-  }
-
-  override membreGauche(): CCb | null {
-    return this.fonctionAssociee.membreGauche()
-  }
-
-  override membreDroit(): CCb | null {
-    return this.fonctionAssociee.membreDroit()
   }
 
   override isCalcOK4Vect(vectors: readonly string[]): boolean {
@@ -310,8 +292,6 @@ function derivableBy(
       !operande.dependDeVariable(index) || (bodyBy(k) && operande.deriveePossible(index)),
   )
 }
-
-type Appel = CAppelFonction | CAppelFonctionNVar
 
 /**
  * A formula applied to arguments without being a function of the figure: derivatives of calls are

@@ -9,13 +9,28 @@ const buttonStyleWidth = (rightPanelWidth - lineStyleWidth) / 2
 export const UiConstants = {
   /** The longest time between the presses of a double click, in milliseconds. */
   dblClickDelay: 400,
+  buttonBackGroundColor: '#F4F4F5',
+  buttonFrameColor: '#BCBCBF',
+  buttonActivatedBackGroundColor: '#B8E2E5',
+  /** The protocol lists at most the objects up to this index. */
+  nbObjMaxProto: 4000,
+  rapportZoomPlus: 1.15,
+  rapportZoomMoins: 1 / 1.15,
+  /** Line styles offered by the style panel, with the keys of their names. */
+  tableStyleTrait: [
+    [0, 'traitContinu'],
+    [1, 'traitPointille'],
+    [2, 'traitTrait'],
+    [3, 'traitPointPoint'],
+    [4, 'traitPointPointPoint'],
+    [5, 'traitLongTrait'],
+  ],
+
+  // The program reads none of the rest, but pages may.
   topIconSize,
   leftIconSize,
   arrowIconWidth,
   buttonStopWidth: 48,
-  buttonBackGroundColor: '#F4F4F5',
-  buttonFrameColor: '#BCBCBF',
-  buttonActivatedBackGroundColor: '#B8E2E5',
   buttonStroke: '#BCBCBF',
   buttonFill: '#F4F4F5',
   rightPanelWidth,
@@ -31,8 +46,6 @@ export const UiConstants = {
   colorChoicePanelHeight: 24,
   previewFillHeight: 28,
   horGap: 3,
-  /** The protocol lists at most the objects up to this index. */
-  nbObjMaxProto: 4000,
   zoomFactorMax: 1.75,
   zoomFactorMaxForEx: 1.25,
   svgPanelWidth: leftIconSize + arrowIconWidth,
@@ -44,17 +57,6 @@ export const UiConstants = {
   buttonMarqueWidth: rightPanelWidth / 5,
   buttonFillWidth: rightPanelWidth / 3,
   buttonFillHeight: 15,
-  rapportZoomPlus: 1.15,
-  rapportZoomMoins: 1 / 1.15,
-  /** Line styles offered by the style panel, with the keys of their names. */
-  tableStyleTrait: [
-    [0, 'traitContinu'],
-    [1, 'traitPointille'],
-    [2, 'traitTrait'],
-    [3, 'traitPointPoint'],
-    [4, 'traitPointPointPoint'],
-    [5, 'traitLongTrait'],
-  ],
   colorPalette: [
     ['#FFFFFF', '#FAFAFA', '#F2F2F2', '#E6E6E6', '#D8D8D8', '#BDBDBD', '#A4A4A4', '#848484'],
     ['#FBEFF2', '#F8E0E6', '#F6CED8', '#F5A9BC', '#F7819F', '#FA5882', '#FE2E64', '#FF0040'],
