@@ -97,6 +97,16 @@ test('programs name functions in any language', () => {
     expect(() => api[name].run(scene, given), name).not.toThrow()
 })
 
+test('a point has no place while it does not exist, but a free one', () => {
+  const { scene } = figure()
+  scene.list.add(api.addMidpoint.run(scene, ['A', 'B', 'I']) as CElementBase)
+  const places = ['I', 'B'].map(name => api.getPointPosition.run(scene, [name]))
+  expect(places).toEqual([
+    { x: Number.NaN, y: Number.NaN },
+    { x: 10, y: 0 },
+  ])
+})
+
 test('a value that a function lacks is told by its name; those computed before do not count', () => {
   const { scene } = figure()
   const image = (x: number) => api.getFuncImage.run(scene, ['f', x])

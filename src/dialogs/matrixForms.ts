@@ -168,6 +168,20 @@ function cellReader(cells: readonly string[]): (cell: string) => number {
   return cell => cellNumber(cell, marks.length === 1 ? marks[0] : last(cell))
 }
 
+/** Why the worksheet can have held other numbers than those that were read. */
+function doubtAbout(
+  cells: readonly string[],
+  numberIn: (cell: string) => number,
+): TextKey | undefined {
+  // Where worksheets write 1 000 000, a comma or point can only be a decimal mark.
+  const million = (1e6).toLocaleString([], { numberingSystem: 'latn' })
+  const mark = { ',': '.', '.': ',' }[million[1]]
+  const meant = cells.map(cell => (mark ? cellNumber(cell, mark) : numberIn(cell)))
+  if (!meant.some(Number.isNaN) && meant.some((x, i) => x !== numberIn(cells[i])))
+    return 'MilliersLus'
+  return cells.some(cell => cell.trim() === '') ? 'CellulesVides' : undefined
+}
+
 /** What was copied from a worksheet: lines of cells between tabs. Empty lines at the end are none. */
 const cellsOf = (text: string) =>
   text
@@ -192,7 +206,8 @@ const pasted: Field<Terms> = {
         const cells = cellsOf(element.value)
         const width = cells[0].length
         if (cells.length * width > mostTerms) return tooMany(mostTerms)
-        const numberIn = cellReader(cells.flat().filter(cell => !own.has(cell)))
+        const others = cells.flat().filter(cell => !own.has(cell))
+        const numberIn = cellReader(others)
         const value: CValeur[][] = []
         for (const [i, row] of cells.entries()) {
           const terms = row.map((cell, j) =>
@@ -204,7 +219,7 @@ const pasted: Field<Terms> = {
             return { error: 'DonneesInvalides' }
           value.push(terms)
         }
-        return { value }
+        return { value, doubt: doubtAbout(others, numberIn) }
       },
     }
   },

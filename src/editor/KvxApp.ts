@@ -766,7 +766,10 @@ export class KvxApp extends EditedFigure {
     return this.doc.getList()
   }
 
-  /** The present value of a number; without a name the editor itself, as the language asks for it. */
+  /**
+   * The present value of a number, -1 also where it has none; without a name the editor itself, as the language
+   * asks for it.
+   */
   override valueOf(): this
   override valueOf(name: string, ignoreCase?: boolean): number
   override valueOf(name?: string, ignoreCase?: boolean): number | this {

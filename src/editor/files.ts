@@ -87,7 +87,9 @@ async function handOver(app: KvxApp, save: () => unknown): Promise<void> {
   const done = (async () => {
     const late = new Promise(resolve => setTimeout(resolve, longestSave))
     await Promise.race([before, late]).catch(() => {})
-    await save()
+    const answer = (await save()) as Partial<Response> | null | undefined
+    // What arrived at another site can have no answer that the page may read: its status is 0.
+    if (answer?.ok === false && answer.status !== 0) throw answer
   })()
   saves.set(app, done)
   await done

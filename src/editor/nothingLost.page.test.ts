@@ -1,4 +1,4 @@
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { addApi } from '../api/install'
 import type { CCalcul } from '../calculation/objects/CCalcul'
 import { select } from '../editing/queries'
@@ -73,6 +73,23 @@ test('a slow save does not replace a later one', async () => {
   expect(kept).toHaveLength(2)
   expect(kept[1]).toBe(app.getBase64Code())
   expect(app.doc.isDirty).toBe(false)
+})
+
+test.each([
+  ['refuses it', new Response('', { status: 403 }), true],
+  ['took it', new Response(), false],
+  // What another site answers cannot be read.
+  ['may not tell', Response.error(), false],
+  ['answers nothing', undefined, false],
+])('a figure is saved unless the server refuses it: one that %s', async (_, answer, isDirty) => {
+  const quiet = vi.spyOn(console, 'error').mockImplementation(() => {})
+  await open({ avertOnSave: true, functionOnSave: async () => answer })
+  drawPoint(90)
+  saveFigure(app)
+  const told = isDirty ? 'could not be saved' : 'has been saved'
+  await expect.poll(() => app.dialogs.textContent).toContain(told)
+  expect(app.doc.isDirty).toBe(isDirty)
+  quiet.mockRestore()
 })
 
 test('the key that saves, in a formula field, also saves what was typed there, and typing goes on', async () => {

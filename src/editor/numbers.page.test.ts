@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import {
   CCalcul,
@@ -159,6 +159,14 @@ test('the "=" of a panel opens the form of its variable, where the panel can be 
   expect(container.querySelectorAll('.kvxVariable')).toHaveLength(1)
 })
 
+async function paste(text: string): Promise<void> {
+  app.selectTool('MatriceParTxt')
+  await settled()
+  await userEvent.fill(container.querySelector('textarea') as Element, text)
+  await page.getByRole('button', { name: 'OK', exact: true }).click()
+  await settled()
+}
+
 test.each([
   [
     'decimal commas, an empty line at the end',
@@ -189,13 +197,24 @@ test.each([
   ['a ragged table', '1\t2\n3', null],
   ['words', 'one\t2', null],
 ])('cells are pasted as they were: %s', async (_, text, rows) => {
-  app.selectTool('MatriceParTxt')
-  await settled()
-  await userEvent.fill(container.querySelector('textarea') as Element, text)
-  await page.getByRole('button', { name: 'OK', exact: true }).click()
-  await settled()
+  await paste(text)
   if (rows === null) expect(problem()).toBe('Invalide data')
   else expect(named<CMatrice>('mat').mat.to2DArray()).toEqual(rows)
+})
+
+test.each([
+  ['1,000,000', '1,050\t980', 'decimal marks'],
+  ['1.000.000', '1.050\t980', 'decimal marks'],
+  ['1,000,000', '1.050\t\n980\t2', 'Empty cells'],
+  ['1,000,000', '0,980\t1,050\n', undefined],
+  ['1\u202f000\u202f000', '1,050\t1\u202f050\r\n', undefined],
+])('who writes %s and pastes %j is told what can be wrong: %s', async (million, text, told) => {
+  const written = vi.spyOn(Number.prototype, 'toLocaleString').mockReturnValue(million)
+  await paste(text)
+  written.mockRestore()
+  const notice = container.querySelector('.kvxToast')?.textContent
+  if (told === undefined) expect(notice).toBe(told)
+  else expect(notice).toContain(told)
 })
 
 test('a large matrix keeps its decimal points, whatever is typed beside them', async () => {

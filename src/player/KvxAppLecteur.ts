@@ -125,9 +125,11 @@ export class KvxAppLecteur extends PlayerDocuments {
     return true
   }
 
+  /** Both coordinates are NaN while the point does not exist. */
   getPointPosition(idDoc: string, point: ObjectKey): Position | null {
     const found = this.point(idDoc, point)
-    return found ? { x: found.x, y: found.y } : null
+    if (found === null) return null
+    return found.aUnePlace() ? { x: found.x, y: found.y } : { x: Number.NaN, y: Number.NaN }
   }
 
   // Appearance and texts
@@ -317,6 +319,7 @@ export class KvxAppLecteur extends PlayerDocuments {
     return this.ask(idDoc, unknown, answer, name)
   }
 
+  /** -1 also where there is no value: a test of existence in the figure tells the two apart. */
   override valueOf(idDoc?: string, name = '', ignoreCase = false): number {
     // The language asks objects for their value, too.
     if (idDoc === undefined) return -1

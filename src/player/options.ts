@@ -43,7 +43,10 @@ export interface LoadOptions extends Partial<EditorOptions> {
   /** Scripts can drive the figure; what they draw is returned at once, or when it can be seen. */
   loadApi?: boolean
   isPromiseMode?: boolean
-  /** A console in which the reader of the page writes programs. */
+  /**
+   * A console in which the reader of the page writes programs. They are kept for its place in the page and the
+   * program that it began with.
+   */
   loadJavascript?: boolean
   loadPython?: boolean
   /** A program of the page, or the element that holds it. */

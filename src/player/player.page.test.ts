@@ -8,6 +8,7 @@ import { implemente } from '../objects/constructions'
 import { CLieuDePoints } from '../objects/display/loci'
 import { CCercleOA } from '../objects/geometry/circles'
 import { CRepere } from '../objects/geometry/frame'
+import { CIntDroiteDroite } from '../objects/geometry/intersections'
 import { CDroiteAB } from '../objects/geometry/lines'
 import { CPointLieCercle, CPointLieDroite } from '../objects/geometry/linkedPoints'
 import { CLieuObjetParVariable } from '../objects/geometry/objectLoci'
@@ -156,6 +157,22 @@ test('a point reaches the end of its segment however fast the pointer is', async
   pointer('pointermove', svg, 390, 130)
   await player.ready()
   expect(player.getPointPosition('svg-fast', 'M')).toEqual({ x: 200, y: 100 })
+})
+
+test('a point that does not exist has no place; a free one has its own before all is computed', async () => {
+  const r = frameFigures.empty('degree')
+  const [droite1, droite2] = [100, 200].map(y => r.segment(r.point(90, y), r.point(190, y)))
+  r.add(CIntDroiteDroite, { droite1, droite2, nom: 'M' })
+  r.point(50, 60, { nom: 'F' })
+  const player = await load('absent', '', { fig: r.code() })
+  const places = () => ['M', 'F'].map(name => player.getPointPosition('svg-absent', name))
+  const expected = [
+    { x: Number.NaN, y: Number.NaN },
+    { x: 50, y: 60 },
+  ]
+  expect(places()).toEqual(expected)
+  player.addDoc('svg-absent', r.code(), false)
+  expect(places()).toEqual(expected)
 })
 
 test('a point stays where it was dragged when a menu of the browser has taken the release', async () => {

@@ -286,6 +286,9 @@ function inPolygon(
   return fitsInside(run, text, polygon) ? text : null
 }
 
+/** More corners than can be listed before a value: they get no names for it. */
+const hasManyCorners = (line: CLignePolygonaleAncetre) => new Set(line.sommets()).size > 12
+
 /** A measure of a polygon or a broken line, with its value in the polygon or at one of the sides. */
 function measured<T extends CLignePolygonaleAncetre>(
   row: ToolRow & { readonly name: 'MesLongLigne' | 'MesAire' },
@@ -301,7 +304,8 @@ function measured<T extends CLignePolygonaleAncetre>(
     available: app => aUnitLength(app) && shown(kind)(app),
     async run(run) {
       const { list, app } = run
-      const line = await run.pick(aNamed(kind), { hint })
+      const line = await run.pick(kind, { hint })
+      if (!hasManyCorners(line)) run.name(line)
       const shows = app.options.displayMeasures
       const there = app.objetDejaCree(make(run, line, '')) as CValDyn | null
       if (there !== null && (!shows || isSeen(run, there))) return run.warn('DejaCree')
@@ -331,7 +335,8 @@ function measured<T extends CLignePolygonaleAncetre>(
   }
 }
 
-const of = (what: TextKey, names: string) => `${getTitle(what)} ${getText('of')} ${names}`
+const of = (what: TextKey, line: CLignePolygonaleAncetre, names: string) =>
+  getTitle(what) + (hasManyCorners(line) ? '' : ` ${getText('of')} ${names}`)
 
 export const lineMeasures: readonly Tool[] = [
   measured(
@@ -342,8 +347,8 @@ export const lineMeasures: readonly Tool[] = [
       create(CMesureLongueurLigne, list, { ligneAssociee, nomCalcul }),
     line =>
       line instanceof CPolygone
-        ? of('perimetre', nomSommetsPolygone(line))
-        : of('chinfo73', nomSommets(line)),
+        ? of('perimetre', line, nomSommetsPolygone(line))
+        : of('chinfo73', line, nomSommets(line)),
     1,
   ),
   measured(
@@ -352,7 +357,7 @@ export const lineMeasures: readonly Tool[] = [
     'S',
     ({ list }, polygoneAssocie, nomCalcul) =>
       create(CMesureAire, list, { polygoneAssocie, nomCalcul }),
-    polygon => of('chinfo71', nomSommetsPolygone(polygon)),
+    polygon => of('chinfo71', polygon, nomSommetsPolygone(polygon)),
     0,
   ),
 ]

@@ -677,6 +677,22 @@ test.each<[string, string, (figure: Recipe) => unknown]>([
   expect(square.pointInterieur(x + width / 2, y + height / 2)).toBe(where === 'in')
 })
 
+test.each([
+  [12, 'Area of ABCDEFGHJKLM : ', 'M'],
+  [13, 'Area : ', ''],
+])('the area of a polygon with %i corners can be read', async (n, told, name) => {
+  await open(figure => {
+    const angle = (2 * Math.PI) / n
+    const corners = Array.from({ length: n }, (_, k) => [Math.cos(k * angle), Math.sin(k * angle)])
+    figure.polygon(...corners.map(([x, y]) => figure.point(430 + 99 * x, 250 + 99 * y)))
+  })
+  const lastCorner = app.listePr.col.at(-2) as CPt
+  await use('MesAire', [430 + 99, 250])
+  await ok()
+  const { enTete } = app.listePr.col.at(-1) as CValeurAffichee
+  expect([enTete, lastCorner.nom]).toEqual([told, name])
+})
+
 test('the perimeter goes on to a side that has room for it', async () => {
   const edge = 540
   await open(figure =>

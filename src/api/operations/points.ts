@@ -142,7 +142,10 @@ export const pointOperations = {
   getPointPosition: does(
     'a',
     'rep',
-    (_, { a, rep }) => (rep ? a.coordonneesDans(rep) : { x: a.x, y: a.y }),
+    (_, { a, rep }) => {
+      if (!a.aUnePlace()) return { x: Number.NaN, y: Number.NaN }
+      return rep ? a.coordonneesDans(rep) : { x: a.x, y: a.y }
+    },
     { ...orFigure, gives: 'value' },
   ),
   addIntLineLine: op('d d2', point, (site, { d, d2 }) => {

@@ -211,6 +211,7 @@ export class CKorvantixDoc extends Kept {
     return stream.ba
   }
 
+  /** The figure as it is now, with what its reader has typed and moved. */
   getBase64Code(): string {
     return base64Encode(this.getBytes())
   }

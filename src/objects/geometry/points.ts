@@ -215,6 +215,11 @@ export class CPt extends CElementGraphique {
     return false
   }
 
+  /** Free points have their place before the figure is computed. */
+  aUnePlace(): boolean {
+    return this.existe || this.estDeNature(ObjectNatures.NPointBase)
+  }
+
   /** The given angle of the rotation about a centre that makes this point of another; else 0. */
   tourneDepuis(_point: CPt, _centre: CPt): number {
     return 0

@@ -160,7 +160,7 @@ function monthly(
 function histogram(): Chart {
   const c = new Chart()
   c.slider('n', [1, 11, 1], 6, [24, 20])
-  c.cells('x', [0, 5, 8, 10, 12, 15, 20, 25, 30, 35, 40, 45], 'n+1', [40, 40])
+  c.cells('x', [0, 5, 10, 15, 20, 25, 30, 35, 40, 45, 50, 55], 'n+1', [40, 40])
   c.cells('e', [3, 4, 7, 8, 6, 2, 1, 1, 1, 1, 1], 'n', [62, 65])
   c.fonction('w', 'x(1,i+1)-x(1,i)', 'i')
   c.fonction('h', 'si(w(i)>0,max(0,e(1,i))/w(i),0)', 'i')

@@ -27,6 +27,8 @@ const texts: Record<keyof typeof french, string> = {
   Vide: 'النص فارغ',
   TexteLong: 'النص طويل جدا',
   DonneesInvalides: 'معطيات غير صالحة',
+  CellulesVides: 'الخلايا الفارغة تُحسب 0',
+  MilliersLus: 'قُرئت الفواصل والنقط علامات عشرية: اكتب الآلاف بدونها',
   AvertQuad: 'يجب أن يكون الفرق بين القيمتين القصوى والدنيا مضاعفا للخطوة',
   AvertAngInvalide: 'الزاوية غير صالحة',
   avRapNul: 'يجب ألا تكون النسبة منعدمة',

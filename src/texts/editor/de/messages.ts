@@ -26,6 +26,9 @@ const texts: Record<keyof typeof french, string> = {
   Vide: 'Der Text ist leer',
   TexteLong: 'Der Text ist zu lang',
   DonneesInvalides: 'Ungültige Daten',
+  CellulesVides: 'Leere Zellen zählen als 0',
+  MilliersLus:
+    'Kommas und Punkte wurden als Dezimalzeichen gelesen: Schreiben Sie Tausender ohne sie',
   AvertQuad:
     'Die Differenz von größtem und kleinstem Wert muss ein Vielfaches der Schrittweite sein',
   AvertAngInvalide: 'Der Winkel ist nicht gültig',

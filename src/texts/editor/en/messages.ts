@@ -26,6 +26,8 @@ const texts: Record<keyof typeof french, string> = {
   Vide: 'Text is empty',
   TexteLong: 'The text is too long',
   DonneesInvalides: 'Invalide data',
+  CellulesVides: 'Empty cells count as 0',
+  MilliersLus: 'Commas and points were read as decimal marks: write thousands without them',
   AvertQuad: 'The différence between the maxi and mini value must be a multiple of the step',
   AvertAngInvalide: 'The angle is not valid',
   avRapNul: 'Ratio must not be null',

@@ -26,6 +26,9 @@ const texts: Record<keyof typeof french, string> = {
   Vide: 'El texto está vacío',
   TexteLong: 'El texto es demasiado largo',
   DonneesInvalides: 'Datos no válidos',
+  CellulesVides: 'Las celdas vacías cuentan como 0',
+  MilliersLus:
+    'Las comas y los puntos se han leído como signos decimales: escriba los miles sin ellos',
   AvertQuad: 'La diferencia entre el valor máximo y el mínimo debe ser un múltiplo del paso',
   AvertAngInvalide: 'El ángulo no es válido',
   avRapNul: 'La razón no debe ser nula',

@@ -25,6 +25,9 @@ const texts = {
   Vide: 'Le texte est vide',
   TexteLong: 'Le texte est trop long',
   DonneesInvalides: 'Données non valides',
+  CellulesVides: 'Les cellules vides comptent pour 0',
+  MilliersLus:
+    'Les virgules et les points ont été lus comme signes décimaux : écrivez les milliers sans eux',
   AvertQuad: 'La différence entre les valeurs maximale et minimale doit être un multiple du pas',
   AvertAngInvalide: 'L’angle n’est pas valide',
   avRapNul: 'Le rapport ne doit pas être nul',
