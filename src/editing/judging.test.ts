@@ -922,6 +922,24 @@ test('a triangle of given lengths is right wherever it lies, also drawn by its s
   const judgeMet = (side: string) =>
     exerciseOn(byCircles, (r, all) => r.polygon(...all), typed(side), { intitule }).judge()
   expect(['sqrt(52)', '7.2'].map(judgeMet)).toEqual([true, false])
+
+  // Where it shows what a panel sets, another value tells a typed one.
+  const throughMeet = (r: Recipe) => {
+    const t = instruments(r)
+    const [a, b] = [r.point(300, 300, { nom: 'A' }), r.point(350, 300, { nom: 'B' })]
+    r.unit(a, b)
+    r.add(CVariableBornee, { nomCalcul: 'n', valeur: 2, valeurMaxi: 5, dialogueAssocie: true })
+    const circle = Object.assign(t.radius(a, 'n'), { masque: true })
+    const hidden = t.cut(t.line(a, b), circle)
+    const { ptBipoint } = Object.assign(hidden, { masque: true }) as CPointLieBipoint
+    const seen = r.add(CPointLieBipoint, { ptBipoint, indiceDansBipoint: 2 })
+    return { t, a, seen, circle }
+  }
+  type Met = ReturnType<typeof throughMeet>
+  const judgeCircle = (answer: Build<Met>) =>
+    exerciseOn(throughMeet, (_, { circle }) => circle, answer, { intitule }).judge()
+  expect(judgeCircle((_, { t, a, seen }) => t.circle(a, seen))).toBe(true)
+  expect(judgeCircle((_, { t, a }) => t.radius(a, '2'))).toBe(false)
 })
 
 test('a solution that shows nothing, or cannot be recognised, makes no exercise', () => {

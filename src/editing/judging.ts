@@ -141,13 +141,12 @@ class Answer {
     this.iso = isIso(macro)
     this.tolerance = list.col.some(one => one.estDeNatureCalcul(searches)) ? approximate : exact
     const given = list.col.slice(0, count) as CElementGraphique[]
-    const isHidden = (one: CElementBase) =>
-      hidden.has(one.index) || (this.iso && isLeftOver(one, hidden))
     const shown = given.filter(
-      one => one.estDeNature(NTtObj) && !isHidden(one) && !one.estDeNature(NMacro),
+      one => one.estDeNature(NTtObj) && !hidden.has(one.index) && !one.estDeNature(NMacro),
     )
     this.shown = shown
     const shapes = shown.filter(one => !one.estDeNature(NAffLieAPoint))
+    const meant = shapes.filter(one => !(this.iso && isLeftOver(one, hidden)))
     const numbers = given.filter(one => isOpen(one, macro.commentaireMacro))
     const { pointeurLongueurUnite: unit } = list
     const told = [...shown, ...numbers, ...(unit ? [unit as CLongueur] : [])]
@@ -167,7 +166,7 @@ class Answer {
     const isTold = (object: CElementGraphique) => {
       if (object instanceof CVariableBornee && !isTurned(object)) return false
       const others = [...shapes.filter(one => one !== object), ...numbers]
-      return leadsTo(object, isNumber(object) ? others : shapes)
+      return leadsTo(object, isNumber(object) ? others : meant)
     }
     this.chosen = this.iso
       ? []
