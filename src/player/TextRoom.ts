@@ -58,23 +58,15 @@ const directions = Array.from({ length: 16 }, (_, k) => (k * Math.PI) / 8)
 
 /** The texts of a figure that is shown smaller than it was made, and what larger letters could cover. */
 export class TextRoom {
-  readonly texts: readonly CAffLiePt[]
-  private readonly window: WindowSize
-  private readonly made: ReadonlyMap<CAffLiePt, Box>
-  private readonly taken: Map<CAffLiePt, Box>
+  readonly window: WindowSize
   /** Points, names and the numbers of axes where they were made, and as they are shown. */
-  private readonly marks: readonly { readonly made: Box; readonly now: Box }[]
-  private readonly lines: readonly LineAmongTexts[]
-  private readonly points: readonly Position[]
-  private readonly joined: ReadonlyMap<CAffLiePt, readonly LineAmongTexts[]>
+  readonly marks: readonly { readonly made: Box; readonly now: Box }[]
+  readonly lines: readonly LineAmongTexts[]
+  readonly points: readonly Position[]
+  readonly texts: readonly TextAmongOthers[]
 
   constructor(seen: readonly CElementGraphique[], window: WindowSize) {
     this.window = window
-    this.texts = seen.filter(
-      (object): object is CAffLiePt => object instanceof CAffLiePt && !(object instanceof CImage),
-    )
-    this.made = new Map(this.texts.map(text => [text, boxAsMade(text)]))
-    this.taken = new Map(this.texts.map(text => [text, boxOf(text.emprise)]))
     const marks = seen.flatMap(object => {
       const made = marksOf(object, true)
       return marksOf(object).map((now, i) => ({ made: made[i], now }))
@@ -98,19 +90,41 @@ export class TextRoom {
       // Gaps between the parts of a whole are drawn in the colour of the ground.
       .filter(({ couleur }) => couleur.hex() !== ground?.hex())
       .map(line => new LineAmongTexts(line))
-    this.joined = new Map(this.texts.map(text => [text, this.linesEndingAbout(text)]))
+    this.texts = seen
+      .filter(
+        (object): object is CAffLiePt => object instanceof CAffLiePt && !(object instanceof CImage),
+      )
+      .map(text => new TextAmongOthers(text, this))
+  }
+}
+
+/** A text that gets larger letters as far as there is room for them. */
+export class TextAmongOthers {
+  readonly text: CAffLiePt
+  private readonly room: TextRoom
+  /** The part of the figure that it takes as it was made, and as it is shown. */
+  private readonly made: Box
+  private now: Box
+  /** The lines that end about it, as the bonds of an atom or an interval at its bracket. */
+  private readonly joined: readonly LineAmongTexts[]
+
+  constructor(text: CAffLiePt, room: TextRoom) {
+    this.text = text
+    this.room = room
+    this.made = boxAsMade(text)
+    this.now = boxOf(text.emprise)
+    this.joined = this.linesEndingAbout()
   }
 
-  /** The lines that end about a text, as the bonds of an atom or an interval at its bracket. */
-  private linesEndingAbout(text: CAffLiePt): readonly LineAmongTexts[] {
-    const own = this.made.get(text) as Box
+  private linesEndingAbout(): readonly LineAmongTexts[] {
+    const { text, made } = this
     const size = text.taillePolice
-    const middle = middleOf(own)
-    const isNear = (end: Position) => distance(own, end) < size
+    const middle = middleOf(made)
+    const isNear = (end: Position) => distance(made, end) < size
     // What runs beside a text, as the lines of a table, leads elsewhere.
     const isBeside = (line: LineAmongTexts) =>
-      line.distance(own) > size / 4 && line.distance(own) < Number.POSITIVE_INFINITY
-    const lines = this.lines.filter(line => line.ends.some(isNear) && !isBeside(line))
+      line.distance(made) > size / 4 && line.distance(made) < Number.POSITIVE_INFINITY
+    const lines = this.room.lines.filter(line => line.ends.some(isNear) && !isBeside(line))
     const ends = lines.flatMap(line => line.ends.filter(isNear))
     const isAbout = (['x', 'y'] as const).every(axis => {
       const places = ends.map(end => end[axis] - middle[axis])
@@ -119,72 +133,70 @@ export class TextRoom {
     if (!isAbout) return []
     // Where letters that can be read would hide them, others may go elsewhere.
     const more = (least * text.listeProprietaire.coefMult - 1) / 2
-    const box = grownBy(own, more * (own.right - own.left), more * (own.bottom - own.top))
+    const [width, height] = [made.right - made.left, made.bottom - made.top]
+    const box = grownBy(made, more * width, more * height)
     // Words across the end of an axis may make room for a point. A bracket or an atom means this very place.
-    const isAcross = !text.effacementFond && own.right - own.left > own.bottom - own.top
-    const hidesMark = isAcross && this.hidesMarks(text)(box)
-    const isThrough = (line: LineAmongTexts) => line.crosses(own, (own.top - own.bottom) / 3)
+    const hidesMark = !text.effacementFond && width > height && this.hidesMarks()(box)
+    const isThrough = (line: LineAmongTexts) => line.crosses(made, -height / 3)
     const isLost = (line: LineAmongTexts) =>
       isThrough(line) ? hidesMark : line.crosses(lettersIn(box, line.isArrow), 0)
     return lines.some(isLost) ? [] : lines
   }
 
-  give(text: CAffLiePt, fit: Fit | null): void {
-    text.fit = fit
-    this.taken.set(text, boxOf(text.emprise))
+  give(fit: Fit | null): void {
+    this.text.fit = fit
+    this.now = boxOf(this.text.emprise)
   }
 
-  /** Whether a text can go on as it is shown: it covers no other, no point and no name that was free. */
-  isStill(text: CAffLiePt): boolean {
-    const { fit } = text
-    return fit !== null && this.isApart(text)(fit) && !this.hidesMarks(text)(boxOf(text.emprise))
+  /** Whether it can go on as it is shown: it covers no other, no point and no name that was free. */
+  isStill(): boolean {
+    const { fit } = this.text
+    return fit !== null && this.isApart()(fit) && !this.hidesMarks()(this.now)
   }
 
   /**
-   * Whether a text shown in some way is in the window, covers no other that was free, and has not changed its
-   * order with those above and below.
+   * Whether the text shown in some way is in the window, covers no other that was free, and has not changed
+   * its order with those above and below.
    */
-  private isApart(text: CAffLiePt): (fit: Fit) => boolean {
-    const { texts, made, taken } = this
-    const own = made.get(text) as Box
-    const { left, top, right, bottom } = this.edges(text)
+  private isApart(): (fit: Fit) => boolean {
+    const { text, made, joined, room } = this
+    const { left, top, right, bottom } = this.edges()
     const reach = reachOf(text)
-    const isJoined = (one: CAffLiePt) => this.joined.get(one)?.length
-    const free = texts
-      .filter(other => other !== text && !overlap(own, made.get(other) as Box))
-      .map(other => ({
-        was: made.get(other) as Box,
-        now: taken.get(other) as Box,
-        // Words that stay in their place grow towards each other: a blank is left between them.
-        blank: isJoined(text) && isJoined(other) ? text.taillePolice / 4 : 0,
-      }))
-      .filter(({ now }) => overlap(reach, now))
+    const free = room.texts.filter(
+      other => other !== this && !overlap(made, other.made) && overlap(reach, other.now),
+    )
     return fit => {
       const box = boxWith(text, fit)
       const isInside =
         box.left >= left && box.top >= top && box.right <= right + 1 && box.bottom <= bottom + 1
-      const disturbs = ({ was, now, blank }: (typeof free)[number]) =>
-        overlap(box, now) ||
-        (overlap(grownBy(box, blank, 0), now) && !overlap(grownBy(own, blank, 0), was)) ||
-        (isAbove(was, own) && isAbove(box, now)) ||
-        (isAbove(own, was) && isAbove(now, box))
+      const disturbs = (other: TextAmongOthers) => {
+        const { made: was, now } = other
+        // Words that stay in their place grow towards each other: a blank is left between them.
+        const blank = joined.length > 0 && other.joined.length > 0 ? text.taillePolice / 4 : 0
+        return (
+          overlap(box, now) ||
+          (overlap(grownBy(box, blank, 0), now) && !overlap(grownBy(made, blank, 0), was)) ||
+          (isAbove(was, made) && isAbove(box, now)) ||
+          (isAbove(made, was) && isAbove(now, box))
+        )
+      }
       return isInside && !free.some(disturbs)
     }
   }
 
-  /** Whether a text in some place hides a point, a name or a number of an axis that was free. */
-  private hidesMarks(text: CAffLiePt): (box: Box) => boolean {
-    const own = this.made.get(text) as Box
+  /** Whether the text in some place hides a point, a name or a number of an axis that was free. */
+  private hidesMarks(): (box: Box) => boolean {
+    const { text, made: own, room } = this
     // What only comes near leaves what is read alone.
     const read = grownBy(own, (own.top - own.bottom) / 3)
     const reach = reachOf(text)
-    const free = this.marks.filter(({ made, now }) => overlap(reach, now) && !overlap(read, made))
+    const free = room.marks.filter(({ made, now }) => overlap(reach, now) && !overlap(read, made))
     return box => free.some(({ now }) => overlap(box, now))
   }
 
-  /** Whether a text is still nearest to the point and to the line that it was put beside: it names no other. */
-  private namesTheSame(text: CAffLiePt): (box: Box) => boolean {
-    const own = this.made.get(text) as Box
+  /** Whether the text is still nearest to the point and to the line that it was put beside: it names no other. */
+  private namesTheSame(): (box: Box) => boolean {
+    const { text, made, room } = this
     const size = text.taillePolice
     const keeps = <T>(
       all: readonly T[],
@@ -192,7 +204,7 @@ export class TextRoom {
       distanceTo: (one: T, box: Box) => number,
     ) => {
       const [named, ...others] = all
-        .map(one => ({ one, distance: distanceTo(one, own) }))
+        .map(one => ({ one, distance: distanceTo(one, made) }))
         .filter(({ distance }) => distance < near + farthest(text))
         .sort((a, b) => a.distance - b.distance)
       if (!named || named.distance > near) return () => true
@@ -202,87 +214,86 @@ export class TextRoom {
       }
     }
     // The value of an angle is farther from its corner than a length from its side.
-    const atPoint = keeps(this.points, 3 * size, (point, box) => distance(box, point))
-    const atLine = keeps(this.lines, 1.5 * size, (line, box) => line.distance(box))
+    const atPoint = keeps(room.points, 3 * size, (point, box) => distance(box, point))
+    const atLine = keeps(room.lines, 1.5 * size, (line, box) => line.distance(box))
     return box => atPoint(box) && atLine(box)
   }
 
   /** In a part of the figure a text can be wider than the window. */
-  private edges(text: CAffLiePt): Box {
-    const { left: x0, top: y0, x, y } = this.window
-    const { left, top, right, bottom } = this.made.get(text) as Box
+  private edges(): Box {
+    const { left: x0, top: y0, x, y } = this.room.window
+    const { left, top, right, bottom } = this.made
     return {
       left: Math.min(left, x0) - 1,
       top: Math.min(top, y0) - 1,
-      right: text instanceof CCommentaire ? x : Math.max(right, x),
+      right: this.text instanceof CCommentaire ? x : Math.max(right, x),
       bottom: Math.max(bottom, y),
     }
   }
 
-  /** The ways to show a text in its place, so many times as large, in which it is apart from others. */
-  private fitsFor(text: CAffLiePt, scale: number, mayBreak = false): readonly Fit[] {
-    const own = this.made.get(text) as Box
-    const { left, right } = own
+  /** The ways to show the text in its place, so many times as large, in which it is apart from others. */
+  private fitsFor(scale: number, mayBreak = false): readonly Fit[] {
+    const { text, made } = this
+    const { left, right } = made
     const fits = [{ ...asMade, scale }]
-    if (this.joined.get(text)?.length) {
-      const [from, to] = [boxWith(text, fits[0]), own].map(middleOf)
+    if (this.joined.length > 0) {
+      const [from, to] = [boxWith(text, fits[0]), made].map(middleOf)
       fits[0] = { ...fits[0], dx: to.x - from.x, dy: to.y - from.y }
     } else if (text instanceof CCommentaire) {
       // What has no room at the right edge goes to the left, or on in another line.
-      const width = (this.edges(text).right - left) / scale
+      const width = (this.edges().right - left) / scale
       if (width < right - left) fits.push({ ...asMade, scale, width })
       if (mayBreak && right - left > narrow)
         fits.push({ ...asMade, scale, width: 0.6 * (right - left) })
     }
-    return fits.filter(this.isApart(text))
+    return fits.filter(this.isApart())
   }
 
-  /** Gives a text letters so many times as large, if there is room among the others. */
-  grows(text: CAffLiePt, scale: number): boolean {
-    const [fit] = this.fitsFor(text, scale)
-    if (fit) this.give(text, fit)
+  /** Gives the text letters so many times as large, if there is room among the others. */
+  grows(scale: number): boolean {
+    const [fit] = this.fitsFor(scale)
+    if (fit) this.give(fit)
     return fit !== undefined
   }
 
   /**
-   * Puts a text so many times as large where it hides no point and no name that was free, and no line unless
+   * Puts the text so many times as large where it hides no point and no name that was free, and no line unless
    * it may, if there is such a place: its own one, where a long text can take two lines, or the nearest beside
    * that. There it has crossed no line.
    */
-  stands(text: CAffLiePt, scale: number, mayHideLines: boolean): boolean {
-    const own = this.made.get(text) as Box
+  stands(scale: number, mayHideLines: boolean): boolean {
+    const { text, made, joined, room } = this
     const around = boxWith(text, { ...asMade, scale })
     const lines = mayHideLines
       ? []
-      : this.lines
+      : room.lines
           .filter(line => line.isNear(around, farthest(text)))
           // What only runs close by leaves what is read alone.
-          .filter(line => !line.crosses(own, (own.top - own.bottom) / 3))
-    const hidesMarks = this.hidesMarks(text)
-    const namesTheSame = this.namesTheSame(text)
-    const joined = this.joined.get(text) as readonly LineAmongTexts[]
+          .filter(line => !line.crosses(made, (made.top - made.bottom) / 3))
+    const hidesMarks = this.hidesMarks()
+    const namesTheSame = this.namesTheSame()
     const hidesNothing = (fit: Fit) => {
       const box = boxWith(text, fit)
       const isHidden = (line: LineAmongTexts) =>
         joined.includes(line) ? line.crosses(lettersIn(box, line.isArrow), 0) : line.crosses(box, 3)
       return !hidesMarks(box) && !lines.some(isHidden) && namesTheSame(box)
     }
-    const fits = this.fitsFor(text, scale, true)
+    const fits = this.fitsFor(scale, true)
     const found =
       fits.find(hidesNothing) ??
-      (joined.length > 0 ? undefined : this.aside(text, fits, lines, hidesNothing))
-    if (found) this.give(text, found)
+      (joined.length > 0 ? undefined : this.aside(fits, lines, hidesNothing))
+    if (found) this.give(found)
     return found !== undefined
   }
 
   private aside(
-    text: CAffLiePt,
     fits: readonly Fit[],
     lines: readonly LineAmongTexts[],
     hidesNothing: (fit: Fit) => boolean,
   ): Fit | undefined {
-    const isApart = this.isApart(text)
-    const from = middleOf(this.made.get(text) as Box)
+    const { text, made } = this
+    const isApart = this.isApart()
+    const from = middleOf(made)
     for (const fit of fits) {
       const open = new Set(directions)
       const middle = middleOf(boxWith(text, fit))

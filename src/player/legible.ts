@@ -6,45 +6,11 @@ import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
 import { isShown, redessine } from '../kernel/model/listDisplay'
 import { CMacro } from '../objects/macros/CMacro'
-import { asMade, CAffLiePt, type Fit } from '../objects/texts/CAffLiePt'
+import { asMade, CAffLiePt } from '../objects/texts/CAffLiePt'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { type Box, marksOf, overlap } from './obstacles'
-import { boxAsMade, boxWith, least, narrow, TextRoom } from './TextRoom'
-
-/** From one size of letters to the next one that is tried. */
-const step = 1.06
-
-const scaleOf = ({ fit }: CAffLiePt) => fit?.scale ?? 1
-
-/** Where texts stand as long as nothing is dragged there. */
-const homes = new WeakMap<CAffLiePt, Fit | null>()
-
-/** Lines of a column and cells of a row, which are read as one. */
-function areAlike(a: CAffLiePt, b: CAffLiePt): boolean {
-  const { taillePolice: size } = a
-  const across = Math.abs(a.xNom + a.decX - b.xNom - b.decX)
-  const down = Math.abs(a.yNom + a.decY - b.yNom - b.decY)
-  if (size !== b.taillePolice) return false
-  return (across < 2 && down < 2.5 * size) || (down < size / 2 && across < 10 * size)
-}
-
-/** Texts with all that are like them, and like those. */
-function groupsOf(texts: readonly CAffLiePt[]): readonly (readonly CAffLiePt[])[] {
-  const left = new Set(texts)
-  const groups: CAffLiePt[][] = []
-  for (const text of texts) {
-    if (!left.delete(text)) continue
-    const group = [text]
-    for (const member of group)
-      for (const other of left)
-        if (areAlike(member, other)) {
-          left.delete(other)
-          group.push(other)
-        }
-    groups.push(group)
-  }
-  return groups
-}
+import { areAlike, groupsOf, step, TextGroup } from './TextGroup'
+import { boxAsMade, boxWith, narrow, TextRoom } from './TextRoom'
 
 /** The room that a text needs at least, with its lines broken where this covers nothing else. */
 export function leastRoom(text: CAffLiePt): Box {
@@ -97,61 +63,30 @@ export function enlargeTexts(
     if (fitted.length > 0) redessine(list, fitted)
     return
   }
-  const room = new TextRoom(seenIn(list), dimf)
-  const { texts } = room
+  const { texts } = new TextRoom(seenIn(list), dimf)
+  const before = texts.map(({ text }) => JSON.stringify(text.fit))
   const asked = new Set(objects)
-  const before = texts.map(({ fit }) => JSON.stringify(fit))
-  const all = groupsOf(texts.filter(text => asked.has(text)))
-  // Small letters may have got more room.
-  const canStay = (text: CAffLiePt) => text.pointLie === null && scaleOf(text) >= least * coefMult
-  const moving = all.filter(group => !isRead || !group.every(canStay))
-  for (const text of moving.flat()) room.give(text, asMade)
-  /** Whether a group can stay; what has been pushed aside comes back when it can. */
-  const stays = (group: readonly CAffLiePt[]) => {
-    const now = group.map(({ fit }) => fit)
-    const home = group.map(text => homes.get(text) ?? null)
-    return [home, now].some(fits => {
-      for (const [i, text] of group.entries()) room.give(text, fits[i])
-      return group.every(text => room.isStill(text))
-    })
-  }
-  const groups = all.filter(group => moving.includes(group) || !stays(group))
-  for (const text of groups.flat()) room.give(text, asMade)
-  /** Has all texts of a group do the same, or none. */
-  const together = (group: readonly CAffLiePt[], does: (text: CAffLiePt) => boolean): boolean => {
-    const fits = group.map(({ fit }) => fit ?? asMade)
-    const done = group.every(does)
-    if (!done) for (const [i, text] of group.entries()) room.give(text, fits[i])
-    return done
-  }
+  const own = texts.filter(({ text }) => asked.has(text))
+  const others = texts.filter(({ text }) => !asked.has(text))
+  const all = groupsOf(own, (a, b) => areAlike(a.text, b.text)).map(
+    group => new TextGroup(group, others),
+  )
+  const moving = all.filter(group => !isRead || !group.isAtRest())
+  for (const group of moving) group.startsAnew()
+  // The others go only where they would be in the way.
+  const groups = all.filter(group => moving.includes(group) || !group.stays())
+  for (const group of groups) group.startsAnew()
   // All grow at the same pace, so that none takes the room of another.
   let growing = groups
   for (let scale = 1; scale < coefMult && growing.length > 0; ) {
     scale = Math.min(step * scale, coefMult)
-    growing = growing.filter(group => {
-      const keepsSmall = (other: CAffLiePt) =>
-        !asked.has(other) && scaleOf(other) < scale && group.some(text => areAlike(text, other))
-      return !texts.some(keepsSmall) && together(group, text => room.grows(text, scale))
-    })
+    growing = growing.filter(group => group.grows(scale))
   }
-  for (const group of groups) {
-    const stand = (scale: number, mayHideLines: boolean) =>
-      together(group, text => room.stands(text, scale, mayHideLines))
-    let scale = scaleOf(group[0])
-    const readable = Math.min(scale, least * coefMult)
-    /** Rather all of a row or column have smaller letters than one is far from it. */
-    const isScattered = () => {
-      const [first, ...others] = group.map(({ fit }) => fit as Fit)
-      const farthest = 2 * scale * group[0].taillePolice
-      return others.some(({ dx, dy }) => Math.hypot(dx - first.dx, dy - first.dy) > farthest)
-    }
-    while (scale > readable && (!stand(scale, false) || isScattered()))
-      scale = Math.max(readable, scale / step)
-    if (scale > readable || stand(scale, false)) continue
-    while (!stand(scale, true) && scale > 1) scale = Math.max(1, scale / step)
-  }
-  for (const text of (objects === list.col ? moving : groups).flat()) homes.set(text, text.fit)
-  const changed = texts.filter(({ fit }, i) => JSON.stringify(fit) !== before[i])
+  for (const group of groups) group.findsPlace()
+  for (const group of objects === list.col ? moving : groups) group.settles()
+  const changed = texts
+    .map(({ text }) => text)
+    .filter(({ fit }, i) => JSON.stringify(fit) !== before[i])
   if (changed.length === 0) return
   // After a look at all texts, drawing them is no reason for another.
   if (objects === list.col) placed.add(changed)
@@ -196,7 +131,7 @@ installHooks({
       const texts = list.col.filter(object => object instanceof CAffLiePt)
       enlargeTexts(
         doc,
-        groupsOf(texts).find(group => group.includes(text)),
+        groupsOf(texts, areAlike).find(group => group.includes(text)),
         true,
       )
     }, list.id)
