@@ -34,15 +34,7 @@ import { fields } from '../../kernel/model/record'
 import { spendWork } from '../../kernel/model/work'
 import type { CPt } from '../geometry/points'
 import { definitionsBefore, noteDefinitions } from './definitions'
-import { dessineSpans, fontEpoch, parseMarkup, type Span, widthOf } from './markup'
-
-/** The lines of a text, and the box around them relative to the place of the text. */
-interface Layout {
-  readonly lines: readonly { readonly spans: readonly Span[]; readonly baseline: number }[]
-  readonly box: Rect
-  /** What it was made of. */
-  readonly of: readonly unknown[]
-}
+import { dessineSpans, fontEpoch, type Layout, layOut, parseMarkup, widthOf } from './markup'
 
 /** How a text is shown otherwise than it was made. */
 export interface Fit {
@@ -99,31 +91,6 @@ export const widthOfWords = (words: string, size: number): number =>
   estLatex(words)
     ? (size / 2) * words.replace(/\\[a-z]+|[\\${}]/gi, '').length
     : widthOf(parseMarkup(words).spans, size)
-
-/**
- * In an Arabic line the sign of a number would stand behind it: for texts the two are held together. Not all
- * browsers know isolates there, but embeddings, behind which a mark leads back.
- */
-export const held = (number: string): string =>
-  /^[-+]/.test(number) ? `\u202A${number}\u202C\u200F` : number
-
-/** The codes of looks are no letters. */
-const lettersOf = (text: string): readonly string[] =>
-  text.replace(/#./g, '').match(/\p{L}/gu) ?? []
-
-/**
- * A text whose numbers are held together only where they have to be: behind other letters they run on as these
- * do. Nor does the line lead back where a number goes on, as in -7x = 2 or -7/2.
- */
-export const released = (text: string): string =>
-  text
-    .replace(/^.*\u202A.*$/gm, line =>
-      line.replace(/\u202A(.*?)\u202C\u200F/g, (whole, number, at) => {
-        const letter = lettersOf(line.slice(0, at)).at(-1) ?? lettersOf(line)[0] ?? ''
-        return /[\u0600-\u06ff]/.test(letter) ? whole : number
-      }),
-    )
-    .replace(/\u202C\u200F(?=(#.)*[/.,:]?[\p{L}\p{N}])/gu, '\u202C')
 
 /**
  * Base of the texts of a figure, free or attached to a point. A subclass says in
@@ -368,46 +335,16 @@ export abstract class CAffLiePt extends CElementGraphique {
     return CAffLiePt.alignHorLeft
   }
 
-  private disposition: Layout | null = null
-
-  /** Breaks a line between its words where it would be wider than there is room. */
-  private brise(line: string): readonly string[] {
-    const { taillePolice: size, shown } = this
-    const isTooWide = (text: string) => widthOf(parseMarkup(text).spans, size) > shown.width
-    if (shown.width === asMade.width || !isTooWide(line)) return [line]
-    const lines: string[] = []
-    for (const word of line.split(' ')) {
-      const longer = `${lines.at(-1)} ${word}`
-      if (lines.length === 0 || isTooWide(longer)) lines.push(word)
-      else lines[lines.length - 1] = longer
-    }
-    return lines
-  }
+  /** The lines as they were laid out last, and what of. */
+  private disposition: (Layout & { readonly of: readonly unknown[] }) | null = null
 
   /** Most texts that are drawn again have only moved: they are not measured anew. */
   private layout(): Layout {
-    const { taillePolice: size, alignementHorizontal, alignementVertical, chaineAAfficher } = this
-    const { width: most } = this.shown
-    const of = [chaineAAfficher, size, alignementHorizontal, alignementVertical, most, fontEpoch]
-    if (this.disposition?.of.every((part, i) => part === of[i])) return this.disposition
-    const texts = this.lignes().flatMap(line => this.brise(line))
-    // Above and below the line takes room, in each line that has it.
-    const extra = texts.map(text => (/#[HL]/.test(text) ? size / 3 : 0))
-    const height = extra.reduce((sum, room) => sum + room, size + (texts.length - 1) * (size + 2))
-    const top = Math.max(...extra) - [0, height / 2 + 1, height + 2][alignementVertical]
-    let baseline = top + size - 2
-    let flags = 0
-    let width = 0
-    const lines = texts.map((text, i) => {
-      const line = parseMarkup(text, flags)
-      flags = line.flags
-      width = Math.max(width, widthOf(line.spans, size))
-      const at = { spans: line.spans, baseline }
-      baseline += size + 2 + extra[i]
-      return at
-    })
-    const box = new Rect((-width * alignementHorizontal) / 2, top, width, height)
-    this.disposition = { lines, box, of }
+    const { taillePolice: size, alignementHorizontal: across, alignementVertical: down } = this
+    const { width } = this.shown
+    const of = [this.chaineAAfficher, size, across, down, width, fontEpoch]
+    if (!this.disposition?.of.every((part, i) => part === of[i]))
+      this.disposition = { ...layOut(this.lignes(), size, width, across, down), of }
     return this.disposition
   }
 

@@ -6,7 +6,8 @@ import { numberToLatex } from '../../kernel/base/numbers'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { fields } from '../../kernel/model/record'
-import { CAffLiePt, estLatex, held, released } from './CAffLiePt'
+import { held, released } from './arabicNumbers'
+import { CAffLiePt, estLatex } from './CAffLiePt'
 
 const { NTteValPourComDyn, NTteValROuC, NTteFoncRouC, NCalcRouC } = CalcNatures
 

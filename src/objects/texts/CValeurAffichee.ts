@@ -6,7 +6,8 @@ import { formatNumber, numberToLatex } from '../../kernel/base/numbers'
 import type { WindowSize } from '../../kernel/base/values'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { fields } from '../../kernel/model/record'
-import { CAffLiePt, estLatex, held, released } from './CAffLiePt'
+import { held, released } from './arabicNumbers'
+import { CAffLiePt, estLatex } from './CAffLiePt'
 
 const anAngle = NatureMask.or(CalcNatures.NMesureAngleNonOriente, CalcNatures.NMesureAngleOriente)
 

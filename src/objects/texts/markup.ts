@@ -1,6 +1,7 @@
 import { textFont } from '../../kernel/base/constants'
 import { createHtmlElement } from '../../kernel/base/dom'
 import { TextTools } from '../../kernel/base/symbols'
+import { Rect } from '../../kernel/base/values'
 import type { Drawing } from '../../kernel/model/Drawing'
 
 /** A piece of a line in one style. */
@@ -79,6 +80,52 @@ export function widthOf(spans: readonly Span[], size: number): number {
     } else width += 0.55 * height * text.length
   }
   return width
+}
+
+/** The lines of a text, and the box around them relative to the place of the text. */
+export interface Layout {
+  readonly lines: readonly { readonly spans: readonly Span[]; readonly baseline: number }[]
+  readonly box: Rect
+}
+
+/** Breaks a line between its words where it would be wider than there is room. */
+function broken(line: string, size: number, most: number): readonly string[] {
+  const isTooWide = (text: string) => widthOf(parseMarkup(text).spans, size) > most
+  if (most === Number.POSITIVE_INFINITY || !isTooWide(line)) return [line]
+  const lines: string[] = []
+  for (const word of line.split(' ')) {
+    const longer = `${lines.at(-1)} ${word}`
+    if (lines.length === 0 || isTooWide(longer)) lines.push(word)
+    else lines[lines.length - 1] = longer
+  }
+  return lines
+}
+
+/** Lays lines out below one another, none wider than `most`, in a box that is aligned so at its place. */
+export function layOut(
+  given: readonly string[],
+  size: number,
+  most: number,
+  across: number,
+  down: number,
+): Layout {
+  const texts = given.flatMap(line => broken(line, size, most))
+  // Above and below the line takes room, in each line that has it.
+  const extra = texts.map(text => (/#[HL]/.test(text) ? size / 3 : 0))
+  const height = extra.reduce((sum, room) => sum + room, size + (texts.length - 1) * (size + 2))
+  const top = Math.max(...extra) - [0, height / 2 + 1, height + 2][down]
+  let baseline = top + size - 2
+  let flags = 0
+  let width = 0
+  const lines = texts.map((text, i) => {
+    const line = parseMarkup(text, flags)
+    flags = line.flags
+    width = Math.max(width, widthOf(line.spans, size))
+    const at = { spans: line.spans, baseline }
+    baseline += size + 2 + extra[i]
+    return at
+  })
+  return { lines, box: new Rect((-width * across) / 2, top, width, height) }
 }
 
 /** Describes the pieces of a line inside an open text element. */
