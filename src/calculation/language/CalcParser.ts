@@ -73,6 +73,10 @@ export class FormulaLanguage {
         const text = typed ? this.written(list, given) : given
         if (this.verifieSyntaxe(list, text, undefined, last, names))
           return this.parse(text, list, names)
+        // Beside a value a, asin(x) can be its product with the sine.
+        const product = typed && texts === ownTexts ? addImplicitMult(list, text) : text
+        if (product !== text && this.verifieSyntaxe(list, product, undefined, last, names))
+          return null
       }
       return null
     } finally {

@@ -168,8 +168,9 @@ test('pages name functions in any language; what the figure knows comes first', 
     ['gcd(12,8)', 'pgcd(12,8)'],
     ['if(a>0;1,5;sum(k,k,1,9,1))', 'si(a>0,1.5,somme(k,k,1,9,1))'],
     ['mcd(1,5)+ggT(4,6)', 'mcd(1.5)+pgcd(4,6)'],
-    // That function has one argument.
+    // That function has one argument, and this can be a*sin(x).
     ['mcd(4;6)', 'mcd(1.5)+pgcd(4,6)'],
+    ['asin(1)', 'mcd(1.5)+pgcd(4,6)'],
   ]
   for (const [text, shown] of given) {
     expect(giveFormula2(list, 'c', text)).toBe(syntaxValidation(list, 'c', text, false))

@@ -412,9 +412,9 @@ export class CEditeurFormule extends CAffLiePt {
       list.metAJourObjetsDependantDeSaufEditeursFormule(target)
     }
     const doc = list.documentProprietaire
+    // What would only be computed is drawn by parts, at the next drag.
     if (!(redraw || isNew) || doc === null) return true
     list.positionneDependantsDe(false, doc.dimf, target, true)
-    if (!redraw) return true
     this.latexMontre = true
     answer(list, list.dependantsDe(target))
     return true
@@ -441,7 +441,8 @@ export class CEditeurFormule extends CAffLiePt {
 
   /** Pages also write into the input itself. */
   private remarquePage(): void {
-    this.estReponse ||= this.getValue() !== (this.texteTape ?? this.saisieConnue)
+    const { editeur, texteTape, saisieConnue } = this
+    if (editeur !== null && editeur.value !== (texteTape ?? saisieConnue)) this.estReponse = true
   }
 
   private onblur(): void {
