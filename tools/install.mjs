@@ -3,6 +3,7 @@ import { spawnSync } from 'node:child_process'
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { findBrowser } from './browser.mjs'
 
 export const root = dirname(dirname(fileURLToPath(import.meta.url)))
 process.chdir(root)
@@ -24,11 +25,34 @@ export function installPackages(unfit = /[#?]/) {
     process.exit(1)
   }
   if (existsSync(installed) && readFileSync(installed, 'utf8') === lock) return
+  installInto(root)
+  writeFileSync(installed, lock)
+}
+
+/** Installs what the lock file of a folder names. */
+export function installInto(cwd) {
   console.log('Installing packages …')
   const { status } = spawnSync('npm', ['ci', '--include=dev', '--no-audit', '--no-fund'], {
+    cwd,
     stdio: 'inherit',
     shell: process.platform === 'win32',
   })
   if (status !== 0) process.exit(status ?? 1)
-  writeFileSync(installed, lock)
+}
+
+/** Pages are tried in a Chromium; as root on Debian its package is one command away. */
+export function ensureBrowser() {
+  if (findBrowser()) return
+  const debian = existsSync('/etc/debian_version') && process.getuid?.() === 0
+  if (debian) {
+    console.log('Installing Chromium …')
+    for (const command of ['update', 'install -y --no-install-recommends chromium'])
+      spawnSync('apt-get', ['-qq', '-o', 'DPkg::Lock::Timeout=600', ...command.split(' ')], {
+        stdio: ['ignore', 'ignore', 'inherit'],
+        env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+      })
+    if (findBrowser()) return
+  }
+  console.error('This command needs Chromium: install it, or name it in KORVANTIX_BROWSER.')
+  process.exit(1)
 }

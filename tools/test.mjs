@@ -1,29 +1,11 @@
-import { spawn, spawnSync } from 'node:child_process'
+import { spawn } from 'node:child_process'
 import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { findBrowser } from './browser.mjs'
-import { installPackages, unfitForTests } from './install.mjs'
+import { ensureBrowser, installPackages, unfitForTests } from './install.mjs'
 
 installPackages(unfitForTests)
 ensureBrowser()
-
-/** Page tests need a Chromium; as root on Debian its package is one command away. */
-function ensureBrowser() {
-  if (findBrowser()) return
-  const debian = existsSync('/etc/debian_version') && process.getuid?.() === 0
-  if (debian) {
-    console.log('Installing Chromium …')
-    for (const command of ['update', 'install -y --no-install-recommends chromium'])
-      spawnSync('apt-get', ['-qq', '-o', 'DPkg::Lock::Timeout=600', ...command.split(' ')], {
-        stdio: ['ignore', 'ignore', 'inherit'],
-        env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
-      })
-    if (findBrowser()) return
-  }
-  console.error('The page tests need Chromium: install it, or name it in KORVANTIX_BROWSER.')
-  process.exit(1)
-}
 
 const colors = process.stdout.isTTY ? { FORCE_COLOR: '1' } : { NO_COLOR: '1' }
 const failed = []

@@ -1,233 +1,70 @@
 import { afterEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
-import {
-  type CCalcul,
-  CCalculComplexe,
-  CFonc,
-  CFoncComplexe,
-  CFoncComplexeNVar,
-  CFoncNVar,
-} from '../calculation/objects/CCalcul'
+import type { CCalcul } from '../calculation/objects/CCalcul'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
-import { CMatrice, CMatriceAleat } from '../calculation/objects/matrices'
-import { CSuiteRec, CSuiteRecComplexe } from '../calculation/objects/sequences'
+import { CMatriceAleat } from '../calculation/objects/matrices'
 import { getNom } from '../editing/describe/composedNames'
 import { peutEtreMacroFinBoucle } from '../editing/roles'
-import { construit } from '../editing/userConstructions'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { create } from '../kernel/model/record'
-import { implemente } from '../objects/constructions'
 import { CMarqueAngleGeometrique } from '../objects/display/angleMarks'
-import { CLieuDePoints } from '../objects/display/loci'
-import { CArcDeCercle } from '../objects/geometry/arcs'
-import { CCercleOA, CCercleOR } from '../objects/geometry/circles'
 import { CMilieu } from '../objects/geometry/derivedPoints'
-import { CPointLie, CPointLieCercle } from '../objects/geometry/linkedPoints'
+import { CPointLie } from '../objects/geometry/linkedPoints'
 import { CPointBase } from '../objects/geometry/points'
 import { CMarqueSegment } from '../objects/geometry/segmentMark'
-import { CSegment, CVecteur } from '../objects/geometry/segments'
 import { CMacro } from '../objects/macros/CMacro'
 import { CMacroApparition } from '../objects/macros/showMacros'
-import { CCommentaire } from '../objects/texts/CCommentaire'
+import type { CCommentaire } from '../objects/texts/CCommentaire'
 import { CEditeurFormule } from '../objects/texts/CEditeurFormule'
 import { frameFigures } from '../player/figures/frames'
-import type { Recipe } from '../player/figures/Recipe'
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
-import { aCircle, aPoint, type Kind } from '../tools/kinds'
 import { macroTools } from '../tools/macroTools'
-import type { sequence } from '../tools/sequence'
 import type { Tool } from '../tools/Tool'
-import { tools } from '../tools/tools'
+import { toolByName, tools } from '../tools/tools'
 import { readAddress } from './address'
 import { commandsOf } from './commands'
 import type { KvxApp } from './KvxApp'
 import { listNumbers } from './numbers'
 import type { EditorResult } from './options'
 import { listShortcuts } from './shortcuts'
-
-type Place = readonly [x: number, y: number]
-
-const [a, b, c, alone, hidden]: readonly Place[] = [
-  [420, 60],
-  [560, 80],
-  [500, 180],
-  [100, 100],
-  [100, 350],
-]
-const [nowhere, onSegment, onCircle, onSecant, onAxis, onVector, onOther]: readonly Place[] = [
-  [200, 150],
-  [490, 70],
-  [650, 130],
-  [690, 240],
-  [600, 250],
-  [110, 510],
-  [110, 550],
-]
-
-/** To be pinned and linked, or freed. */
-const [free, pinned, traced, linked, text]: readonly Place[] = [
-  [840, 60],
-  [900, 60],
-  [840, 100],
-  [900, 130],
-  [810, 400],
-]
-const [pinnedText, linkedText, mark, pinnedMark]: readonly Place[] = [
-  [810, 430],
-  [910, 460],
-  [841, 221],
-  [879, 211],
-]
-
-/** For buttons: a second point on the line, and what follows from a variable. */
-const [linkedToo, variableText]: readonly Place[] = [
-  [920, 130],
-  [640, 380],
-]
-const onPolygon: Place = [230, 440]
-
-/** What surfaces and loci are made of. */
-const [onLocus, onOtherLocus, onArc, driver, traced2, turned]: readonly Place[] = [
-  [300, 525],
-  [360, 525],
-  [501, 459],
-  [330, 480],
-  [315, 510],
-  [600, 480],
-]
+import {
+  a,
+  alone,
+  b,
+  c,
+  figureForTools,
+  free,
+  hidden,
+  linked,
+  nowhere,
+  onPolygon,
+  type Place,
+  type Step,
+  text,
+  userOf,
+} from './toolUses'
 
 let container: HTMLElement
 let app: KvxApp
 
-/** One number of each kind that others are made of. */
-function addNumbers(figure: Recipe): void {
-  figure.calculation('k', '2+1')
-  figure.calculation('l', '3')
-  figure.add(CCalculComplexe, { nomCalcul: 'z0', chaineCalcul: '1+i' })
-  figure.add(CFonc, { nomCalcul: 'f1', chaineCalcul: 'x^2' })
-  figure.add(CFoncComplexe, { nomCalcul: 'g1', chaineCalcul: 'x/2' })
-  for (const nomsVariables of [
-    ['x', 'y'],
-    ['x', 'y', 'z'],
-  ]) {
-    const definition = { nomsVariables, chaineCalcul: 'x+y' }
-    figure.add(CFoncNVar, { nomCalcul: `f${nomsVariables.length}`, ...definition })
-    figure.add(CFoncComplexeNVar, { nomCalcul: `g${nomsVariables.length}`, ...definition })
-  }
-  const row = [figure.value('3'), figure.value('4')]
-  figure.add(CMatrice, { nomCalcul: 'M', tabVal: [row, [...row].reverse()] })
-}
-
-/**
- * An editor on a frame with a named triangle's corners, a segment, a circle that another one crosses,
- * two vectors and a hidden point; at the right edge what can be pinned, linked and pressed. A button
- * shows two points, and a construction gives two points between others.
- */
+/** An editor about the figure for tools, or another one. */
 async function open(options: LoadOptions = {}): Promise<void> {
-  const figure = frameFigures.orthonormal('degree', {})
-  addNumbers(figure)
-  const point = ([x, y]: Place, nom = '') => figure.point(x, y, { nom, masque: nom === 'H' })
-  const [point1, point2] = [point(a, 'A'), point(b, 'B')]
-  point(c)
-  point(alone)
-  point(hidden, 'H')
-  figure.add(CSegment, { point1, point2 })
-  const [o, end] = [point([650, 180]), point([700, 180])]
-  o.masque = true
-  figure.add(CCercleOA, { o, a: end })
-  figure.add(CSegment, { point1: point([620, 100]), point2: point([700, 260]) })
-  for (const y of [500, 540])
-    figure.add(CVecteur, { point1: point([60, y]), point2: point([160, y + 20]) })
-  const [p, q, r] = [point([820, 200]), point([900, 200]), point([820, 260])]
-  figure.add(CMarqueAngleGeometrique, { a: q, o: p, b: r, rayon: 30 })
-  figure.add(CMarqueAngleGeometrique, { a: p, o: q, b: r, rayon: 24, fixed: true })
-  point(free)
-  point(pinned).fixed = true
-  point(traced).marquePourTrace = true
-  const line = figure.segment(point([860, 130]), point([940, 130]))
-  figure.onLine(line, 0.5)
-  figure.onLine(line, 0.75)
-  const says = { chaineCommentaire: 'text', alignementVertical: 1 }
-  figure.add(CCommentaire, { ...says, xNom: text[0], yNom: text[1] })
-  figure.add(CCommentaire, { ...says, xNom: pinnedText[0], yNom: pinnedText[1], fixed: true })
-  figure.add(CCommentaire, { ...says, pointLie: point([900, 460]) })
-  figure.add(CCercleOR, { o: point([860, 520]), r: figure.value('1') })
-  const listeAssociee = [p, q]
-  figure.add(CMacroApparition, { intitule: 'Show', xNom: 640, yNom: 420, listeAssociee })
-  const middle = figure.add(CMilieu, { point1: p, point2: q })
-  const middles = [middle, figure.add(CMilieu, { point1: p, point2: middle })]
-  const proto = construit(figure.list, [p, q], middles)
-  proto.nom = 'Middles'
-  figure.doc.tablePrototypes.push(proto)
-  implemente(figure.list, proto, [p, r], 16)
-  const [m, n] = [point([300, 480]), point([330, 480])]
-  const cercleLie = figure.add(CCercleOA, { o: m, a: n, masque: true })
-  const pointLieGenerateur = figure.add(CPointLieCercle, { cercleLie, abscisse: 0 })
-  for (const x of [300, 420]) {
-    const ends = { point1: pointLieGenerateur, point2: point([x, 540]) }
-    const pointATracer = figure.add(CMilieu, ends)
-    figure.add(CLieuDePoints, { pointATracer, pointLieGenerateur, nombreDePoints: 50 })
-  }
-  const arc = { o: point([480, 480]), a: point([510, 480]), pointFinArc: point([480, 430]) }
-  figure.add(CArcDeCercle, arc)
-  figure.add(CVariableBornee, { nomCalcul: 'v', valeur: 1, valeurMini: -3 })
-  const [xNom, yNom] = variableText
-  figure.add(CCommentaire, { chaineCommentaire: '#Val(v)', xNom, yNom, alignementVertical: 1 })
-  figure.turned(point([560, 520]), point([560, 480]), '90*v')
-  figure.polygon(point([200, 440]), point([260, 440]), point([230, 410]))
-  const half = { chaineCalcul: '1+n/2', nomsVariables: 'n' }
-  const [nombreTermes, fonctionAssociee] = [
-    figure.value('5'),
-    figure.add(CFonc, { ...half, nomCalcul: 'f' }),
-  ]
-  figure.add(CSuiteRec, { nomCalcul: 'u', nombreTermes, fonctionAssociee })
-  const complexe = figure.add(CFoncComplexe, { ...half, nomCalcul: 'g' })
-  figure.add(CSuiteRecComplexe, { nomCalcul: 'w', nombreTermes, fonctionAssociee: complexe })
   container = document.createElement('div')
   document.body.append(container)
   await page.viewport(1200, 700)
   const size = { width: 1200, height: 640, idSvg: 'figure' }
-  const loaded = await kvxLoad(container, size, { language: 'en', fig: figure.code(), ...options })
+  const loaded = await kvxLoad(container, size, {
+    language: 'en',
+    fig: figureForTools(),
+    ...options,
+  })
   app = loaded as KvxApp
 }
 
 afterEach(() => container?.remove())
 
-const settled = async () => {
-  await new Promise(resolve => setTimeout(resolve))
-  await app.ready()
-}
-
-async function pointer(type: string, [x, y]: Place, pointerType = 'mouse'): Promise<void> {
-  const { left, top } = app.svg.getBoundingClientRect()
-  const at = { clientX: left + x, clientY: top + y, isPrimary: true, bubbles: true, pointerType }
-  app.svg.dispatchEvent(new PointerEvent(`pointer${type}`, at))
-  await settled()
-}
-
-async function drag(from: Place, to: Place, pointerType?: string): Promise<void> {
-  await pointer('down', from, pointerType)
-  await pointer('move', to, pointerType)
-  await pointer('up', to, pointerType)
-}
-
-const click = (place: Place) => drag(place, place)
-
-const choose = async (tool: string) => {
-  app.selectTool(tool)
-  await settled()
-}
-
-const dialog = () => app.dialogs.querySelector('dialog')
-
-async function answer(button: 'first' | 'last', ...typed: string[]): Promise<void> {
-  const fields = dialog()?.querySelectorAll('input') ?? []
-  typed.forEach((text, i) => {
-    fields[i].value = text
-  })
-  dialog()?.querySelector<HTMLElement>(`.buttons button:${button}-child`)?.click()
-  await settled()
-}
+const { settled, drag, click, take, choose, dialog, answer, ok, press, stop, labelled, useOf } =
+  userOf(() => app)
 
 const key = async (name: string, keys: KeyboardEventInit = {}) => {
   const target = document.activeElement ?? document.body
@@ -240,261 +77,10 @@ const names = () =>
     .filter(object => object.className === 'CPointBase')
     .map(object => (object as CElementGraphique).nom)
 
-type Step = Place | (() => Promise<void>)
-const ok =
-  (...typed: string[]) =>
-  () =>
-    answer('first', ...typed)
-const stop = async () => {
-  container.querySelector<HTMLElement>('.kvxStop')?.click()
-  await settled()
-}
-
-const press = (selector: string) => async () => {
-  dialog()?.querySelector<HTMLElement>(selector)?.click()
-  await settled()
-}
-/** A button is put somewhere, and gets its label. */
-const labelled = [nowhere, ok('Go')] as const
-const write = (text: string) => async () => {
-  const area = dialog()?.querySelector('textarea') as HTMLTextAreaElement
-  area.value = text
-  await ok()()
-}
-
-/** A picture of some size, dropped on the dialog or the figure. */
-async function dropPicture(target: Element, width = 40, height = 20): Promise<void> {
-  const canvas = new OffscreenCanvas(width, height)
-  canvas.getContext('2d')?.fillRect(0, 0, width / 2, height)
-  const dataTransfer = new DataTransfer()
-  dataTransfer.items.add(new File([await canvas.convertToBlob()], 'half.PNG'))
-  target.dispatchEvent(new DragEvent('drop', { dataTransfer, bubbles: true }))
-}
-
-const choosePicture = async () => {
-  await dropPicture(dialog()?.querySelector('.file') as Element)
-  await ok()()
-  await expect.poll(dialog).toBeNull()
-  await settled()
-}
-
-/** What a user does with tools that tell a story of their own, or ask for something. */
-const uses: Record<string, readonly Step[]> = {
-  Capt: [() => drag(a, nowhere)],
-  CaptNom: [() => drag([a[0] + 4, a[1] + 12], [a[0] + 20, a[1] - 20])],
-  Nommer: [c, ok('K')],
-  Gomme: [c],
-  Rideau: [hidden],
-  Protocole: [
-    async () => {
-      container.querySelector<HTMLElement>('.protocol [aria-label="Remove"]')?.click()
-      await settled()
-    },
-  ],
-  Sup: [alone],
-  PtLib: [nowhere],
-  PtLie: [onCircle],
-  DtPar: [c, onSegment],
-  DtPer: [onSegment, nowhere],
-  DtParCoef: [c, ok('2')],
-  DtParEq: [ok('y=2*x+1')],
-  CerOR: [nowhere, ok('2')],
-  Int: [onSecant, onCircle],
-  Proj: [onSegment, c],
-  PtParCoord: [ok('1', '2')],
-  PtParAff: [ok('1+i')],
-  PtParAbs: [a, c, ok('2')],
-  PtParMultVec: [ok('2'), onVector, a],
-  PtParSommeVec: [onVector, onOther, a],
-  PtBaseEnt: [nowhere],
-  PtInterieur: [onCircle, [650, 190]],
-  Barycentre: [a, ok('1'), c, ok('1'), stop],
-  Trans: [a, b, c],
-  SymAxiale: [onAxis, c],
-  SymCentrale: [b, a],
-  Rot: [c, ok('90'), b],
-  Hom: [c, ok('0.5'), b],
-  Sim: [c, ok('90', '0.5'), b],
-  TransParCoord: [ok('1', '-1'), b],
-  ImageInv: [c, ok('1'), b],
-  Polygone: [a, nowhere, c, a],
-  Parallelog: [a, nowhere, c],
-  PolygoneReg: [ok('5'), nowhere, [260, 200]],
-  ...Object.fromEntries(
-    ['Carre', 'Rectangle', 'Losange', 'TriangleEq'].map(name => [name, [nowhere, [260, 200]]]),
-  ),
-  ...Object.fromEntries(
-    ['Petit', 'Grand', 'Direct', 'Indirect'].map(kind => [`Arc${kind}ParAng`, [a, c, ok('60')]]),
-  ),
-  LigneBrisee: [a, nowhere, c, a, stop],
-  Calcul: [ok('n', '2*k')],
-  Variable: [ok('n', '0', '10', '1', '3')],
-  Fonc: [ok('n', 'x', 'x^2')],
-  SolutionEq: [ok('n', 'x', 'x^2=2', '0', '2', '0.01')],
-  Max: [ok('n', '0', '3', '0.01')],
-  Min: [ok('n', '0', '3', '0.01')],
-  SuiteRec: [ok('n', '1', '10')],
-  CalculComp: [ok('n', '1+i')],
-  FoncComp: [ok('n', 'z', 'z+i')],
-  SuiteRecComplexe: [ok('n', '1', '10')],
-  Integ: [ok('n', '0', '1', '10')],
-  SomInd: [ok('n', '0', '3')],
-  ProdInd: [ok('n', '1', '3')],
-  SuiteRec2: [ok('n', '1', '10')],
-  SuiteRec3: [ok('n', '1', '1', '10')],
-  SuiteRecComplexe2: [ok('n', '1', '10')],
-  SuiteRecComplexe3: [ok('n', '1', '1', '10')],
-  ...Object.fromEntries(
-    ['Fonc2Var', 'Fonc3Var', 'FoncComp2Var', 'FoncComp3Var'].map(name => [
-      name,
-      [
-        async () => {
-          const fields = dialog()?.querySelectorAll('input') ?? []
-          fields[0].value = 'n'
-          fields[fields.length - 1].value = 'x*y'
-          await ok()()
-        },
-      ],
-    ]),
-  ),
-  CalculMat: [ok('n', 'M*M')],
-  MatriceParTxt: [write('1,5\t2\n3\t−4\n')],
-  MatriceCoord: [ok('n'), a, c, stop],
-  DtReg: [a, c, b, stop],
-  NuagePt: [ok()],
-  ModifObjGraph: [
-    () => {
-      const circle = app.listePr.col.find(object => object instanceof CCercleOR) as CCercleOR
-      return click([860, 520 + circle.rayon])
-    },
-    ok('2'),
-  ],
-  Surface: [onCircle],
-  SurfaceArc: [onArc],
-  SurfaceLieuDroite: [onLocus, onAxis],
-  Surface2Lieux: [onLocus, onOtherLocus],
-  SurfaceLieu2Pts: [onLocus, a, b],
-  DemiPlan: [onAxis, a],
-  LieuParPtLie: [driver, driver, ok('20')],
-  LieuDiscretParPtLie: [traced2, driver, ok('20')],
-  LieuObjetParPtLie: [traced2, driver, ok('20')],
-  LieuParVariable: [turned, ok('20')],
-  LieuDiscretParVariable: [turned, ok('20')],
-  LieuObjetParVariable: [turned, ok('20')],
-  Repere: [a, b, c, ok()],
-  Curseur: [nowhere, ok('s', '0', '10')],
-  Rapporteur: [a, c, nowhere],
-  ...Object.fromEntries(
-    ['RapporteurVirt', 'RapporteurCircVirt', 'EquerreVirt', 'RegleVirt'].map(name => [
-      name,
-      [nowhere],
-    ]),
-  ),
-  SegmentParLong: [nowhere, ok('2')],
-  GraduationAxes: [ok()],
-  Quadrillage: [ok()],
-  Tangente: [ok('1')],
-  Couronne: [onCircle, onPolygon],
-  SegCur: [a, nowhere],
-  CourbeFonc: [ok()],
-  CourbeFoncCr: [ok('0', '2')],
-  CourbeAvecTan: [ok(), a, b, c, ok('1')],
-  CourbePoly: [ok(), a, b, c],
-  ArcParRapporteur: [a, c, nowhere],
-  ArcGrandParRapporteur: [a, c, nowhere],
-  MesLong: [a, c],
-  MesLongOr: [a, c],
-  MesAngNor: [a, b, c],
-  MesAngOr: [a, b, c, ok()],
-  MesAbs: [[300, 480], [480, 480], [510, 480], ok()],
-  MesProSca: [onVector, onVector, ok()],
-  MesLongLigne: [onPolygon, ok()],
-  MesAire: [onPolygon, ok()],
-  Punaiser: [free],
-  Depunaiser: [pinned],
-  PunaiserAff: [text],
-  DepunaiserAff: [pinnedText],
-  PunaiserMarqueAng: [mark],
-  DepunaiserMarqueAng: [pinnedMark],
-  MarquerPt: [free],
-  DemarquerPt: [traced],
-  CreationLiaison: [free, onCircle],
-  SuppressionLiaison: [linked],
-  CreationLiaisonAff: [text, c],
-  SuppressionLiaisonAff: [linkedText],
-  ReclassDebObjGra: [onCircle],
-  ReclassFinObjGra: [onCircle],
-  Palette: [
-    async () => {
-      app.styles.thickness = 5
-    },
-    onCircle,
-  ],
-  ObjetClone: [onSegment],
-  ...Object.fromEntries(
-    ['MacApp', 'MacDisp', 'MacClign'].map(name => [name, [...labelled, c, hidden, stop]]),
-  ),
-  ...Object.fromEntries(
-    [
-      ...['MacAppParAut', 'MacDispParAut', 'MacAnimParVar', 'MacIncVar', 'MacDecVar', 'MacReaff'],
-      ...['MacActTr', 'MacDesactTr', 'MacPause', 'MacJouantSon', 'MacBoucAnim'],
-    ].map(name => [name, labelled]),
-  ),
-  MacAnim: [...labelled, linked],
-  MacAnimTr: [...labelled, linked, linked, stop],
-  MacTraceAuto: [...labelled, linked, linked, stop],
-  MacAnimParVarTr: [...labelled, variableText, stop],
-  MacTraceAutoVa: [...labelled, variableText, stop],
-  MacBoucTr: [...labelled, linked, stop],
-  MacAffPtLie: [...labelled, linked, linkedToo],
-  MacAffValVar: [nowhere, ok('Go', '2')],
-  MacModifVar: [nowhere, ok('Go', '2', '1', '0', '5')],
-  MacSuiteMac: [nowhere, press('.kvxOrdered .acts button:last-child'), ok('Go')],
-  MacConsRec: [nowhere, ok('Go', '2', '1', '1'), a, c],
-  MacConsIter: [nowhere, ok('Go', '3', '1'), a, c],
-  AddObjMac: [ok(), c, stop],
-  SupObjMac: [ok(), [820, 200], stop],
-  CreationConst: [a, b, stop, onSegment, stop, ok('New')],
-  ImpConstFig: [ok(), a, c],
-  ModifConst: [ok(), ok('Other')],
-  SupConst: [ok()],
-  FusionImpByName: [press('.kvxChecks input'), ok()],
-  TranslationFigure: [() => drag(nowhere, [220, 160])],
-  AffichageValeur: [nowhere, ok()],
-  AffichageValeurLiePt: [a, ok()],
-  Commentaire: [nowhere, write('pi = #Val(pi)')],
-  CommentaireLiePt: [a, write('A')],
-  Latex: [nowhere, write('\\frac{1}{\\Val{pi}}')],
-  LatexLiePt: [a, write('A')],
-  ImageLibre: [nowhere, choosePicture],
-  ImageLiee: [a, choosePicture],
-  EditeurFormule: [nowhere, ok()],
-  AffichageEq: [nowhere, onCircle, ok()],
-  AffichageEqLie: [a, onAxis, ok()],
-  AffichageCoord: [nowhere, a, ok()],
-  AffichageCoordLie: [a, a, ok()],
-}
-
 /** What changes no figure, or not this one, which has its unit length. */
 const looksOnly = new Set([
   ...['CopierStyle', 'ExecutionMacro', 'Animation', 'AddConst', 'SaveConst', 'LongUnit'],
 ])
-
-/** A plain tool says itself what it wants to be shown. */
-function useOf(tool: Tool): readonly Step[] {
-  const { pick = [], form } = tool as Partial<ReturnType<typeof sequence>>
-  // Of numbers, most only want a name.
-  if (pick.length === 0 && form && !uses[tool.name])
-    return [ok(...('nomCalcul' in form.fields ? ['n'] : []))]
-  const points = [a, c, b]
-  const shown = ({ mask }: Kind<CElementGraphique>) =>
-    mask.isOfNature(aPoint.mask)
-      ? (points.shift() as Place)
-      : mask.isOfNature(aCircle.mask)
-        ? onCircle
-        : onSegment
-  return uses[tool.name] ?? [...pick.map(([kind]) => shown(kind)), ...(form ? [ok()] : [])]
-}
 
 test('no two tools share a place, or the number by which figures forbid them', () => {
   const places = tools.map(({ at }) => `${at}`)
@@ -513,7 +99,6 @@ test.each(places.flatMap(place => [false, true].map(more => [place, more] as con
     const drawings = app.svg.childElementCount
     const shapes = () =>
       app.svg.querySelectorAll('path, line, circle, polygon, polyline, text').length
-    const take = (step: Step) => (typeof step === 'function' ? step() : click(step))
     for (const tool of tools.filter(({ at }) => at[0] === place)) {
       if (looksOnly.has(tool.name)) continue
       const { name } = tool
@@ -583,7 +168,7 @@ test('every number is changed by the form that made it, and stays the same when 
   const made = tools.filter(({ at }) => ['Calculs', 'AddCalcul'].includes(at[0]))
   for (const [i, tool] of made.entries()) {
     await choose(tool.name)
-    for (const step of useOf(tool)) await (typeof step === 'function' ? step() : click(step))
+    for (const step of useOf(tool)) await take(step)
     // The next one is called the same.
     for (const object of app.listePr.col)
       if (object.getNom() === 'n') app.modifie(object as CCalcul, { nomCalcul: `number${i}` })
@@ -657,7 +242,7 @@ test('each step says what it waits for; what is refused or taken back begins wit
   const hints = async (...steps: readonly Step[]) => {
     const said = [hint()]
     for (const step of steps) {
-      await (typeof step === 'function' ? step() : click(step))
+      await take(step)
       said.push(dialog() ? 'dialog' : hint())
     }
     return said
@@ -1037,7 +622,7 @@ test.each(macroTools.map(({ name }) => name))(
       await settled()
     }
     await choose(name)
-    for (const step of uses[name]) await (typeof step === 'function' ? step() : click(step))
+    for (const step of useOf(toolByName.get(name) as Tool)) await take(step)
     const button = made()
     await run()
     // A construction is made once.
@@ -1074,8 +659,7 @@ test.each(macroTools.map(({ name }) => name))(
 test('a list is marked while it is chosen, press by press; hidden objects stay hidden', async () => {
   await open()
   await choose('MacApp')
-  for (const step of [...labelled, c, hidden])
-    await (typeof step === 'function' ? step() : click(step))
+  for (const step of [...labelled, c, hidden]) await take(step)
   const marked = () => app.svg.querySelectorAll('.kvxChosen').length
   const canStop = () => container.querySelector<HTMLElement>('.kvxStop')?.hidden === false
   expect([marked(), canStop()]).toEqual([2, true])
