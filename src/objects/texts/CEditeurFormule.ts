@@ -82,6 +82,8 @@ export class CEditeurFormule extends CAffLiePt {
   private texteTape: string | null = null
   /** The page has written into the field: it wants an answer there, and none is one, too. */
   private estReponse = false
+  /** Formulas that came back into the emptied field, where the browser believes it empty. */
+  private readonly rendues: string[] = []
   /** Put into the field before it has its input. */
   private texteDonne: string | null = null
   /** A font size of its own, that a page gives the input. */
@@ -244,6 +246,7 @@ export class CEditeurFormule extends CAffLiePt {
     this.editeur = input
     this.foreignElt = holder
     this.situe = ''
+    this.rendues.length = 0
     input.value = this.texteDonne ?? this.saisieConnue
     return holder
   }
@@ -451,6 +454,7 @@ export class CEditeurFormule extends CAffLiePt {
     if (editeur?.value === '' && !this.estReponse && !this.estActif) {
       // The figure goes on with its formula: that is seen again.
       editeur.value = this.saisieConnue
+      this.rendues.push(editeur.value)
       this.oninput()
       // Saving gives the keyboard back: what is typed then takes the place of the formula.
       editeur.setSelectionRange(0, editeur.value.length)
@@ -474,7 +478,12 @@ export class CEditeurFormule extends CAffLiePt {
 
   private onbeforeinput(event: InputEvent): void {
     this.remarquePage()
-    const { charset, editeur } = this
+    const { charset, editeur, rendues } = this
+    // The browser undoes what it has seen.
+    if (editeur && event.inputType === 'historyUndo' && editeur.value === rendues.at(-1)) {
+      rendues.pop()
+      editeur.value = ''
+    }
     const typed = event.data ?? ''
     if (charset !== '' && [...typed].some(c => !charset.includes(c))) event.preventDefault()
     else if (editeur !== null && (typed === '(' || typed === ')')) this.parenthese(typed, event)

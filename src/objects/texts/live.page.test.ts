@@ -176,6 +176,8 @@ test('a field that is left empty shows its formula again, unless the page wants 
   field.focus()
   await userEvent.keyboard('25{Tab}')
   expect([field.value, player.valueOf('fig', 'a')]).toEqual(['25', 25])
+  await userEvent.keyboard('{Control>}zz{/Control}')
+  expect(field.value).toBe('12')
 
   player.setEditorValue('fig', 'b', '')
   for (const input of answers.slice(1)) input.value = ''
