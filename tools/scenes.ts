@@ -6,7 +6,9 @@ import type { KvxApp } from '../src/editor/KvxApp'
 import { figureForTools, userOf } from '../src/editor/toolUses'
 import { supportedLanguages } from '../src/kernel/base/texts'
 import { everything } from '../src/objects/everything'
+import { CDroiteAB } from '../src/objects/geometry/lines'
 import { figures } from '../src/player/figures/figures'
+import { Recipe } from '../src/player/figures/Recipe'
 import { kvxLoad, type LoadOptions } from '../src/player/kvxLoad'
 import { loadTextes } from '../src/player/loadTextes'
 import type { Tool } from '../src/tools/Tool'
@@ -78,6 +80,37 @@ async function start(language: string): Promise<void> {
   await shoot('with a dialog')
 }
 
+/** What stands behind arrows: the tools of each group, and the names that formulas can have. */
+async function unfold(language: string): Promise<void> {
+  await load(1366, 768, { language })
+  for (const more of app.root.querySelectorAll<HTMLElement>('.kvxBar:not([hidden]) > .more')) {
+    if (more.hidden) continue
+    more.click()
+    await shoot(`tools: ${more.title}`)
+    more.click()
+  }
+  await choose('Calcul')
+  for (const list of app.dialogs.querySelectorAll<HTMLElement>(
+    '.kvxPickers [aria-expanded]:not([hidden])',
+  )) {
+    list.click()
+    await shoot(`names: ${list.textContent}`)
+  }
+}
+
+/** Names on lines of every direction, at both ends and on the way. */
+async function nameLines(): Promise<void> {
+  const r = new Recipe()
+  for (let k = 0; k < 8; k++) {
+    const [angle, x, y] = [(k * Math.PI) / 8, 300, 200]
+    const a = r.point(x, y, { masque: true })
+    const b = r.point(x + 90 * Math.cos(angle), y + 90 * Math.sin(angle), { masque: true })
+    r.add(CDroiteAB, { a, b, nom: `(d${k})`, abscisseNom: 0.1 + 0.1 * k })
+  }
+  await load(600, 400, { fig: r.code(), isEditable: false })
+  await shoot('in a page')
+}
+
 async function showFigure(figRef: string): Promise<void> {
   await load(600, 400, { figRef, isEditable: false })
   await shoot('in a page')
@@ -122,6 +155,10 @@ const forms = import.meta.glob<object>('../src/dialogs/*Forms.ts', { eager: true
 /** All scenes by name. */
 export const scenes = new Map<string, () => Promise<void>>([
   ...supportedLanguages.map(language => [`start in ${language}`, () => start(language)] as const),
+  ...supportedLanguages.map(
+    language => [`unfolded in ${language}`, () => unfold(language)] as const,
+  ),
+  ['names of lines', nameLines],
   ...tools.map(tool => [`tool ${tool.name}`, () => useTool(tool)] as const),
   ...commandsOf(app).map(({ name }) => [`command ${name}`, () => press(name)] as const),
   ...Object.values(forms)

@@ -46,7 +46,7 @@ interface Offer {
   readonly name: ToolName
   /**
    * Number by which figures and levels of use forbid or allow it, -1 for what is always there. Figures store
-   * it: a new one is the next that nothing has had.
+   * it: a new one is above all others here and in `src/editor`.
    */
   readonly id: number
   /** The first level of use that has it. */

@@ -8,7 +8,7 @@ import { Builder } from '../../objects/Builder'
 /** What the figures that come with the program are made for. */
 export const pageSize = new WindowSize(600, 400)
 
-/** Builds a figure of its own. */
+/** Builds a figure of its own. Nothing in it has a place before `list.positionne`, or a page, computes it. */
 export class Recipe extends Builder {
   readonly doc: CKorvantixDoc
 

@@ -1,6 +1,6 @@
 /** Names of the tools, tips of other buttons, and what to designate next. */
 const texts = {
-  // Tool names
+  // Tool names; those in small letters also stand within sentences
   Cancel: 'Annuler',
   Seg: 'segment',
   Vect: 'vecteur',
