@@ -65,6 +65,7 @@ export const embedded = (sentences: string): string =>
 
 /** How languages write what others put together from the same parts. */
 const spelling: Readonly<Record<string, readonly (readonly [RegExp, string])[]>> = {
+  en: [[/[ \u00a0]:(?= |$)/gm, ':']],
   fr: [
     // Only before kinds of objects: "le" can also be a pronoun.
     [/\bde le (?=(?:cercle|segment|vecteur|lieu|polygone)\b)/g, 'du '],

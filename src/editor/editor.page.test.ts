@@ -265,7 +265,7 @@ test('each step says what it waits for; what is refused or taken back begins wit
   ])
   // The same measure is there already.
   expect(await hints(a, b, c, ok())).toEqual([first, vertex, third, 'dialog', first])
-  const counted = [1, 2, 3].map(n => `Click on point n° ${n} of the curve`)
+  const counted = [1, 2, 3].map(n => `Click on point no. ${n} of the curve`)
   await choose('CourbePoly')
   await ok()()
   expect(await hints(a, b, undo, c, undo, undo)).toEqual([0, 1, 2, 1, 2, 1, 0].map(n => counted[n]))
@@ -290,7 +290,7 @@ test('the value of a polygon is headed as its perimeter', async () => {
   await choose('MesLongLigne')
   await click(onPolygon)
   await ok()()
-  expect(app.listePr.col.at(-1)).toMatchObject({ enTete: expect.stringMatching(/^Perimeter of /) })
+  expect(app.listePr.col.at(-1)).toMatchObject({ enTete: expect.stringMatching(/^perimeter of /) })
 })
 
 test('the coordinates of a point go on after its name, as a text does that is linked to it', async () => {
@@ -392,8 +392,8 @@ test('among near objects the user chooses; a finger can slide to the second', as
   await click([a[0], c[1]])
   const offered = () => [...app.dialogs.querySelectorAll<HTMLElement>('[role=menuitem]')]
   expect(offered().map(each => each.textContent)).toEqual([
-    'd1 : Horizontal line going through C',
-    'd2 : Vertical Line going through A',
+    'd1: horizontal line going through C',
+    'd2: vertical line going through A',
   ])
   await key('Escape')
   expect([offered().length, app.gestionnaire.labels.undo]).toEqual([0, 'DtVer'])

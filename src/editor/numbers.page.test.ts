@@ -198,7 +198,7 @@ test.each([
   ['words', 'one\t2', null],
 ])('cells are pasted as they were: %s', async (_, text, rows) => {
   await paste(text)
-  if (rows === null) expect(problem()).toBe('Invalide data')
+  if (rows === null) expect(problem()).toBe('Invalid data')
   else expect(named<CMatrice>('mat').mat.to2DArray()).toEqual(rows)
 })
 

@@ -229,7 +229,7 @@ test('graph paper is all around its origin, in any units, and scale marks go on 
   await open()
   app.press('New')
   await until(() => app.dlg.length > 0)
-  choose('Figure', 'Figure with millimetered frame')
+  choose('Figure', 'Figure with frame on graph paper')
   await accept()
   await until(() => app.dlg.length > 0)
   const { listePr: before } = app

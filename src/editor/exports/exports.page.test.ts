@@ -104,12 +104,12 @@ test('a picture that comes too late for the browser is copied at another press',
   const late = () => write.mockRejectedValueOnce(new Error('The request is not allowed'))
   const there = vi.spyOn(navigator, 'clipboard', 'get').mockReturnValue({ write } as never)
   const answers = [
-    ['Yes', 'Figure has been copied in clipboard', 2],
+    ['Yes', 'The figure has been copied to the clipboard', 2],
     ['No', 'Copy canceled', 3],
   ] as const
   for (const [answer, told, times] of answers) {
     late()
-    await choose('Copy figure in clipboard (Ctrl+Shift+C)')
+    await choose('Copy the figure to the clipboard (Ctrl+Shift+C)')
     await page.getByRole('button', { name: answer, exact: true }).click()
     await expect.element(page.getByText(told)).toBeVisible()
     expect(write).toHaveBeenCalledTimes(times)
