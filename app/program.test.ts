@@ -160,7 +160,7 @@ test('a figure is opened, changed, saved, closed and opened again, and nothing i
   chosen.push(join(file, 'nowhere'))
   await page.keyboard.press('Control+S')
   await press(second, 'Save as')
-  await page.getByText('An error occured while saving file').waitFor()
+  await page.getByText('An error occurred while saving the file').waitFor()
   await press(second, 'Close')
   window.close()
   await press(second, 'No')

@@ -35,7 +35,7 @@ const texts: Record<keyof typeof french, string> = {
   // Choosing among objects under the pointer
   ChoixEntre: 'Choose one of the objects nearby',
   ChoixOb: 'Choose an object',
-  ChoixTypeDlg1: 'Several objects are\nnear the clicked area\nChoose between: ',
+  ChoixTypeDlg1: 'Several objects are\nnear the place you clicked.\nChoose between: ',
   TypeAPrec: 'Choose the kind of object',
   ChoixAPrec: 'Choose the objects',
   ChoixTrans1:
@@ -258,7 +258,7 @@ const texts: Record<keyof typeof french, string> = {
   InsForDlg5: 'Formula as written',
   FracRat: 'Decimals shown as fractions',
   EditForDlg2: 'Leave empty for the default text',
-  EditForDlg3: 'Multiplication signs implicit\n(variables of one character)',
+  EditForDlg3: 'Implicit multiplication signs\n(variables of one character)',
   EditForDlg4: 'LaTeX display of the formula',
   EditForDlg5: 'LaTeX code before the formula',
   EditForDlg6: 'LaTeX display from the start',
@@ -278,7 +278,7 @@ const texts: Record<keyof typeof french, string> = {
   CurHor: 'Horizontal',
   CurVer: 'Vertical',
   CurSmall: 'Small',
-  CurBig: 'Big',
+  CurBig: 'Large',
   CurEnt: 'Slider with a step',
   CurNom: 'Name of the value',
   CurPun: 'Pin the ends',

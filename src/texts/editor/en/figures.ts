@@ -27,17 +27,17 @@ const texts: Record<keyof typeof french, string> = {
 
   // Ready-made basic figures
   fig0: 'Triangle',
-  fig1: 'Right-angled triangle',
+  fig1: 'Right triangle',
   fig2: 'Isosceles triangle',
-  fig3: 'Isosceles right-angled triangle',
+  fig3: 'Isosceles right triangle',
   fig4: 'Equilateral triangle',
   fig5: 'Square',
   fig6: 'Rectangle',
   fig7: 'Parallelogram',
   fig8: 'Rhombus',
-  fig9: 'Trapezium',
-  fig10: 'Right-angled trapezium',
-  fig11: 'Isosceles trapezium',
+  fig9: 'Trapezoid',
+  fig10: 'Right trapezoid',
+  fig11: 'Isosceles trapezoid',
   fig12: 'Regular hexagon',
   fig13: 'Regular pentagon',
 

@@ -115,7 +115,7 @@ const texts: Record<keyof typeof french, string> = {
   MesAffRep: 'Affix measure',
   MesCoefDir: 'Slope measure',
   DtParCoef: 'Line through a point with a given slope',
-  MesLongLigne: 'Line length measure',
+  MesLongLigne: 'Length of a polygon or a broken line',
   MesAire: 'Polygon area measure',
   ZoomPlus: 'Zoom in',
   ZoomMoins: 'Zoom out',
