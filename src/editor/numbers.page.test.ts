@@ -150,7 +150,7 @@ test('the "=" of a panel opens the form of its variable, where the panel can be 
   await userEvent.click(foreignElt?.querySelector('[value="="]') as Element)
   await settled()
   await type('11{Enter}')
-  expect(problem()).toBe('Current value is not valid')
+  expect(problem()).toBe('The current value is not valid')
   await type('{Control>}a{/Control}7{Tab} {Enter}')
   expect(named('v')).toMatchObject({ valeur: 7, dialogueAssocie: false, foreignElt: null })
   app.annule()

@@ -99,5 +99,5 @@ test('"=" takes a number between the bounds', async () => {
     ])
   }
   expect(ask).toHaveBeenCalledWith('New value for variable c\nEnter a value between 0 and 10', '9')
-  expect(refuse).toHaveBeenCalledWith('Entry not valid')
+  expect(refuse).toHaveBeenCalledWith('Invalid entry')
 })
