@@ -234,7 +234,7 @@ test('the next window offers what one has put away, and begins its dialogs where
   await expect.poll(() => begun.at(-1)).toBe(join(folder, 'lessons'))
   await next.page.keyboard.press('Control+Alt+N')
   const dialog = next.page.getByRole('dialog')
-  const option = dialog.locator('option', { hasText: 'Figure from' })
+  const option = dialog.locator('option', { hasText: /^Figure from .*\d:\d/ })
   await option.waitFor({ state: 'attached' })
   await dialog.getByLabel('Figure').selectOption(await option.innerText())
   await dialog.getByRole('button', { name: 'OK' }).click()

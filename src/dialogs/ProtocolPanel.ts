@@ -20,14 +20,15 @@ const isDrawn = (object: CElementBase): object is CElementGraphique =>
 /** All that is to be known of an object, a fact a line. */
 function story(object: CElementBase): string {
   const lines = infoHist(object).split('\n')
-  if (isDrawn(object) && object.tag !== '') lines.push(`${getText('tag')} : ${object.tag}`)
+  if (isDrawn(object) && object.tag !== '')
+    lines.push(`${spelt(`${getText('tag')} :`)} ${object.tag}`)
   // A frame says so itself.
   if (isDrawn(object) && !object.existe && lines.at(-1) !== absence(object))
     lines.push(absence(object))
   if (isDrawn(object) && object.masque) lines.push(getText('ObjMas'))
   if (object.estElementFinal) lines.push(`${getText('ObjFin')} ${object.impProto?.titre}`)
   else if (object.impProto !== null) lines.push(getText('ObjInter'))
-  lines.push(`N°html : ${object.index}`)
+  lines.push(getText('numHtml', { n: object.index }))
   return lines.join('\n')
 }
 

@@ -56,7 +56,7 @@ test('in Arabic, short words join the next one, and names and formulas keep thei
   expect(directed(spelt('M : point, A'))).toBe('M : point, A')
 })
 
-test('articles melt into the word before them where the language wants it', () => {
+test('what is put together from the same parts reads as the language wants it', () => {
   for (const [language, built, read] of [
     [
       'fr',
@@ -67,6 +67,8 @@ test('articles melt into the word before them where the language wants it', () =
     ['es', 'punto ligado a el segmento [AB]', 'ligado al segmento [AB]'],
     ['es', 'recta que pasa por O y I', 'por O e I'],
     ['de', 'M : Punkt', 'M: Punkt'],
+    ['en', 'M : random matrix 2x3', 'M: random 2x3 matrix'],
+    ['en', 'G : barycenter of (A;1) (B;f(1,2))', 'G: barycenter of (A, 1), (B, f(1, 2))'],
   ] as const) {
     setUiLanguage(language)
     expect(spelt(built)).toContain(read)

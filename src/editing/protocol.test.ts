@@ -3,7 +3,7 @@ import { CFonc, CFoncNVar } from '../calculation/objects/CCalcul'
 import { CDerivee, CDeriveePartielle } from '../calculation/objects/derivatives'
 import { CMesureAire, CMesureLongueurLigne, CMesureX } from '../calculation/objects/measures'
 import { type AngleUnit, uniteDegre, uniteRadian } from '../kernel/base/constants'
-import { addTexts, setBaseTexts } from '../kernel/base/texts'
+import { addTexts, setBaseTexts, setUiLanguage } from '../kernel/base/texts'
 import { WindowSize } from '../kernel/base/values'
 import { implemente } from '../objects/constructions'
 import { CPointImage } from '../objects/display/images'
@@ -35,6 +35,7 @@ import { construit } from './userConstructions'
 const size = new WindowSize(600, 600)
 
 beforeAll(() => {
+  setUiLanguage('en')
   setBaseTexts(base)
   addTexts(editor)
 })
@@ -46,7 +47,7 @@ function protocolOf({ list }: Recipe): string {
 
 /** The sentences alone: the first line of each entry after that of the constant pi. */
 const told = (recipe: Recipe) =>
-  [...protocolOf(recipe).matchAll(/^Obj n° \d+: (.*)$/gm)].slice(1).map(([, line]) => line)
+  [...protocolOf(recipe).matchAll(/^\d+\. (.*)$/gm)].slice(1).map(([, line]) => line)
 
 test('the line through the centres of a triangle', () => {
   const r = new Recipe()
@@ -66,19 +67,19 @@ test('the line through the centres of a triangle', () => {
   r.add(CDroiteAB, { a: o, b: h })
   expect(told(r)).toMatchInlineSnapshot(`
     [
-      "A : free point",
-      "B : free point",
-      "C : free point",
-      "d1 : perpendicular bisector of [AB] (initial name empty)",
-      "d2 : perpendicular bisector of [BC] (initial name empty)",
-      "O : intersection point of line d1 with line d2",
-      "(BC) : line going through B and C",
-      "d3 : line perpendicular to (BC) going through A (initial name empty)",
-      "(CA) : line going through C and A",
-      "d4 : line perpendicular to (CA) going through B (initial name empty)",
-      "H : intersection point of line d3 with line d4",
-      "G : centroid of ABC",
-      "(OH) : line going through O and H",
+      "A: free point",
+      "B: free point",
+      "C: free point",
+      "d1: perpendicular bisector of [AB] (unnamed in the figure)",
+      "d2: perpendicular bisector of [BC] (unnamed in the figure)",
+      "O: intersection point of line d1 and line d2",
+      "(BC): line through B and C",
+      "d3: line perpendicular to (BC) through A (unnamed in the figure)",
+      "(CA): line through C and A",
+      "d4: line perpendicular to (CA) through B (unnamed in the figure)",
+      "H: intersection point of line d3 and line d4",
+      "G: centroid of ABC",
+      "(OH): line through O and H",
     ]
   `)
 })
@@ -94,7 +95,7 @@ test('the steps of a construction that are named on the way have names of their 
   const centre = r.add(CIntDroiteDroite, { droite1, droite2, nom: 'O' })
   r.list.positionne(false, size)
   implemente(r.list, construit(r.list, corners, [centre]), corners, 16)
-  expect(told(r).at(-1)).toMatch(/line d3 with line d4/)
+  expect(told(r).at(-1)).toMatch(/line d3 and line d4/)
 })
 
 test('a rotated triangle, whose objects get names for the protocol alone', () => {
@@ -112,19 +113,19 @@ test('a rotated triangle, whose objects get names for the protocol alone', () =>
   const before = r.code()
   expect(told(r)).toMatchInlineSnapshot(`
     [
-      "A : free point (initial name empty)",
-      "B : free point (initial name empty)",
-      "C : free point (initial name empty)",
-      "D : free point (initial name empty)",
+      "A: free point (unnamed in the figure)",
+      "B: free point (unnamed in the figure)",
+      "C: free point (unnamed in the figure)",
+      "D: free point (unnamed in the figure)",
       "length AB",
       "rotation with center D, angle 60",
-      "E : image of point A by rotation with center D, angle 60 (initial name empty)",
-      "F : image of point B by rotation with center D, angle 60 (initial name empty)",
-      "G : image of point C by rotation with center D, angle 60 (initial name empty)",
+      "E: image of point A under the rotation with center D, angle 60 (unnamed in the figure)",
+      "F: image of point B under the rotation with center D, angle 60 (unnamed in the figure)",
+      "G: image of point C under the rotation with center D, angle 60 (unnamed in the figure)",
       "polygon EFG",
-      "inside : surface delimited by polygon EFG",
+      "inside: surface bounded by polygon EFG",
       "s",
-      "H : point linked to polygon EFG (initial name empty)",
+      "H: point linked to polygon EFG (unnamed in the figure)",
     ]
   `)
   expect(r.code()).toBe(before)
@@ -173,74 +174,74 @@ test('a curve with its tangent, and a button that animates it, with all details'
   r.add(CMacroAnimationPointLie, { pointLieAssocie: x, intitule: 'Go', nom: 'button' })
   expect(protocolOf(r)).toMatchInlineSnapshot(`
     "Protocol of the figure
-    Obj n° 1: pi = 3.14159265359
-      pi : calculation
+    1. pi = 3.14159265359
+      pi: calculation
       pi = 3.14159265359
       Current value: 3.14159265359
-    Obj n° 2: O : free point
-      color: rgba(0,0,0,1) FontSize: 16 Name offset : (0, 0) Point style: "O" (free)
-      Coord: (300,300)
-    Obj n° 3: I : free point
-      color: rgba(0,0,0,1) FontSize: 16 Name offset : (0, 0) Point style: "O" (free)
-      Coord: (340,300)
-    Obj n° 4: J : free point
-      color: rgba(0,0,0,1) FontSize: 16 Name offset : (0, 0) Point style: "O" (free)
-      Coord: (300,260)
-    Obj n° 5: frame (O,I,J)
-      frame (O,I,J)
+    2. O: free point
+      Color: rgba(0,0,0,1), font size: 16, name offset: (0, 0), point style: "O" (free)
+      Position in pixels: (300, 300)
+    3. I: free point
+      Color: rgba(0,0,0,1), font size: 16, name offset: (0, 0), point style: "O" (free)
+      Position in pixels: (340, 300)
+    4. J: free point
+      Color: rgba(0,0,0,1), font size: 16, name offset: (0, 0), point style: "O" (free)
+      Position in pixels: (300, 260)
+    5. frame (O, I, J)
+      frame (O, I, J)
       x-coordinate of the origin: 0
       y-coordinate of the origin: 0
       Unit on the x-axis: 1
       Unit on the y-axis: 1
-      color: rgba(0,0,0,1)
-      Thickness: 1, Line style: "-"
-    Obj n° 6: f(x) = x^2/4-1
-      f : Function defined by
+      Color: rgba(0,0,0,1)
+      Thickness: 1, line style: "-"
+    6. f(x) = x^2/4-1
+      f: function defined by
       f(x) = x^2/4-1
-    Obj n° 7: f' : derivative of function f
-    Obj n° 8: (OI) : line going through O and I
-      color: rgba(0,0,0,1) FontSize: 16 Name abscissa: 0.95 Name offset : (0, 0)
-      Thickness: 1, Line style: "-"
-    Obj n° 9: X : point linked to line (OI)
-      color: rgba(0,0,0,1) FontSize: 16 Name offset : (0, 0) Point style: "O" (free) abscissa: 0.5
-    Obj n° 10: x1 : abscissa of X relative to frame (O,I,J)
-      x1 : abscissa of X
-      relative to frame (O,I,J)
+    7. f': derivative of function f
+    8. (OI): line through O and I
+      Color: rgba(0,0,0,1), font size: 16, name position: 0.95, name offset: (0, 0)
+      Thickness: 1, line style: "-"
+    9. X: point linked to line (OI)
+      Color: rgba(0,0,0,1), font size: 16, name offset: (0, 0), point style: "O" (free), abscissa: 0.5
+    10. x1: x-coordinate of X relative to frame (O, I, J)
+      x1: x-coordinate of X
+      relative to frame (O, I, J)
       Current value: 0.5
-    Obj n° 11: M : point with coordinates (x1;f(x1))
-      tag: moving
-      M : point with coordinates (x1;f(x1))
-      relative to frame (O,I,J)
-      color: rgba(0,0,0,1) FontSize: 16 Name offset : (0, 0) Point style: "O"
-    Obj n° 12: curve : point locus of M generated by X
-      color: rgba(0,0,0,1)
-      Thickness: 1, Line style: "-"
-    Obj n° 13: d1 : line with slope f'(x1) going through M relative to frame (O,I,J) (initial name empty)
-      color: rgba(0,0,0,1) FontSize: 13 Name abscissa: 0.95 Name offset : (0, 0)
-      Thickness: 1, Line style: "-"
-    Obj n° 14: text : text
-      text : text linked to M
-      Angle : 0
-      color: rgba(0,0,0,1)
-      Font size: 16 Horizontal align: right Vertical align: bottom
-      Frame style: no frame
+    11. M: point with coordinates (x1, f(x1))
+      Tag: moving
+      M: point with coordinates (x1, f(x1))
+      relative to frame (O, I, J)
+      Color: rgba(0,0,0,1), font size: 16, name offset: (0, 0), point style: "O"
+    12. curve: point locus of M generated by X
+      Color: rgba(0,0,0,1)
+      Thickness: 1, line style: "-"
+    13. d1: line with slope f'(x1) through M relative to frame (O, I, J) (unnamed in the figure)
+      Color: rgba(0,0,0,1), font size: 13, name position: 0.95, name offset: (0, 0)
+      Thickness: 1, line style: "-"
+    14. text: text
+      text: text linked to M
+      Angle: 0
+      Color: rgba(0,0,0,1)
+      Font size: 16, horizontal alignment: right, vertical alignment: bottom
+      Border: none
       Offset: (0, 0)
       Text alignment: left
       Content:
       x = #Val(x1)
-    Obj n° 15: button : Go
-      button : macro animating X
-      color: rgba(0,0,0,1)
-      Absolute position: (0; 0)
-      Font size: 16 Horizontal align: right Vertical align: bottom
+    15. button: Go
+      button: macro animating X
+      Color: rgba(0,0,0,1)
+      Absolute position: (0, 0)
+      Font size: 16, horizontal alignment: right, vertical alignment: bottom
       Offset: (0, 0)
       Cyclic animation: no
       Animation frequency: 50
       Number of points for animation: 50
       Animation duration: 0
-      Reversed direction: no
-      Return to start position: yes
-      Only one cycle: no
+      Direction reversed: no
+      Return to the start at the end: yes
+      One cycle only: no
     "
   `)
 })
@@ -266,11 +267,11 @@ test('descriptions say what is true', () => {
     r.add(CMesureLongueurLigne, { nomCalcul: 'l', ligneAssociee: r.polygon(o, i, j) }),
   ].map(object => infoHist(object))
   expect(told).toEqual([
-    'E : free point with integer coordinates (16;- 1) relative to frame (O,I,J)',
-    'M : point such that vect(OM) = (a+1).vect(OI)',
-    'h : partial derivative of g\nwith respect to variable y',
-    'V : point linked to vector OI',
-    "l : perimeter of polygon OIJ\nDoesn't exist",
+    'E: free point with integer coordinates (16, - 1) relative to frame (O, I, J)',
+    'M: point such that vect(OM) = (a+1) · vect(OI)',
+    'h: partial derivative of g\nwith respect to y',
+    'V: point linked to vector OI',
+    "l: perimeter of polygon OIJ\nDoesn't exist",
   ])
   expect(getProtocol(r.list, size)).toContain(`Current value: ${chance.rendChaineValeur(12)}`)
 })
@@ -282,6 +283,6 @@ test('the protocol ends at 4000 objects, and says so', () => {
   r.point(0, 0, { nom: 'last' })
   const protocol = protocolOf(r)
   expect(protocol).toMatch(/^Protocol restricted to the first 4000 objects\n/)
-  expect(protocol).toContain('Obj n° 4000: A')
+  expect(protocol).toContain('\n4000. A: ')
   expect(protocol).not.toContain('last')
 })

@@ -1,5 +1,6 @@
 import { UiConstants } from '../kernel/base/constants'
 import { ObjectNatures } from '../kernel/base/kinds'
+import { getText } from '../kernel/base/texts'
 import type { WindowSize } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
@@ -60,9 +61,12 @@ export function getProtocol(list: CListeObjets, dimf: WindowSize): string {
     const line = noms[k]
     const all = infoHist(object)
     const tag = (object as CElementGraphique).tag ?? ''
-    const further = [tag && `tag: ${tag}`, all === line ? '' : embedded(all), compHist(object)]
+    const further = [tag && `Tag: ${tag}`, all === line ? '' : embedded(all), compHist(object)]
     const unnamed = isNameable(object) && named.has(object) ? T.nomInitVid : ''
-    return [`Obj n° ${k + 1}: ${embedded(line + unnamed)}`, ...further.filter(Boolean)]
+    return [
+      getText('numObjet', { n: k + 1 }) + embedded(line + unnamed),
+      ...further.filter(Boolean),
+    ]
       .join('\n')
       .replaceAll('\n', '\n  ')
   })

@@ -65,7 +65,15 @@ export const embedded = (sentences: string): string =>
 
 /** How languages write what others put together from the same parts. */
 const spelling: Readonly<Record<string, readonly (readonly [RegExp, string])[]>> = {
-  en: [[/[ \u00a0]:(?= |$)/gm, ':']],
+  en: [
+    [/[ \u00a0]:(?= |$)/gm, ':'],
+    [/\bmatrix( given by a formula)? (\d+x\d+)$/gm, '$2 matrix$1'],
+    // Coordinates, weights and the points of a frame; a semicolon is for decimal commas.
+    [/(?<=\b(?:coordinates|frame|angle|of|translation T) ?\([^"\n]*)[;,](?=\S)/g, ', '],
+    [/(?<=barycenter of \(.*\)) (?=\()/g, ', '],
+    [/\bsegment mark (?=\S)/g, 'mark on segment '],
+    [/\.(?=vect\()/g, ' · '],
+  ],
   fr: [
     // Only before kinds of objects: "le" can also be a pronoun.
     [/\bde le (?=(?:cercle|segment|vecteur|lieu|polygone)\b)/g, 'du '],

@@ -238,7 +238,7 @@ test('what a tool has begun goes first, and leaves the steps before it alone', a
 
 test('each step says what it waits for; what is refused or taken back begins with the first again', async () => {
   await open()
-  const hint = () => container.querySelector('.kvxHint')?.textContent?.split('\u00a0: ')[1]
+  const hint = () => container.querySelector('.kvxHint')?.textContent?.split(': ')[1]
   const hints = async (...steps: readonly Step[]) => {
     const said = [hint()]
     for (const step of steps) {
@@ -290,7 +290,9 @@ test('the value of a polygon is headed as its perimeter', async () => {
   await choose('MesLongLigne')
   await click(onPolygon)
   await ok()()
-  expect(app.listePr.col.at(-1)).toMatchObject({ enTete: expect.stringMatching(/^perimeter of /) })
+  expect(app.listePr.col.at(-1)).toMatchObject({
+    enTete: expect.stringMatching(/^Perimeter of .*: $/),
+  })
 })
 
 test('the coordinates of a point go on after its name, as a text does that is linked to it', async () => {
@@ -392,8 +394,8 @@ test('among near objects the user chooses; a finger can slide to the second', as
   await click([a[0], c[1]])
   const offered = () => [...app.dialogs.querySelectorAll<HTMLElement>('[role=menuitem]')]
   expect(offered().map(each => each.textContent)).toEqual([
-    'd1: horizontal line going through C',
-    'd2: vertical line going through A',
+    'd1: horizontal line through C',
+    'd2: vertical line through A',
   ])
   await key('Escape')
   expect([offered().length, app.gestionnaire.labels.undo]).toEqual([0, 'DtVer'])
@@ -739,7 +741,7 @@ test('objects have names for as long as a construction lists them, and it does n
   await click(middle)
   const rows = [...app.dialogs.querySelectorAll('.kvxPanel li > span')]
   expect(rows.map(row => row.textContent)).toEqual([
-    ...['A : free point', 'B : free point', 'C : midpoint of [AB]'],
+    ...['A: free point', 'B: free point', 'C: midpoint of [AB]'],
   ])
   expect(app.getBase64Code()).toBe(before)
   await stop()
@@ -766,7 +768,7 @@ test('results are listed in the order in which the construction has them', async
   await click([200, 100])
   const results = () => [...app.dialogs.querySelectorAll('.kvxPanel .results li')]
   expect(results().map(row => row.querySelector('span')?.textContent)).toEqual([
-    ...['A : free point', 'D : midpoint of [AB]', 'E : midpoint of [BC]'],
+    ...['A: free point', 'D: midpoint of [AB]', 'E: midpoint of [BC]'],
   ])
   expect(results().flatMap(row => [...row.querySelectorAll('button')]).length).toBe(3)
 })

@@ -399,7 +399,7 @@ test('a teacher has all tools, and whoever saves is told what is missing', async
   }
   expect(await save()).toContain('No object')
   await use('PtLib', elsewhere)
-  expect(await save()).toMatch(/named : M$/)
+  expect(await save()).toMatch(/named: M$/)
   app.nomme(last(), 'M')
   expect(await save()).toContain('not been solved')
   expect(saved.map(({ score }) => score)).toEqual([0])
@@ -436,7 +436,9 @@ test('the protocol goes back and forth, changes objects, and leaves the figure a
   for (let n = 0; n < 3; n++) await press('Next object')
   expect(drawn()).toEqual(['CPointBase', 'CPointBase', 'CMilieu'])
   expect(container.querySelector('.protocol .words')?.textContent).toMatch(/midpoint/)
-  expect(container.querySelector('.protocol .words')?.textContent).toMatch(/N°html : \d+$/)
+  expect(container.querySelector('.protocol .words')?.textContent).toMatch(
+    /Index in the figure: \d+$/,
+  )
   expect(app.getBase64Code()).toBe(before)
 
   const midpoint = () => app.listePr.col.find(each => each instanceof CMilieu) as CMilieu

@@ -678,8 +678,8 @@ test.each<[string, string, (figure: Recipe) => unknown]>([
 })
 
 test.each([
-  [12, 'Area of ABCDEFGHJKLM : ', 'M'],
-  [13, 'Area : ', ''],
+  [12, 'Area of ABCDEFGHJKLM: ', 'M'],
+  [13, 'Area: ', ''],
 ])('the area of a polygon with %i corners can be read', async (n, told, name) => {
   await open(figure => {
     const angle = (2 * Math.PI) / n

@@ -20,7 +20,7 @@ infoHist.for(CCercleClone, o => say`${o} : ${T.CercClone} ${T.of} ${o.cercle}`)
 infoHist.for(
   CCercleImage,
   o =>
-    say`${o} : ${T.chinfo35} ${getNom(o.antecedent)} ${T.par} ${complementInfo(o.transformation)}`,
+    say`${o} : ${T.chinfo35} ${getNom(o.antecedent)} ${T.parTrans} ${complementInfo(o.transformation)}`,
 )
 
 /** Where an arc ends: at a point, or after an angle, whose words begin with a comma. */
@@ -41,5 +41,5 @@ for (const [type, key] of arcs)
 infoHist.for(CArcClone, o => say`${o} : ${T.ArcClone} ${T.of} ${o.arc}`)
 infoHist.for(
   CArcDeCercleImage,
-  o => say`${o} : ${T.chinfo37} ${o.antecedent} ${T.par} ${complementInfo(o.transformation)}`,
+  o => say`${o} : ${T.chinfo37} ${o.antecedent} ${T.parTrans} ${complementInfo(o.transformation)}`,
 )

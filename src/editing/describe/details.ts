@@ -39,34 +39,34 @@ function adds<C extends ModelClass<CElementBase>>(
 const yesNo = (flag: boolean) => (flag ? 'yes' : 'no')
 
 adds(CElementGraphique, o => {
-  const color = `color: ${o.couleur.rgb()}`
+  const color = `Color: ${o.couleur.rgb()}`
   if (!o.estDeNature(ObjectNatures.NObjNommable)) return color
-  const hidden = o.nomMasque ? ' (Name hidden)' : ''
-  const along = o instanceof CDroite ? ` Name abscissa: ${o.abscisseNom}` : ''
-  return `${color} FontSize: ${o.tailleNom}${hidden}${along} Name offset : (${o.decX}, ${o.decY})`
+  const hidden = o.nomMasque ? ' (name hidden)' : ''
+  const along = o instanceof CDroite ? `, name position: ${o.abscisseNom}` : ''
+  return `${color}, font size: ${o.tailleNom}${hidden}${along}, name offset: (${o.decX}, ${o.decY})`
 })
 
 // Points
 
-adds(CPt, o => ` Point style: "${PointMotifs.infoCompHist(o.motif)}"`)
+adds(CPt, o => `, point style: "${PointMotifs.infoCompHist(o.motif)}"`)
 adds(CPointAncetrePointsMobiles, o => (o.fixed ? ' (pinned down)' : ' (free)'))
-adds(CPointBase, o => `\nCoord: (${o.x},${o.y})`)
+adds(CPointBase, o => `\nPosition in pixels: (${o.x}, ${o.y})`)
 adds(CPointBaseEnt, o => {
   const range = (free: boolean, min: CValeur, max: CValeur) =>
-    free ? 'free' : say`Min: ${min} Max: ${max}`
-  return `\nabs: ${range(o.absLibres, o.absMin, o.absMax)}\nord: ${range(o.ordLibres, o.ordMin, o.ordMax)}`
+    free ? 'free' : say`from ${min} to ${max}`
+  return `\nx: ${range(o.absLibres, o.absMin, o.absMax)}\ny: ${range(o.ordLibres, o.ordMin, o.ordMax)}`
 })
-adds(CPointLie, o => ` abscissa: ${o.abscisse}`)
+adds(CPointLie, o => `, abscissa: ${o.abscisse}`)
 
 // Lines, surfaces and marks
 
 adds(
   CElementLigne,
-  ({ style }) => `\nThickness: ${style.strokeWidth}, Line style: "${style.getStrokeString()}"`,
+  ({ style }) => `\nThickness: ${style.strokeWidth}, line style: "${style.getStrokeString()}"`,
 )
 adds(
   [CVecteur, CMarqueAngleOriente],
-  o => `\nArrowstyle: ${ArrowStyles.infoCompHist(o.motifFleche)}`,
+  o => `\nArrow style: ${ArrowStyles.infoCompHist(o.motifFleche)}`,
 )
 
 const fills: Partial<Record<number, string>> = {
@@ -77,7 +77,7 @@ const fills: Partial<Record<number, string>> = {
   [FillStyles.plein]: 'opaque',
   [FillStyles.transp]: 'transparent',
 }
-adds(CSurfaceAncetre, o => ` Fill style: "${fills[o.styleRemplissage] ?? ''}"`)
+adds(CSurfaceAncetre, o => `, fill style: "${fills[o.styleRemplissage] ?? ''}"`)
 
 const marks: Partial<Record<number, string>> = {
   [MarkStyles.marqueSimple]: 'simple',
@@ -93,26 +93,24 @@ const marks: Partial<Record<number, string>> = {
 }
 adds(CMarqueAngleAncetre, o => `\nMark style: ${marks[o.styleMarque] ?? ''}`)
 
-adds(CGrapheSuiteRec, o => `\nLines joining x-axis: ${yesNo(o.traitsDeRappelSurAbscisses)}`)
+adds(CGrapheSuiteRec, o => `\nLines to the x-axis: ${yesNo(o.traitsDeRappelSurAbscisses)}`)
 adds(
   CGrapheSuiteRecComplexe,
   o =>
-    `\nPoint style: ${PointMotifs.infoCompHist(o.motif)} Lines joining x-axis: ${yesNo(o.pointsRelies)}`,
+    `\nPoint style: ${PointMotifs.infoCompHist(o.motif)}, points joined: ${yesNo(o.pointsRelies)}`,
 )
 
 // Texts, pictures and buttons
 
 adds(CAffLiePt, o =>
   [
-    o.pointLie === null ? `\nAbsolute position: (${o.xNom}; ${o.yNom})` : '',
+    o.pointLie === null ? `\nAbsolute position: (${o.xNom}, ${o.yNom})` : '',
     `\nFont size: ${o.taillePolice}`,
     // The words say on which side of its place the text lies.
-    ` Horizontal align: ${['right', 'center', 'left'][o.alignementHorizontal]}`,
-    ` Vertical align: ${['bottom', 'middle', 'top'][o.alignementVertical]}`,
-    o.effacementFond ? `\nBackground erase with color: ${o.couleurFond.rgb()}` : '',
-    o instanceof CMacro
-      ? ''
-      : `\nFrame style: ${['no frame', 'simple frame', '3D frame'][o.encadrement]}`,
+    `, horizontal alignment: ${['right', 'center', 'left'][o.alignementHorizontal]}`,
+    `, vertical alignment: ${['bottom', 'middle', 'top'][o.alignementVertical]}`,
+    o.effacementFond ? `\nBackground color: ${o.couleurFond.rgb()}` : '',
+    o instanceof CMacro ? '' : `\nBorder: ${['none', 'simple', 'raised'][o.encadrement]}`,
     `\nOffset: (${o.decX}, ${o.decY})`,
   ].join(''),
 )
@@ -131,12 +129,12 @@ Cyclic animation: ${yesNo(o.animationCyclique)}
 Animation frequency: ${o.frequenceAnimationMacro}
 Number of points for animation: ${o.nombrePointsPourAnimation}
 Animation duration: ${o.dureeAnimation}
-Reversed direction: ${yesNo(o.inverserSens)}
-Return to start position: ${yesNo(o.retourDepart)}
-Only one cycle: ${yesNo(o.unCycle)}`
+Direction reversed: ${yesNo(o.inverserSens)}
+Return to the start at the end: ${yesNo(o.retourDepart)}
+One cycle only: ${yesNo(o.unCycle)}`
 
 adds([CMacroAnimationPointLie, CMacroAnimationParVar], compInfoAnim)
 adds(
   [CMacroAnimationAvecTrace, CMacroAnimAvecTraceParVar],
-  o => `${compInfoAnim(o)}\nErase after each cycle: ${yesNo(o.effacementFinCycle)}`,
+  o => `${compInfoAnim(o)}\nTraces erased after each cycle: ${yesNo(o.effacementFinCycle)}`,
 )

@@ -41,7 +41,7 @@ infoHist.for(CDroiteClone, o => say`${o} : ${T.DteClone} ${T.of} ${getNom(o.droi
 infoHist.for(
   CDroiteImage,
   o =>
-    say`${o} : ${T.chinfo34} ${designe(o.antecedent)} ${T.par} ${complementInfo(o.transformation)}`,
+    say`${o} : ${T.chinfo34} ${designe(o.antecedent)} ${T.parTrans} ${complementInfo(o.transformation)}`,
 )
 infoHist.for(CMediatrice, o => say`${o} : ${T.DtMed} ${T.of} [${o.point1}${o.point2}]`)
 infoHist.for(CBissectrice, o => say`${o} : ${T.DtBis} ${T.of} ${o.b}${o.a}${o.c}`)
@@ -49,7 +49,7 @@ infoHist.for(CDemiDroiteOA, o => say`${o} : ${T.Ddte} [${o.o}${o.a})`)
 infoHist.for(CDemiDroiteClone, o => say`${o} : ${T.DdteClone} ${T.of} ${o.demidroite}`)
 infoHist.for(
   CDemiDroiteImage,
-  o => say`${o} : ${T.chinfo36} ${o.antecedent} ${T.par} ${complementInfo(o.transformation)}`,
+  o => say`${o} : ${T.chinfo36} ${o.antecedent} ${T.parTrans} ${complementInfo(o.transformation)}`,
 )
 infoHist.for(CSegment, o => say`${T.Seg} ${getNom(o)}`)
 infoHist.for(CSegmentClone, o => say`${o} : ${T.SegClone} ${T.of} ${designe(o.segment)}`)

@@ -72,7 +72,7 @@ infoHist.for(
 infoHist.for(CPointClone, o => say`${o} : ${T.PtClone} ${T.of} ${o.point}`)
 infoHist.for(
   CPointImage,
-  o => say`${o} : ${T.chinfo18} ${o.antecedent} ${T.par} ${complementInfo(o.transformation)}`,
+  o => say`${o} : ${T.chinfo18} ${o.antecedent} ${T.parTrans} ${complementInfo(o.transformation)}`,
 )
 infoHist.for(
   CPointParAbscisse,

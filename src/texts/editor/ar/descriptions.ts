@@ -210,6 +210,8 @@ const texts: Record<keyof typeof french, string> = {
   et: 'و',
   of: 'لـ',
   par: 'بواسطة',
+  // The same before a transformation
+  parTrans: 'بواسطة',
   sur: 'على',
   dans: 'في',
   liea: 'مع ارتباط بـ',
@@ -219,6 +221,8 @@ const texts: Record<keyof typeof french, string> = {
   ObjSrc: 'الكائنات المصدر: ',
   Const: 'إنشاء',
   MatAleatComp: 'مصفوفة قيم مختلفة محصورة بين ',
+  numObjet: 'Obj n° #n#: ',
+  numHtml: 'N°html : #n#',
   nomInitVid: ' (بلا اسم في البداية)',
 
   // Automatic names and default formulas

@@ -210,6 +210,8 @@ const texts: Record<keyof typeof french, string> = {
   et: 'und',
   of: 'von',
   par: 'durch',
+  // The same before a transformation
+  parTrans: 'durch',
   sur: 'auf',
   dans: 'in',
   liea: 'am Punkt',
@@ -219,6 +221,8 @@ const texts: Record<keyof typeof french, string> = {
   ObjSrc: 'Ausgangsobjekte: ',
   Const: 'Konstruktion',
   MatAleatComp: 'Matrix aus lauter verschiedenen Werten zwischen ',
+  numObjet: 'Obj n° #n#: ',
+  numHtml: 'N°html : #n#',
   nomInitVid: ' (anfangs ohne Namen)',
 
   // Automatic names and default formulas

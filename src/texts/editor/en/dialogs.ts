@@ -39,7 +39,7 @@ const texts: Record<keyof typeof french, string> = {
   TypeAPrec: 'Choose the kind of object',
   ChoixAPrec: 'Choose the objects',
   ChoixTrans1:
-    'Several objects are images by the same geometric transformation\nas this object.\nDo you want to apply this transformation to:',
+    'Several objects are images under the same geometric transformation\nas this object.\nDo you want to apply this transformation to:',
   ChoixTrans2: 'All these objects',
   ChoixTrans3: 'This object only',
 
@@ -79,7 +79,7 @@ const texts: Record<keyof typeof french, string> = {
   ValPas: 'Step: ',
   ValAct: 'Current value: ',
   DlgAss: 'Control panel in the figure',
-  Fonction: 'Function',
+  Fonction: 'function',
   TracerCourbe: 'Draw the graph of the function',
   nbPtsCourbe: 'Number of points plotted',
   NbVar: 'Number of variables',
@@ -309,8 +309,8 @@ const texts: Record<keyof typeof french, string> = {
   MacAvBou: 'Macro run before the first loop:',
   MacFinBou: 'Macro run at the end of each loop:',
   MacAppDispDlg1: 'Macro whose list of objects is used',
-  MacConsItDlg1: 'Iterative construction macro',
-  MacConsRecDlg1: 'Recursive construction macro',
+  MacConsItDlg1: 'iterative construction macro',
+  MacConsRecDlg1: 'recursive construction macro',
   MacItDlg1: 'Number of iterations (at least 2): ',
   MacRecDlg1: 'Depth of the recursion',
   MacRecDlg2: 'Level',

@@ -210,6 +210,8 @@ const texts: Record<keyof typeof french, string> = {
   et: 'y',
   of: 'de',
   par: 'mediante',
+  // The same before a transformation
+  parTrans: 'mediante',
   sur: 'sobre',
   dans: 'en',
   liea: 'que sigue al punto',
@@ -219,6 +221,8 @@ const texts: Record<keyof typeof french, string> = {
   ObjSrc: 'Objetos iniciales: ',
   Const: 'Construcción',
   MatAleatComp: 'Matriz de valores distintos comprendidos entre ',
+  numObjet: 'Obj n° #n#: ',
+  numHtml: 'N°html : #n#',
   nomInitVid: ' (sin nombre inicial)',
 
   // Automatic names and default formulas

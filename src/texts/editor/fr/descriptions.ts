@@ -209,6 +209,8 @@ const texts = {
   et: 'et',
   of: 'de',
   par: 'par',
+  // The same before a transformation
+  parTrans: 'par',
   sur: 'sur',
   dans: 'dans',
   liea: 'qui suit le point',
@@ -218,6 +220,8 @@ const texts = {
   ObjSrc: 'Objets sources : ',
   Const: 'Construction',
   MatAleatComp: 'Matrice de valeurs distinctes comprises entre ',
+  numObjet: 'Obj n° #n#: ',
+  numHtml: 'N°html : #n#',
   nomInitVid: ' (sans nom au départ)',
 
   // Automatic names and default formulas
