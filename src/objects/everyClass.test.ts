@@ -1,21 +1,26 @@
 import { readFileSync } from 'node:fs'
 import { beforeAll, expect, test, vi } from 'vitest'
+import { CalcParser } from '../calculation/language/CalcParser'
+import { CValeur, CValeurComp } from '../calculation/objects/CValeur'
 import { withDraws } from '../calculation/tree/randomDraws'
 import type { KvxApp } from '../editor/KvxApp'
 import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
 import { BinaryInputStream, BinaryOutputStream } from '../kernel/base/stream'
 import { setBaseTexts } from '../kernel/base/texts'
 import { WindowSize } from '../kernel/base/values'
+import { CImplementationProto } from '../kernel/figure/CImplementationProto'
 import { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import { CPrototype } from '../kernel/figure/CPrototype'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { CListeObjets } from '../kernel/model/CListeObjets'
 import type { COb } from '../kernel/model/COb'
-import { create } from '../kernel/model/record'
+import { create, isOfClass } from '../kernel/model/record'
 import fr from '../texts/base/fr'
 import { Gestionnaire } from '../tools/Gestionnaire'
 import { implementeUneFois } from './constructions'
 import { construction, everything, points } from './everything'
+import { CNoeudPondere } from './geometry/derivedPoints'
+import { CPointBase } from './geometry/points'
 import { CLigneBrisee, CPolygone } from './geometry/polygons'
 import { classRegistry, createByClassName } from './registerAll'
 
@@ -89,6 +94,36 @@ test('a figure of every class stays the same to the byte: read, copied, undone a
   }
 })
 
+test('undoing goes back step by step, a series at once, and says where each way leads', () => {
+  const app = editor(new CKorvantixDoc('fig'))
+  const history = new Gestionnaire(app as unknown as KvxApp)
+  history.initialise()
+  const step = (label: string, series?: string) => {
+    app.listePr.add(create(CPointBase, app.listePr, { nom: label }))
+    history.enregistreFigureEnCours(label, series)
+  }
+  const names = () => app.listePr.col.map(point => (point as CPointBase).nom).join('')
+  for (const label of 'abc') step(label)
+  for (const label of 'de') step(label, 'zoom')
+  step('f', 'move')
+  const ways: string[] = []
+  const note = () => ways.push(`${history.labels.undo}<${names()}>${history.labels.redo}`)
+  for (let times = 0; times < 3; times++, history.annuleAction()) note()
+  history.refaitAction()
+  note()
+  step('g')
+  for (let times = 0; times < 3; times++, history.annuleAction()) note()
+  expect(ways).toEqual([
+    ...['f<abcdef>', 'd<abcde>f', 'c<abc>d'],
+    ...['c<abc>d', 'g<abcg>', 'c<abc>g', 'b<ab>c'],
+  ])
+
+  // Fifty steps can be undone, the last ones.
+  for (let n = 0; n < 52; n++) step('h')
+  while (history.annulationPossible()) history.annuleAction()
+  expect(names()).toBe('ahh')
+})
+
 /**
  * The file stays as it is: users have such ones. When it can't be read any more, a class stores a new
  * field that wants its `classVersion`, one that no class built on it has reached yet, or fields in
@@ -132,6 +167,73 @@ test('one walk back finds all that an object depends on', () => {
       list.col.filter(one => object.depDe(one)),
     )
   }
+})
+
+/** What a class can be there without. Buttons, and questions about an object, outlive it. */
+const canLack: Record<string, RegExp> = {
+  CMacro: /^(?!pointLie$)/,
+  CTestEquivalence: /./,
+  CTestEqNatOp: /./,
+  CTestExistence: /./,
+  CTestDependanceVariable: /./,
+  CImplementationProto: /./,
+  CCommentaire: /^listValDynUsed$/,
+  CEditeurFormule: /^calculAssocie$/,
+  CAutrePointIntersectionCercles: /^pointExclu$/,
+  CAutrePointIntersectionDroiteCercle: /^pointExclu$/,
+  CPointBaseEnt: /^(abs|ord)M(in|ax)$/,
+  // These look further back.
+  CPointLieBipoint: /^ptBipoint$/,
+  CPointLieLieuAncetre: /^lieuAssocie$/,
+  CSegmentClone: /^point[12]$/,
+  CSomme: /^(indice|terme)$/,
+}
+
+/** The numbers that an object or one of its parts takes from formulas. */
+function valuesOf(owner: COb): [string, CValeur | CValeurComp][] {
+  return Object.entries(owner).flatMap(([name, held]) =>
+    [held].flat(2).flatMap(one => {
+      if (one instanceof CValeur || one instanceof CValeurComp) return [[name, one]]
+      return one instanceof CNoeudPondere ? valuesOf(one) : []
+    }),
+  )
+}
+
+test('an object is there only while all that it is built on is, and each of its values', () => {
+  const stored = read(readFileSync(`${import.meta.dirname}/storedFigure.kvf`))
+  const lasting = new Set<string>()
+  for (const { listePr: list } of [everything(), stored]) {
+    list.positionneFull(false, dimf)
+    const none = CalcParser.parse('1/0', list)
+    for (const object of list.col.filter(({ existe }) => existe)) {
+      const held = Object.entries(object)
+      const lacks = Object.entries(canLack).filter(([type]) => isOfClass(object, type))
+      const without = <T extends object>(
+        name: string,
+        one: T,
+        lost: Partial<T>,
+        back: Partial<T>,
+      ) => {
+        Object.assign(one, lost)
+        object.positionne(false, dimf)
+        if (object.existe && !lacks.some(([, names]) => names.test(name)))
+          lasting.add(`${object.className} without ${name}`)
+        Object.assign(one, back)
+        object.positionne(false, dimf)
+        expect(object.existe, `${object} with ${name} again`).toBe(true)
+      }
+      for (const source of object.antecedentsDepuis(object)) {
+        if (source === object || source instanceof CImplementationProto || !source.existe) continue
+        const field = held.find(([, one]) => [one].flat().includes(source))
+        without(field?.[0] ?? 'what a formula names', source, { existe: false }, { existe: true })
+      }
+      for (const [name, value] of valuesOf(object)) {
+        const [{ calcul }, dejaPositionne] = [value, false]
+        without(name, value, { calcul: none, dejaPositionne }, { calcul, dejaPositionne })
+      }
+    }
+  }
+  expect([...lasting]).toEqual([])
 })
 
 test('a damaged figure gives an error, or one that can be worked with, saved and opened again', () => {

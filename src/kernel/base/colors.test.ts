@@ -14,6 +14,7 @@ test('colours from names and CSS texts', () => {
     [new RgbaColor(1, 2, 3, 0.25).rgb(), 'rgba(1,2,3,0.25)'],
   ]
   for (const [text, css] of rows) expect(colorFromString(text, 0.5).rgb()).toBe(css)
+  expect(new RgbaColor(1, 2, 255).hex()).toBe('#0102ff')
   expect(warn).not.toHaveBeenCalled()
   expect(colorFromString('silver')).toBe(RgbaColor.black)
   expect(warn).toHaveBeenCalledWith('Couleur "silver" inconnue => black')

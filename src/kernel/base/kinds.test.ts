@@ -35,8 +35,10 @@ test('constructions take and name the like of their sources', () => {
     O.NTtPoint,
     O.NCercle,
   ])
-  expect([C.NCalculReel, C.NMatriceAleat, C.NFonction].map(generalizeCalcNature)).toEqual([
+  const values = [C.NCalculReel, C.NCalculComplexe, C.NMatriceAleat, C.NFonction]
+  expect(values.map(generalizeCalcNature)).toEqual([
     C.NTteValR,
+    C.NTteValC,
     C.NTteMatrice,
     C.NFonction,
   ])

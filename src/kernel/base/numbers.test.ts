@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { mergeLatexAccents } from './legacyTexts'
 import {
+  anglesPerpendicular,
   approxFraction,
   asWritten,
   binomialCoefficient,
@@ -26,6 +27,12 @@ test('numbers for the user', () => {
   ]
   for (const [x, decimals, text] of rows) expect(formatNumber(x, decimals)).toBe(text)
   expect(formatNumber(-0.5, 3, false)).toBe('- 0,5')
+})
+
+test('directions at right angles, whichever way round', () => {
+  const degrees = [90, 270, -90, 180, 240, 0]
+  const are = degrees.map(turn => anglesPerpendicular(1, 1 + (turn * Math.PI) / 180))
+  expect(are).toEqual([true, true, true, false, false, false])
 })
 
 test('at most 12 decimals that mean something may be typed', () => {

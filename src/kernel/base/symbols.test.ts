@@ -10,6 +10,22 @@ test('names of points and lines', () => {
   expect(['(d1)', "d'", '(d', '(d)1'].filter(validationNomDroite)).toEqual(['(d1)', "d'"])
 })
 
+test('Greek letters stand in the order of the alphabet, with their commands', () => {
+  const small = TextTools.grec.slice(0, 21)
+  expect([...small].sort()).toEqual(small)
+  const commands = ['\\alpha ', '\\eta ', '\\mu ', '\\omega ', '\\Omega ']
+  expect([...'αημωΩ'].map(TextTools.convertitLatex)).toEqual(commands)
+})
+
+test('styles and old sizes of texts', () => {
+  expect([1, 2, 4].map(TextTools.styleEcriture)).toEqual([
+    'font-weight:bold;',
+    'font-style:italic;',
+    'text-decoration:underline',
+  ])
+  expect([0, 1, 2, 3, 4, 5].map(TextTools.taille)).toEqual([9, 10, 12, 14, 17, 19])
+})
+
 test('texts become LaTeX whole, not up to the first of each sign', () => {
   const { remplaceUnicodeParLatex, traiteCodesDiese } = TextTools
   expect(remplaceUnicodeParLatex('α ≤ α')).toBe('$\\alpha $ $\\le $ $\\alpha $')

@@ -37,6 +37,17 @@ test('a vector along an axis gets the length asked for exactly', () => {
   }
 })
 
+test('a window can begin beside the corner of the figure', () => {
+  const part = new WindowSize(600, 400, 100, 50)
+  const places = [
+    [101, 51],
+    [99, 51],
+    [101, 49],
+    [599, 401],
+  ]
+  expect(places.map(([x, y]) => part.dansFenetre(x, y))).toEqual([true, false, false, false])
+})
+
 test('a circle is drawn when its line can cross the window', () => {
   const window = new WindowSize(600, 400)
   const rows: [number, number, number, boolean][] = [

@@ -31,12 +31,13 @@ test('host pages read values and formulas by name', () => {
   const texts = ['\\displaystyle x\\,y', '\\Val{a}']
   for (const chaineCommentaire of texts) list.add(create(CLatex, list, { chaineCommentaire }))
   ;(list.col[5] as CLatex).tag = 'first'
+  list.add(create(CCalcul, list, { nomCalcul: 'lost', chaineCalcul: 'none+a' }))
   list.metAJourEtPositionne(false, dimf)
 
   expect([valeurDe(list, 'S'), valeurDe(list, 's'), valeurDe(list, 's', true)]).toEqual([
     0.75, -1, 0.75,
   ])
-  expect([valeurDe(list, 'none'), valeurDe(list, 'z')]).toEqual([-1, -1])
+  expect(['none', 'lost', 'z'].map(name => valeurDe(list, name))).toEqual([-1, -1, -1])
   expect(['f', 'z', 'F', 'x'].map(name => containsCalc(list, name))).toEqual([
     true,
     true,

@@ -101,23 +101,30 @@ test('page ids stay with their objects and are never given twice', () => {
     'fig#4',
     'fig#5',
   ])
-  expect(list.setTag('fig#4', 'mark')).toBe(added)
+  expect(list.setTag('fig#4', 'Mark')).toBe(added)
   expect(list.setTag('fig#4', 'other')).toBe(null)
-  expect([list.getById('#mark'), list.getByTag('MARK', true)]).toEqual([added, added])
+  expect([list.getById('#Mark'), list.getByTag('MARK', true)]).toEqual([added, added])
 })
 
-test('a copy has its own unit length and macros; without the measure there is no unit', () => {
+test('a copy has its own unit length and macros; what is removed is neither any more', () => {
   const list = chain(2)
   const [point1, point2] = list.col as CPointBase[]
   const unit = create(CLongueur, list, { point1, point2 })
   list.add(unit)
   list.pointeurLongueurUnite = unit
   list.macroDemarrage = point1
-  const copy = new CListeObjets()
+  list.macroParDefaut = point2
+  const chosen = (of: CListeObjets) => [
+    of.pointeurLongueurUnite,
+    of.macroDemarrage,
+    of.macroParDefaut,
+  ]
+  const copy = new CListeObjets('degree', '', false)
   list.setCopy(copy)
-  expect([copy.pointeurLongueurUnite, copy.macroDemarrage]).toEqual([copy.col[2], copy.col[0]])
-  list.remove(2)
-  expect(list.pointeurLongueurUnite).toBe(null)
+  expect(chosen(copy)).toEqual([copy.col[2], copy.col[0], copy.col[1]])
+  expect(copy.decimalDot).toBe(true)
+  for (const i of [2, 1, 0]) list.remove(i)
+  expect(chosen(list)).toEqual([null, null, null])
 })
 
 test('zooming and moving take what is free to go, the start of the unit as well', () => {
@@ -125,7 +132,8 @@ test('zooming and moving take what is free to go, the start of the unit as well'
   const [a, b, middle] = list.col as CPointBase[]
   list.pointeurLongueurUnite = create(CLongueur, list, { point1: a, point2: b })
   const pinned = create(CPointBase, list, { x: 10, y: 10, fixed: true })
-  list.add(pinned)
+  const text = create(CCommentaire, list, { chaineCommentaire: 'text', xNom: 20, yNom: 30 })
+  for (const object of [pinned, text]) list.add(object)
   list.zoom(0, 0, 2)
   expect([a, b, pinned].map(({ x, y }) => [x, y])).toEqual([
     [0, 100],
@@ -133,9 +141,8 @@ test('zooming and moving take what is free to go, the start of the unit as well'
     [10, 10],
   ])
   expect(list.translateDe(5, 0)).toBe(true)
-  expect([a.x, b.x, pinned.x, middle.x]).toEqual([5, 205, 10, 0])
-  b.fixed = true
-  a.fixed = true
+  expect([a.x, b.x, pinned.x, middle.x, text.xNom]).toEqual([5, 205, 10, 0, 25])
+  for (const object of [a, b, text]) object.fixed = true
   expect(list.translateDe(5, 0)).toBe(false)
 })
 

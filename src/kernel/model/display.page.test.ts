@@ -6,7 +6,7 @@ import { CCommentaire } from '../../objects/texts/CCommentaire'
 import { createSvgElement } from '../base/dom'
 import { ObjectNatures } from '../base/kinds'
 import { abortQueue } from '../base/queue'
-import { WindowSize } from '../base/values'
+import { type Rect, WindowSize } from '../base/values'
 import { CKorvantixDoc } from '../figure/CKorvantixDoc'
 import type { CListeObjets } from './CListeObjets'
 import { procheDe } from './hitTest'
@@ -102,6 +102,18 @@ test('hidden objects show where they are to be chosen from; removed ones never c
   segment.existe = false
   await redraw
   expect(ids()).toEqual(['fig#0', 'fig#0name', 'fig#1'])
+})
+
+test('a name goes as far from its point as it is dragged, its digits lower, until it is hidden', async () => {
+  const { x, y } = a.empriseNom as Rect
+  a.decaleNom(30, -15)
+  await update(list)
+  expect(a.empriseNom).toMatchObject({ x: expect.closeTo(x + 30), y: expect.closeTo(y - 15) })
+  const text = a.gname?.querySelector('text') as SVGTextElement
+  expect(text.getStartPositionOfChar(1).y).toBeGreaterThan(text.getStartPositionOfChar(0).y)
+  a.nomMasque = true
+  await update(list)
+  expect(svg.textContent).toBe('')
 })
 
 test('names are texts, not markup', async () => {

@@ -1,6 +1,7 @@
 import { afterEach, expect, test } from 'vitest'
 import { giveFormula2 } from '../../calculation/language/CalcParser'
 import { CValDyn } from '../../calculation/objects/CValDyn'
+import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import type { CMesureX } from '../../calculation/objects/measures'
 import { firstFrame } from '../../dialogs/geometryForms'
 import { uniteDegre, uniteRadian } from '../../kernel/base/constants'
@@ -13,9 +14,13 @@ import { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
 import { create } from '../../kernel/model/record'
 import { colours } from '../../objects/Builder'
 import { CLieuDeBase } from '../../objects/display/loci'
+import { CSurfaceLieuDeuxPoints } from '../../objects/display/locusSurfaces'
+import { CSurfacePolygone } from '../../objects/display/surfaces'
 import type { CPointLie } from '../../objects/geometry/linkedPoints'
+import { CLieuObjetParVariable } from '../../objects/geometry/objectLoci'
 import type { CPt } from '../../objects/geometry/points'
 import { CPointLieLieuParPtLie } from '../../objects/geometry/pointsOnLoci'
+import type { CPolygone } from '../../objects/geometry/polygons'
 import type { CPointBaseEnt } from '../../objects/geometry/regionPoints'
 import { CSegment } from '../../objects/geometry/segments'
 import { CCommentaire } from '../../objects/texts/CCommentaire'
@@ -109,9 +114,70 @@ test.each(different)(
   },
 )
 
+/** Of the sides: their angles with those before, which are equal, which are parallel. */
+test.each([
+  ['orthoDeg', 'OIJ', '90 45 45', 'aba', 'abc'],
+  ['orthoRad', 'OIJ', '90 ? ?', 'abc', 'abc'],
+  ['fig0', 'ABC', '? ? ?', 'abc', 'abc'],
+  ['fig1', 'ABC', '90 ? ?', 'abc', 'abc'],
+  ['fig2', 'ABC', '? ? ?', 'abb', 'abc'],
+  ['fig3', 'ABC', '90 45 45', 'aba', 'abc'],
+  ['fig4', 'ABC', '60 60 60', 'aaa', 'abc'],
+  ['fig5', 'ABCD', '90 90 90 90', 'aaaa', 'abab'],
+  ['fig6', 'ABCD', '90 90 90 90', 'abab', 'abab'],
+  ['fig7', 'ABCD', '? ? ? ?', 'abab', 'abab'],
+  ['fig8', 'ABCD', '? ? ? ?', 'aaaa', 'abab'],
+  ['fig9', 'ABCD', '? ? ? ?', 'abcd', 'abad'],
+  ['fig10', 'ABCD', '90 ? ? 90', 'abcd', 'abad'],
+  ['fig11', 'ABCD', '? ? ? ?', 'abcb', 'abad'],
+  ['fig12', 'ABCDEF', '120 120 120 120 120 120', 'aaaaaa', 'abcabc'],
+  ['fig13', 'ABCDE', '108 108 108 108 108', 'aaaaa', 'abcde'],
+])('%s is what its name says, wherever it is dragged', (figure, names, ...shape) => {
+  const { handles, list, compute } = open(figures[figure])
+  const corners = [...names].map(name => list.getPointByName(name) as CPt)
+  const sides = () =>
+    corners.map(({ x, y }, k) => {
+      const end = corners[(k + 1) % corners.length]
+      return { length: Math.hypot(end.x - x, end.y - y), way: Math.atan2(y - end.y, end.x - x) }
+    })
+  const states = [sides()]
+  handles.forEach((handle, k) => {
+    handle.deplaceVers(window, handle.x + 37 - 20 * k, handle.y - 23)
+    compute()
+    states.push(sides())
+  })
+  const degrees = (from: number, to: number) => ((to - from) * 180) / Math.PI
+  const angles = corners.map((_, k) => {
+    const [now, ...later] = states.map(all => {
+      const turn = degrees(all[k].way, all.at(k - 1)?.way as number) + 180
+      return Math.round(turn + 360) % 360
+    })
+    return later.every(angle => angle === now) ? now : '?'
+  })
+  type Side = ReturnType<typeof sides>[0]
+  const alike = (are: (a: Side, b: Side) => boolean) => {
+    const first = (k: number) =>
+      corners.findIndex((_, j) => states.every(all => are(all[j], all[k])))
+    return corners.map((_, k) => 'abcdef'[first(k)]).join('')
+  }
+  expect([
+    angles.join(' '),
+    alike((a, b) => Math.abs(a.length - b.length) < 1e-6),
+    alike((a, b) => Math.abs(Math.sin(a.way - b.way)) < 1e-6),
+  ]).toEqual(shape)
+})
+
 /** Sliders by the number of steps from their start, formulas as they are typed, and what follows. */
 test.each([
-  ['loiBinfr', { n: 3, p: 50 }, { s: 1 / 16 }],
+  ['courfr', { f: 'x^3' }, { a: 2, b: 8 }],
+  ['courPolfr', { f: '2*t', t: 30 }, { r: Math.PI }],
+  ['graSuiteunfnfr', { f: '2*n+1', n: 5 }, { b: 11 }],
+  ['boitefr', { a: 10, b: 20, c: 30 }, { V: 2 * 3 * 4 }],
+  ['tetraregfr', { a: 10 }, { h: 2.4495 }],
+  ['cylfr', { r: 5, h: 25 }, { V: 3 * Math.PI }],
+  ['coneSimpfr', { r: 5, h: 25 }, { V: Math.PI }],
+  ['loiExpfr', { λ: 4 }, { a: 1, b: 4, s: 0.4712, E: 2 }],
+  ['loiBinfr', { n: 3, p: 50 }, { s: 1 / 16, E: 2, σ: 1 }],
   ['loiBinIntConffr', { n: 99, p: 50 }, { low: 0.4, high: 0.6 }],
   ['loiBinAppfr', { p: 0 }, { s: 0 }],
   ['loiNormfr', { μ: '170', σ: '10' }, { a: 165, b: 190, s: 0.6687 }],
@@ -149,6 +215,103 @@ test.each([
   compute()
   for (const [key, value] of Object.entries(results))
     expect(named(key).rendValeur(), key).toBeCloseTo(value, 4)
+})
+
+/** For a value of the number that runs while they are drawn: both sides, foot and top of each column. */
+test.each([
+  ['histogParamfr', 2, [[5, 10, 0, 4 / 5]]],
+  [
+    'histogDoubleParamfr',
+    2,
+    [
+      [1.6, 2, 0, 15],
+      [2, 2.4, 0, 11],
+    ],
+  ],
+  [
+    'histogEmpileParamfr',
+    2,
+    [
+      [1.6, 2.4, 0, 15],
+      [1.6, 2.4, 15, 26],
+    ],
+  ],
+  ['histogSimpleMensuelfr', 2, [[1.6, 2.4, 0, 41]]],
+  [
+    'histogDoubleMensuelfr',
+    2,
+    [
+      [1.6, 2, 0, 41],
+      [2, 2.4, 0, 35],
+    ],
+  ],
+  [
+    'histogDoubleMensuelEmpilefr',
+    2,
+    [
+      [1.6, 2.4, 0, 41],
+      [1.6, 2.4, 41, 76],
+    ],
+  ],
+  ['loiBinfr', 1 / 20, [[0.6, 1.4, 0, 0.0004875]]],
+])('%s: columns are as high as their numbers', (name, running, columns) => {
+  const { handles, list, compute } = open(figures[name])
+  const rep = firstFrame({ list, object: null })
+  const surfaces = list.col
+    .filter(object => object instanceof CLieuObjetParVariable)
+    .flatMap(({ variableGeneratrice, elementAssocie: drawn }) => {
+      variableGeneratrice.valeur = running
+      return drawn instanceof CSurfacePolygone ? drawn : []
+    })
+  compute()
+  const boxes = surfaces
+    .filter(({ existe }) => existe)
+    .map(({ bord }) => {
+      const corners = (bord as CPolygone).colPoints.map(corner => corner.coordonneesDans(rep))
+      const [x, y] = [corners.map(({ x }) => x), corners.map(({ y }) => y)]
+      return [Math.min(...x), Math.max(...x), Math.min(...y), Math.max(...y)]
+    })
+  expect(boxes).toEqual(columns.map(column => column.map(side => expect.closeTo(side, 6))))
+  // Those that are drawn by hand have their points on top, in the middle.
+  if (handles.length < 12) return
+  const tops = handles.map(handle => handle.coordonneesDans(rep))
+  for (const [left, right, , high] of columns)
+    expect(tops).toContainEqual({
+      x: expect.closeTo((left + right) / 2, 6),
+      y: expect.closeTo(high, 6),
+    })
+})
+
+/** Clockwise from the top. */
+test.each([
+  ['diagrammeCirfr', [144, 240]],
+  ['diagrammeSemiCirfr', [-18, 30]],
+])('%s: sectors are as wide as their numbers', (name, ends) => {
+  const { list } = open(figures[name])
+  const [, { bord, point1: centre }] = list.col.filter(one => one instanceof CSurfaceLieuDeuxPoints)
+  const { absPoints, ordPoints, nombreDePoints } = bord
+  const angles = [0, nombreDePoints - 1].map(k => {
+    const [x, y] = [absPoints[k] - centre.x, centre.y - ordPoints[k]]
+    return (Math.atan2(x, y) * 180) / Math.PI
+  })
+  const turn = (angle: number) => (angle + 360) % 360
+  expect(angles.map(turn)).toEqual(ends.map(end => expect.closeTo(turn(end), 6)))
+})
+
+test.each([
+  ['courfr', 'x', [-7, -6, -5]],
+  ['courfr', 'y', [-4, -3, -2]],
+  ['loiNormfr', 'x', [-5, -4, -3]],
+  ['histogSimpleMensuelfr', 'y', [0, 20, 40]],
+])('%s: the numbers of axis %s begin where it does', (name, axis, numbers) => {
+  const { compute, named } = open(figures[name])
+  const mark = named('mark') as CVariableBornee
+  const shown = [0, 1, 2].map(step => {
+    mark.valeur = step
+    compute()
+    return named(`${axis}mark`).rendValeur()
+  })
+  expect(shown).toEqual(numbers)
 })
 
 test.each([
@@ -228,6 +391,14 @@ test.each([
       dials[1].abscisse = tilt
       compute()
       expect(edges().length).toBe(count)
+      // Edges of one length at right angles, seen from afar: as complex numbers their squares add up to 0.
+      if (name === 'cubefr') {
+        const [a, ...ends] = [...'ABDE'].map(corner => list.getPointByName(corner) as CPt)
+        const [x, y] = [ends.map(end => end.x - a.x), ends.map(end => end.y - a.y)]
+        const sum = (term: (k: number) => number) => term(0) + term(1) + term(2)
+        expect(sum(k => x[k] ** 2 - y[k] ** 2)).toBeCloseTo(0, 6)
+        expect(sum(k => x[k] * y[k])).toBeCloseTo(0, 6)
+      }
       const behind = edges().filter(({ style }) => style.strokeWidth === 1)
       if (name === 'cubefr' && tilt % 1 !== 0) expect(behind.length).toBe(3)
     }
