@@ -17,7 +17,7 @@ const types: Record<string, string> = {
 export function buildInto(folder: string): void {
   const script = fileURLToPath(new URL('build.mjs', import.meta.url))
   const env = { ...process.env, NODE_ENV: 'production' }
-  execFileSync(process.execPath, [script, folder], { env, stdio: ['ignore', 'ignore', 'inherit'] })
+  execFileSync(process.execPath, [script, folder], { env, stdio: 'pipe' })
 }
 
 /** Serves a folder as an ordinary web server does, its texts compressed. */

@@ -1,5 +1,6 @@
 // Everything that can be seen, before and after a change: `npm run tour COMMIT` holds the folder as it is
 // now against that commit. Without one that is the last, or the one before if nothing has changed since.
+// Every other word chooses the scenes that have it in their name: `npm run tour Milieu dialog`.
 import { spawnSync } from 'node:child_process'
 import {
   cpSync,
@@ -23,15 +24,19 @@ ensureBrowser()
 const { chromium } = await import('playwright-core')
 
 const git = (...args) => spawnSync('git', args, { maxBuffer: 2 ** 30 }).stdout ?? ''
-const [asked = git('status', '--porcelain').length > 0 ? 'HEAD' : 'HEAD~1'] = process.argv.slice(2)
-const commit = git('log', '-1', '--format=%h, "%s"', asked, '--').toString().trim()
-if (commit === '') {
-  console.error(
-    `There is no commit ${asked} here. "git fetch --unshallow" completes a short history.`,
-  )
+const commitOf = name => git('log', '-1', '--format=%h, "%s"', name, '--').toString().trim()
+const given = process.argv.slice(2)
+const usual = git('status', '--porcelain').length > 0 ? 'HEAD' : 'HEAD~1'
+const asked = given.find(commitOf) ?? usual
+const words = given.filter(word => word !== asked)
+const noCommit = name =>
+  `There is no commit ${name} here. "git fetch --unshallow" completes a short history.`
+if (commitOf(asked) === '') {
+  console.error(noCommit(asked))
   process.exit(2)
 }
-console.log(`Before: ${commit}. After: the folder as it is now.\nThis takes some minutes …`)
+console.log(`Before: ${commitOf(asked)}. After: the folder as it is now.`)
+if (words.length === 0) console.log('This takes some minutes …')
 
 // Elsewhere, nobody's work on the folder gets into the pictures.
 const place = realpathSync.native(tmpdir())
@@ -142,9 +147,28 @@ const first = await openViews().catch(() => {
   console.error('One of the two does not start, or lacks what tools/scenes.ts imports.')
   process.exit(2)
 })
-const waiting = [...new Set(first.flatMap(({ names }) => names))]
+const scenes = [...new Set(first.flatMap(({ names }) => names))]
+const has = (scene, word) => scene.toLowerCase().includes(word.toLowerCase())
+const unknown = words.find(word => !scenes.some(scene => has(scene, word)))
+if (unknown !== undefined) {
+  const kinds = [...new Set(scenes.map(scene => scene.split(' ')[0]))].join(', ')
+  console.error(`No scene has "${unknown}" in its name. Names begin with ${kinds}.`)
+  console.error(noCommit(unknown))
+  process.exit(2)
+}
+const waiting = scenes.filter(scene => words.length === 0 || words.some(word => has(scene, word)))
+const total = waiting.length
 const differences = []
 let count = 0
+let played = 0
+
+/** Says ten times at most how far it is. */
+function tellProgress() {
+  const tenth = Math.floor((10 * played) / total)
+  played++
+  if (played < total && Math.floor((10 * played) / total) > tenth)
+    console.log(`${played} of ${total} scenes`)
+}
 
 /** The pictures of a scene in both states. */
 async function compare(scene, views) {
@@ -167,6 +191,7 @@ async function work(views) {
         : [`-20 -20 ${name}`]
       differences.push({ name, pictures, squares })
     }
+    tellProgress()
   }
 }
 // One after the other: the first load of a page is hard work for its server.

@@ -35,6 +35,12 @@ const switches = [
   ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
 ]
 
+/** Whether the system says where windows go: others than Linux always have a place. */
+function hasScreen(): boolean {
+  const { DISPLAY, WAYLAND_DISPLAY } = process.env
+  return process.platform !== 'linux' || Boolean(DISPLAY || WAYLAND_DISPLAY)
+}
+
 /** The program's pages in a browser of the Chromium family that is installed anyway. */
 export function chromiumRuntime(
   pages: string,
@@ -61,7 +67,10 @@ export function chromiumRuntime(
     try {
       return await ChromiumWindow.open(devTools, closed, pages, options)
     } catch (cause) {
-      throw new Error(`${options.getStr('NoWindow')}${browser}`, { cause })
+      const told = hasScreen()
+        ? `${options.getStr('NoWindow')}${browser}`
+        : options.getStr('NoScreen')
+      throw new Error(told, { cause })
     }
   }
   return { locale: Intl.DateTimeFormat().resolvedOptions().locale, data, openWindow, say }

@@ -31,6 +31,7 @@ const texts: typeof en = {
   NoBrowser:
     'يحتاج Korvantix إلى Chrome أو Chromium أو Edge. ثبّت أحدها، أو اذكر متصفحا من هذه العائلة في KORVANTIX_BROWSER.',
   NoWindow: 'هذا المتصفح لا يفتح أي نافذة. يمكن ذكر متصفح آخر في KORVANTIX_BROWSER: ',
+  NoScreen: 'لا توجد شاشة: لم يُضبط DISPLAY ولا WAYLAND_DISPLAY.',
 }
 
 export default texts

@@ -32,6 +32,7 @@ const texts: typeof en = {
     'Korvantix braucht Chrome, Chromium oder Edge. Installieren Sie einen davon, oder nennen Sie einen Browser dieser Familie in KORVANTIX_BROWSER.',
   NoWindow:
     'Dieser Browser öffnet kein Fenster. Ein anderer kann in KORVANTIX_BROWSER genannt werden: ',
+  NoScreen: 'Es gibt keinen Bildschirm: Weder DISPLAY noch WAYLAND_DISPLAY ist gesetzt.',
 }
 
 export default texts

@@ -29,6 +29,7 @@ const texts = {
   NoBrowser:
     'Korvantix needs Chrome, Chromium or Edge. Install one of them, or name a browser of this family in KORVANTIX_BROWSER.',
   NoWindow: 'This browser opens no window. Another one can be named in KORVANTIX_BROWSER: ',
+  NoScreen: 'There is no screen: neither DISPLAY nor WAYLAND_DISPLAY is set.',
 }
 
 export default texts

@@ -31,6 +31,7 @@ const texts: typeof en = {
   NoBrowser:
     'Korvantix necesita Chrome, Chromium o Edge. Instale uno de ellos, o indique un navegador de esta familia en KORVANTIX_BROWSER.',
   NoWindow: 'Este navegador no abre ninguna ventana. Se puede indicar otro en KORVANTIX_BROWSER: ',
+  NoScreen: 'No hay pantalla: ni DISPLAY ni WAYLAND_DISPLAY están definidas.',
 }
 
 export default texts

@@ -32,6 +32,7 @@ const texts: typeof en = {
     'Korvantix a besoin de Chrome, Chromium ou Edge. Installez l’un d’eux, ou indiquez un navigateur de cette famille dans KORVANTIX_BROWSER.',
   NoWindow:
     'Ce navigateur n’ouvre pas de fenêtre. Un autre peut être indiqué dans KORVANTIX_BROWSER : ',
+  NoScreen: 'Il n’y a pas d’écran : ni DISPLAY ni WAYLAND_DISPLAY n’est défini.',
 }
 
 export default texts

@@ -393,7 +393,10 @@ const color: Reader<(opacity: number) => RgbaColor> = (given, name, scene, flags
   return opacity => colorFromString(asked, opacity)
 }
 
-/** Every option that a call can be given. */
+/**
+ * Every option that a call can be given. It means the same in all operations: where three points are given,
+ * they are `a`, `o` and `b`, and `c` is a circle.
+ */
 const readers = {
   a: point,
   b: point,

@@ -168,6 +168,26 @@ test('figures come in and go out by their codes', async () => {
   expect(panel.hidden).toBe(true)
 })
 
+test('the figures that a console offers are what they are called', async () => {
+  const app = await open({ loadJavascript: true })
+  const select = container.querySelector('select') as HTMLSelectElement
+  const offered: unknown[] = []
+  for (const [i, { text }] of [...select.options].entries()) {
+    const [{ listePr: before }] = app.docs
+    select.selectedIndex = i
+    select.dispatchEvent(new Event('change'))
+    await expect.poll(() => app.docs[0].listePr).not.toBe(before)
+    const { listePr: list } = app.docs[0]
+    const hasFrame = list.col.some(({ className }) => className === 'CRepere')
+    expect([hasFrame, list.pointeurLongueurUnite !== null], text).toEqual([
+      /axis|frame/.test(text),
+      !/^Empty figure$/.test(text),
+    ])
+    offered.push(text)
+  }
+  expect(offered).toHaveLength(3)
+})
+
 test('a console stands where the page says, takes no reader there, and ends with its figure', async () => {
   const commandsContainer = document.createElement('div')
   const field = document.createElement('input')

@@ -18,7 +18,10 @@ const { NObjNommable, NTtPoint, NDroite, NSegment, NDemiDroite, NCercle, NArc, N
   ObjectNatures
 const { NLigneBrisee, NVecteur, NTtObjPourTransf, NComouLatex } = ObjectNatures
 
-/** The points whose names tell which object is meant, wherever and however large it is drawn. */
+/**
+ * The points whose names tell which object is meant, wherever and however large it is drawn. Whoever has a row
+ * here needs one in `isometry`.
+ */
 export const pointsNommants = operation<[], readonly CPt[]>(() => [])
 pointsNommants.for(CPolygone, ({ colPoints }) => colPoints.slice(0, -1))
 pointsNommants.for(CSegment, ({ point1, point2 }) => [point1, point2])

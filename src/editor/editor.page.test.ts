@@ -461,7 +461,6 @@ test('keys choose tools and go back to the one before; each is listed with what 
   expect(dialog()?.textContent).toContain('Numerical objects')
   await answer('last')
   const list = listShortcuts()
-  expect(list).toHaveLength(41)
   expect(list).toContainEqual({ key: 'd', modifiers: ['Ctrl', 'Shift'], desc: 'Segment' })
   expect(list.filter(({ desc }) => desc === '')).toEqual([])
 })

@@ -21,7 +21,7 @@ export function areAlike(a: CAffLiePt, b: CAffLiePt): boolean {
 /** Parts of a whole, each with all that are like it, and like those. */
 export function groupsOf<T>(
   parts: readonly T[],
-  areAlike: (a: T, b: T) => boolean,
+  belong: (a: T, b: T) => boolean,
 ): readonly (readonly T[])[] {
   const left = new Set(parts)
   const groups: T[][] = []
@@ -30,7 +30,7 @@ export function groupsOf<T>(
     const group = [part]
     for (const member of group)
       for (const other of left)
-        if (areAlike(member, other)) {
+        if (belong(member, other)) {
           left.delete(other)
           group.push(other)
         }

@@ -20,7 +20,8 @@ type Complete<S extends string, Lacking = Exclude<Words<S>, Key & Explained>> = 
  * Built-in functions of so many arguments. Each is the key of its name, which is a text of the
  * figure's language; one without a name or a help text does not compile. Figures store its place,
  * so that new ones go to the end: places in complex formulas count from 64. What keeps all digits of
- * long whole numbers also has its case in `allDigits.ts`, and asks `fromAllDigits` where it is evaluated.
+ * long whole numbers also has its case in `allDigits.ts`; where it has two arguments and goes by the last
+ * digits, as `gcd` does, it stands in `byDigits`, too.
  * A figure's own function of the same name stays what it is.
  */
 const functions = <R extends string, C extends string>(

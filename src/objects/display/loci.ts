@@ -102,11 +102,7 @@ export abstract class CLieuDeBase extends CElementLigne {
     this.infoLignes = other.infoLignes.map(piece => ({ ...piece }))
   }
 
-  /** Exactly one, or at least one, piece that is more than a single point. */
-  contientUneSeuleLigne(): boolean {
-    return this.infoLignes.filter(piece => piece.nombrePoints >= 2).length === 1
-  }
-
+  /** At least one piece that is more than a single point. */
   contientAuMoinsUneLigne(): boolean {
     return this.infoLignes.some(piece => piece.nombrePoints >= 2)
   }

@@ -133,7 +133,13 @@ test('sounds are files of the page’s own site, asked for when their button is 
     return Promise.resolve()
   })
   const recipe = new Recipe()
-  const paths = ['/a.b/bell.wav', '/logout?now=1#', '//elsewhere.test/bell.wav', 'data:audio/mp3,a']
+  const paths = [
+    '/a.b/bell.wav',
+    '/logout?now=1#',
+    '//elsewhere.test/bell.wav',
+    'data:audio/mp3,a',
+    '',
+  ]
   const sounds = paths.map((wavePath, i) =>
     recipe.add(CMacroJouantSon, { ...at(40 * i, `${i}`), wavePath }),
   )

@@ -159,7 +159,7 @@ export class CMacroJouantSon extends CMacro {
   }
 
   private prepareAudio(): HTMLAudioElement | null {
-    if (typeof document === 'undefined') return null
+    if (typeof document === 'undefined' || this.wavePath === '') return null
     const audio = document.createElement('audio')
     const address = soundAddress(
       this.wavePath,

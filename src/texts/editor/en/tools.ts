@@ -260,7 +260,7 @@ const texts: Record<keyof typeof french, string> = {
   FusionImpByName: 'Merge chosen constructions',
 
   // Other buttons, menu entries and steps
-  Annuler: 'Cancel',
+  Annuler: 'Undo',
   Add: 'More tools',
   ChoixOutil: 'Choose a tool',
   NewMac: 'New macro',

@@ -1,0 +1,117 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { uniteRadian } from '../kernel/base/constants'
+import { CImplementationProto } from '../kernel/figure/CImplementationProto'
+import { CRepere } from '../objects/geometry/frame'
+import { CVecteur } from '../objects/geometry/segments'
+import { CAffLiePt } from '../objects/texts/CAffLiePt'
+import { frameFigures } from '../player/figures/frames'
+import { type KvxApp, kvxLoad } from '../player/kvxLoad'
+
+let app: KvxApp
+
+beforeEach(async () => {
+  localStorage.clear()
+  const place = document.createElement('div')
+  document.body.append(place)
+  const size = { width: 1000, height: 640 }
+  const fig = frameFigures.empty('degree').code()
+  app = (await kvxLoad(place, size, { language: 'en', fig })) as KvxApp
+})
+afterEach(() => document.body.replaceChildren())
+
+const dialog = () => app.dialogs.querySelector('dialog')
+
+/** The field whose caption begins with some words. */
+const field = (words: string) =>
+  [...(dialog()?.querySelectorAll<HTMLElement>('.field:not([hidden])') ?? [])]
+    .find(({ textContent }) => textContent?.startsWith(words))
+    ?.querySelector('input, select, textarea') as (HTMLInputElement & HTMLSelectElement) | null
+
+async function newFigure(): Promise<HTMLSelectElement> {
+  app.press('New')
+  await expect.poll(dialog).not.toBeNull()
+  return field('Figure') as HTMLSelectElement
+}
+
+/** Answers one dialog after the other, until the figure is there. */
+async function accept(fill = () => {}): Promise<void> {
+  const { listePr: before } = app
+  while (app.listePr === before) {
+    const asked = dialog()
+    fill()
+    asked?.querySelector<HTMLElement>('.primary')?.click()
+    await expect.poll(() => dialog() !== asked || app.listePr !== before).toBe(true)
+    await expect.poll(() => dialog() !== null || app.listePr !== before).toBe(true)
+  }
+  await app.ready()
+}
+
+test('a new figure has what its name promises, and the angle unit that was chosen', async () => {
+  const code = app.getBase64Code()
+  for (let i = 0, kinds = await newFigure(); i < kinds.length; i++) {
+    if (i > 0) kinds = await newFigure()
+    kinds.selectedIndex = i
+    kinds.dispatchEvent(new Event('input', { bubbles: true }))
+    const { text: name } = kinds.selectedOptions[0]
+    const units = field('Angle unit')
+    if (units) units.selectedIndex = 1
+    await accept(() => {
+      const area = dialog()?.querySelector('textarea')
+      if (area) area.value = code
+    })
+    const { listePr: list } = app
+    const frames = list.col.filter(object => object instanceof CRepere)
+    const vectors = list.col.filter(object => object instanceof CVecteur)
+    const { pointeurLongueurUnite: length } = list
+    if (units) expect(list.uniteAngle, name).toBe(uniteRadian)
+    const hasLines = frames.some(frame => frame.quadrillageHorizontal && !frame.pointilles)
+    const told = [
+      [/(without )?frame/, frames.length > 0],
+      [/(without )?vectors/, vectors.length > 0],
+      [/(without )?unit/, length !== null],
+      [/(without )?(checked|grid)/, hasLines],
+    ] as const
+    for (const [words, isThere] of told) {
+      const found = words.exec(name)
+      if (found) expect(isThere, name).toBe(found[1] === undefined)
+    }
+  }
+})
+
+test('each axis of a new frame gets what was typed for it', async () => {
+  const typed = {
+    'x-coordinate': '1',
+    'y-coordinate': '2',
+    'Unit on the x-axis': '3',
+    'Unit on the y-axis': '5',
+    'Label of the x-axis': 'time',
+    'Label of the y-axis': 'speed',
+  }
+  await newFigure()
+  await accept(() => {
+    for (const [words, value] of Object.entries(typed)) {
+      const input = field(words)
+      if (input) input.value = value
+    }
+  })
+  const frame = app.listePr.col.find(object => object instanceof CRepere) as CRepere
+  const { valAbscisseOrigine, valOrdonneeOrigine, unitex, unitey, o } = frame
+  expect([valAbscisseOrigine, valOrdonneeOrigine, unitex, unitey]).toEqual([1, 2, 3, 5])
+  const placeOf = (text: string) => {
+    const label = app.listePr.col.find(
+      object => object instanceof CAffLiePt && object.chaineAAfficher === text,
+    ) as CAffLiePt
+    return [label.xNom - o.x, o.y - label.yNom].map(distance => Math.round(distance / 200))
+  }
+  const [[right, up], [rightToo, upToo]] = [placeOf('time'), placeOf('speed')]
+  expect([right > 0, up, rightToo, upToo > 0]).toEqual([true, 0, 0, true])
+
+  for (const [axis, other] of ['xy', 'yx']) {
+    await newFigure()
+    await accept(() => field(`Arrow on the ${axis}`)?.click())
+    const made = app.listePr.col.flatMap(object =>
+      object instanceof CImplementationProto ? object.nomProto : [],
+    )
+    expect(made.filter(name => name.startsWith('AddArrow'))).toEqual([`AddArrow${other}`])
+  }
+})
