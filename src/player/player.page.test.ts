@@ -1,9 +1,12 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { cdp, page } from 'vitest/browser'
+import { CCalculComplexe, CFonc } from '../calculation/objects/CCalcul'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { CAbsMaxRep } from '../calculation/objects/frameValues'
 import { CMesureX, CMesureY } from '../calculation/objects/measures'
 import { graduationReperePourTrigoAvecPas } from '../editing/constructions/graduations'
+import { RgbaColor } from '../kernel/base/colors'
+import type { Position } from '../kernel/base/values'
 import { implemente } from '../objects/constructions'
 import { CLieuDePoints } from '../objects/display/loci'
 import { CCercleOA } from '../objects/geometry/circles'
@@ -14,6 +17,8 @@ import { CPointLieCercle, CPointLieDroite } from '../objects/geometry/linkedPoin
 import { CLieuObjetParVariable } from '../objects/geometry/objectLoci'
 import type { CPt } from '../objects/geometry/points'
 import { CSegment } from '../objects/geometry/segments'
+import { CMacroDisparition } from '../objects/macros/showMacros'
+import { CMacroIncrementationVariable } from '../objects/macros/valueMacros'
 import type { CAffLiePt } from '../objects/texts/CAffLiePt'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { CEditeurFormule } from '../objects/texts/CEditeurFormule'
@@ -22,6 +27,7 @@ import { frameFigures } from './figures/frames'
 import { Recipe } from './figures/Recipe'
 import type { KvxAppLecteur } from './KvxAppLecteur'
 import { kvxLoad } from './kvxLoad'
+import type { PlayerDocuments } from './PlayerDocuments'
 import { changesWhenReopened } from './reopened'
 
 afterEach(async () => {
@@ -896,6 +902,7 @@ test('a figure that takes the place of another is zoomed, moved and written as t
     }
     expect(svg.textContent, again).toContain('0,5')
     pointer('pointerdown', svg, 300, 200)
+    pointer('pointermove', svg, 305, 200)
     pointer('pointermove', svg, 310, 200)
     pointer('pointerup', svg, 310, 200)
     expect(player.getPointPosition(id, 'A'), again).toEqual({ x: point.x + 10, y: point.y })
@@ -922,4 +929,349 @@ test('what options say twice, or in another way, still gives one figure', async 
     expect(player.getPointPosition('svg-one', 'D') !== null).toBe(square)
     expect(String(said.mock.lastCall)).toContain(message)
   }
+})
+
+test('a magnifying glass beside the finger shows the point that it drags', async () => {
+  const r = new Recipe()
+  r.point(200, 300, { nom: 'P' })
+  container('lens').style.margin = '5px 0 0 40px'
+  await load('lens', '', { fig: r.code(), useLens: true })
+  const svg = document.getElementById('svg-lens') as Element
+  pointer('pointerdown', svg, 200, 300, 'touch')
+  const glass = document.querySelector('[popover] svg') as SVGSVGElement
+  const [copy] = glass.getElementsByTagName('use')
+  const disc = glass.querySelector(':scope > circle') as SVGCircleElement
+  // Near the upper edge there is room below only.
+  for (const [y, side] of [
+    [200, -1],
+    [20, 1],
+  ] as const) {
+    pointer('pointermove', svg, 250, y, 'touch')
+    const place = glass.getBoundingClientRect()
+    expect([place.x, place.y, place.width]).toEqual(
+      Object.values(svg.getBoundingClientRect().toJSON()).slice(0, 3),
+    )
+    const { matrix } = copy.transform.baseVal.consolidate() as SVGTransform
+    const shown = new DOMPoint(250, y).matrixTransform(matrix)
+    expect([disc.cx, disc.cy].map(({ baseVal: { value } }) => value)).toEqual(
+      [shown.x, shown.y].map(x => expect.closeTo(x, 3)),
+    )
+    expect(Math.sign(shown.y - y)).toBe(side)
+    expect(matrix.a).toBeGreaterThan(1)
+  }
+  pointer('pointerup', svg, 250, 20, 'touch')
+  expect(document.querySelector('[popover]')).toBeNull()
+})
+
+test('the wheel zooms about the unit length, else the frame, else the middle of the window', async () => {
+  const build = (add: (r: Recipe, o: CPt, i: CPt, j: CPt) => unknown) => {
+    const r = new Recipe()
+    const [o, i, j] = [r.point(300, 100, { nom: 'O' }), r.point(340, 100), r.point(300, 60)]
+    r.point(350, 220, { nom: 'P' })
+    add(r, o, i, j)
+    return r.code()
+  }
+  const rows = [
+    [build((r, o, i, j) => [r.add(CRepere, { o: i, i: o, j }), r.unit(o, i)]), 300, 100],
+    [build((r, o, i, j) => r.add(CRepere, { o, i, j })), 300, 100],
+    [build(() => {}), size.width / 2, size.height / 2],
+  ] as const
+  for (const [fig, x, y] of rows) {
+    const player = await load('about', '', { fig, zoomOnWheel: true })
+    const svg = document.getElementById('svg-about') as Element
+    svg.dispatchEvent(new WheelEvent('wheel', { deltaY: -100, cancelable: true }))
+    const p = player.getPointPosition('svg-about', 'P') as Position
+    const [across, down] = [(p.x - x) / (350 - x), (p.y - y) / (220 - y)]
+    expect(across).toBeGreaterThan(1.05)
+    expect(down).toBeCloseTo(across, 9)
+  }
+})
+
+test('a figure has its paper and its picture under it', async () => {
+  const r = new Recipe()
+  const picture = { imageFond: Uint8Array.of(1), widthImageFond: 90, heightImageFond: 60 }
+  Object.assign(r.doc, { couleurFond: RgbaColor.blue, natImageFond: 0, ...picture })
+  for (const isShown of [true, false]) {
+    r.doc.imageFondVisible = isShown
+    await load('paper', '', { fig: r.code() })
+    const layers = [...(document.getElementById('svg-paper')?.children ?? [])].map(layer =>
+      [layer.localName, layer.getAttribute('width'), layer.getAttribute('height')].join(' '),
+    )
+    const shown = isShown ? ['image 90 60'] : []
+    expect(layers).toEqual(['rect 100% 100%', ...shown, 'g  '])
+    const paper = document.querySelector('#svg-paper rect') as Element
+    expect(getComputedStyle(paper).fill).toBe('rgb(0, 0, 255)')
+  }
+})
+
+test('pages write a figure as an element', async () => {
+  await import('./elements')
+  const r = new Recipe()
+  r.point(123, 45)
+  const figures = [`fig="${r.code()}"`, 'fig-ref="fig5"']
+  document.body.innerHTML = figures
+    .map(figure => `<korvantix-player ${figure} width="300" height="200"></korvantix-player>`)
+    .join('')
+  const shown = () =>
+    [...document.querySelectorAll('korvantix-player svg')].map(svg => [
+      svg.getAttribute('viewBox'),
+      svg.querySelector('circle')?.getAttribute('cx'),
+    ])
+  const window = '0 0 300 200'
+  await expect.poll(shown).toEqual([
+    [window, '123'],
+    [window, expect.any(String)],
+  ])
+})
+
+test('a press takes what lies there, and a hand shows where', async () => {
+  const r = new Recipe()
+  for (const nom of 'PQ') r.point(100, 100, { nom })
+  const variableAssociee = r.add(CVariableBornee, { nomCalcul: 'n' })
+  r.add(CMacroIncrementationVariable, { intitule: 'more', xNom: 200, yNom: 200, variableAssociee })
+  const player = await load('press', '', { fig: r.code() })
+  const id = 'svg-press'
+  const svg = document.getElementById(id) as Element as SVGElement
+  const cursors = [
+    [300, 300],
+    [100, 100],
+    [210, 205],
+  ].map(([x, y]) => {
+    pointer('pointermove', svg, x, y)
+    return svg.style.cursor
+  })
+  expect(cursors).toEqual(['default', 'pointer', 'pointer'])
+
+  // Of two points on one place the one above; what traces show is no longer so.
+  const traces = document.getElementById(`${id}Traces`) as Element
+  traces.append(svg.cloneNode())
+  pointer('pointerdown', svg, 100, 100)
+  expect(traces.childElementCount).toBe(0)
+  for (const x of [150, 180]) pointer('pointermove', svg, x, 120)
+  pointer('pointerup', svg, 180, 120)
+  expect(['P', 'Q'].map(name => player.getPointPosition(id, name)?.x)).toEqual([100, 180])
+
+  // A finger that goes on scrolls the page.
+  for (const [x, pressed] of [
+    [290, 0],
+    [212, 1],
+  ]) {
+    pointer('pointerdown', svg, 210, 205, 'touch')
+    pointer('pointerup', svg, x, 205, 'touch')
+    expect(player.valueOf(id, 'n')).toBe(pressed)
+  }
+})
+
+test('a page gets what it asks the player for', async () => {
+  const r = new Recipe()
+  const [a, b] = [r.point(100, 100, { nom: 'A', tag: 'A' }), r.point(300, 200, { nom: 'B' })]
+  r.add(CSegment, { point1: a, point2: b, tag: 's', nomMasque: true })
+  const n = r.calculation('n', '2')
+  const f = r.add(CFonc, { nomCalcul: 'f', chaineCalcul: 'n*x+1' })
+  r.calculation('m', 'n+1')
+  r.calculation('r', 'rand(0)')
+  r.add(CVariableBornee, { nomCalcul: 'k', dialogueAssocie: true })
+  for (const [nomCalcul, chaineCalcul] of Object.entries({ u: 'i', w: 'u^2' }))
+    r.add(CCalculComplexe, { nomCalcul, chaineCalcul })
+  for (const [i, calculAssocie] of [n, f].entries())
+    r.add(CEditeurFormule, { calculAssocie, xNom: 100, yNom: 300 + 40 * i })
+  r.add(CCommentaire, { chaineCommentaire: 'm is #Val(m)', tag: 't', xNom: 100, yNom: 250 })
+  r.add(CLatex, { chaineCommentaire: 'say:\\Val{n}', xNom: 200, yNom: 250 })
+  r.add(CMacroDisparition, { intitule: 'hide', listeAssociee: [a], xNom: 300, yNom: 250 })
+  const player = await load('ask', '', { fig: r.code() })
+  const id = 'svg-ask'
+  const svg = document.getElementById(id) as Element
+
+  const element = (tag: string) => player.getSVGElement(id, tag) as SVGElement
+  const attributes = (tag: string, ...names: string[]) =>
+    names.map(name => element(tag).getAttribute(name)).join(' ')
+  const place = () => attributes('#A', 'cx', 'cy')
+  const ends = () => attributes('#s', 'x1', 'y1', 'x2', 'y2')
+  const words = () => element('#t').textContent
+  const field = (name: string) => document.getElementById(id + name) as HTMLInputElement
+  const focused = () => document.activeElement?.id.slice(id.length)
+  const heard: unknown[] = []
+  const hear = (_: unknown, x?: number, y?: number) => heard.push(x, y)
+  const click = (target: Element) => {
+    const { left, top } = svg.getBoundingClientRect()
+    const at = { clientX: left + 100, clientY: top + 90 }
+    target.dispatchEvent(new MouseEvent('click', { ...at, bubbles: true }))
+    return heard.splice(0).join(' ')
+  }
+
+  type Asked = Exclude<keyof KvxAppLecteur, keyof PlayerDocuments>
+  type Row = readonly [ask: () => unknown, see: (answer: unknown) => unknown, expected: unknown]
+  const said = (answer: unknown) => answer
+  const rows: Record<Asked, Row> = {
+    setPointPosition: [() => player.setPointPosition(id, 'A', 120, 80), ends, '120 80 300 200'],
+    translatePoint: [() => player.translatePoint(id, 'A', 10, -5), ends, '110 95 300 200'],
+    getPointPosition: [() => player.getPointPosition(id, 'B'), said, { x: 300, y: 200 }],
+    setText: [() => player.setText(id, '#t', 'twice #Val(n)'), words, 'twice 2'],
+    setVisible: [() => player.setVisible(id, '#A', false), place, ' '],
+    setColor: [
+      () => player.setColor(id, '#s', 250, 9, 0, true, 0.5),
+      () => element('#s').style.stroke,
+      'rgba(250, 9, 0, 0.5)',
+    ],
+    setLineStyle: [
+      () => [player.setLineStyle(id, '#s', 2, 5), player.setLineStyle(id, '#s', '')],
+      () => [element('#s').style.strokeWidth, element('#s').style.strokeDasharray],
+      ['5', '10, 10'],
+    ],
+    getSVGElement: [() => player.getSVGElement(id, '#A'), () => place(), '100 100'],
+    setTag: [() => player.setTag(id, `${id}#2`, 'end'), () => attributes('#end', 'cx'), '300'],
+    rename: [
+      () => player.rename(id, 'A', 'K'),
+      () => player.getPointPosition(id, 'K'),
+      { x: 100, y: 100 },
+    ],
+    zoom: [() => player.zoom(id, 100, 0, 2), ends, '100 200 500 400'],
+    translate: [() => player.translate(id, 30, -20), ends, '130 80 330 180'],
+    updateFigure: [
+      () => [player.setPointPosition(id, 'A', 120, 80, false), player.updateFigure(id)],
+      ends,
+      '120 80 300 200',
+    ],
+    updateDisplay: [
+      () => [player.setVisible(id, '#A', false, false), player.updateDisplay(id)],
+      place,
+      ' ',
+    ],
+    calculate: [
+      () => {
+        const draws = [false, false, true].map(random => {
+          player.calculate(id, random)
+          return player.valueOf(id, 'r')
+        })
+        player.giveFormula2(id, 'n', '5')
+        player.calculate(id)
+        return [new Set(draws).size, player.valueOf(id, 'm')]
+      },
+      drawn => [drawn, words()],
+      [[2, 6], 'm is 3'],
+    ],
+    setActive: [
+      () => player.setActive(id, false),
+      () => [field('n').readOnly, svg.querySelector<HTMLInputElement>('[type=button]')?.disabled],
+      [true, true],
+    ],
+    addEventListener: [
+      () => player.addEventListener(id, '#A', 'click', hear),
+      () => click(element('#A')),
+      '100 90',
+    ],
+    removeEventListener: [
+      () => [
+        player.addEventListener(id, '#A', 'click', hear),
+        player.removeEventListener(id, '#A', 'click'),
+      ],
+      () => click(element('#A')),
+      '',
+    ],
+    addCallBackToSVGListener: [
+      () => player.addCallBackToSVGListener(id, 'click', hear),
+      () => click(svg),
+      '100 90',
+    ],
+    removeCallBackToSVGListener: [
+      () => [
+        player.addCallBackToSVGListener(id, 'click', hear),
+        player.removeCallBackToSVGListener(id, 'click'),
+      ],
+      () => click(svg),
+      '',
+    ],
+    valueOf: [() => player.valueOf(id, 'M', true), said, 3],
+    getFormula: [() => player.getFormula(id, 'F', true), said, '(n*x+1)'],
+    giveFormula2: [
+      () => [player.giveFormula2(id, 'n', '7'), player.updateFigure(id)],
+      words,
+      'm is 8',
+    ],
+    setFormula4Prosca: [
+      () => player.setFormula4Prosca(id, 'w', ['u']),
+      () => player.getFormula(id, 'w'),
+      'abs(u)^2',
+    ],
+    getLatexFormula: [() => player.getLatexFormula(id, 'f'), said, 'nx+1'],
+    getSimplifiedLatexFormula: [() => player.getSimplifiedLatexFormula(id, 'f'), said, '2x+1'],
+    getLatexCode: [() => player.getLatexCode(id, 0), said, 'say:2'],
+    getLatex: [() => player.getLatex(id, 'say:'), said, '\\Val{n}'],
+    syntaxValidation: [
+      () => ['2x', '2+'].map(formula => player.syntaxValidation(id, 'f', formula)),
+      said,
+      [true, false],
+    ],
+    addImplicitMult: [() => player.addImplicitMult(id, '2n'), said, '2*n'],
+    calcVectOK: [
+      () => player.calcVectOK(id, '2*u', ['u']),
+      said,
+      { syntaxOK: true, syntaxVecOK: true, isVec: true },
+    ],
+    fieldsValidation: [
+      () => [player.setEditorValue(id, 'f', 'x+'), player.fieldsValidation(id)],
+      said,
+      [undefined, false],
+    ],
+    fieldValidation: [
+      () => [
+        player.setEditorValue(id, 'f', 'x+'),
+        ...['n', 'f'].map(name => player.fieldValidation(id, name)),
+      ],
+      said,
+      [undefined, true, false],
+    ],
+    getFieldValue: [() => player.getFieldValue(id, 'f'), said, 'n*x+1'],
+    activateField: [() => player.activateField(id, 'f'), focused, 'f'],
+    activateFirstEmptyField: [
+      () => [player.setEditorValue(id, 'f', ''), player.activateFirstEmptyField(id)],
+      focused,
+      'f',
+    ],
+    activateFirstInvalidField: [
+      () => [player.setEditorValue(id, 'f', '+'), player.activateFirstInvalidField(id)],
+      focused,
+      'f',
+    ],
+    activateFirstInvalidOrEmptyField: [
+      () => [player.setEditorValue(id, 'f', ''), player.activateFirstInvalidOrEmptyField(id)],
+      focused,
+      'f',
+    ],
+    setEditorsEmpty: [
+      () => player.setEditorsEmpty(id),
+      () => field('n').value + field('f').value,
+      '',
+    ],
+    setEditorValue: [() => player.setEditorValue(id, 'f', 'x^2'), () => field('f').value, 'x^2'],
+    setEditorCharset: [
+      () => player.setEditorCharset(id, 'f', '12'),
+      () =>
+        ['2', 'x'].map(data =>
+          field('f').dispatchEvent(new InputEvent('beforeinput', { data, cancelable: true })),
+        ),
+      [true, false],
+    ],
+    setEditorCallBackOK: [
+      () => player.setEditorCallBackOK(id, 'f', () => heard.push('f')),
+      () => [
+        field('f').dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' })),
+        heard.splice(0),
+      ],
+      [true, ['f']],
+    ],
+    setEditorsSize: [() => player.setEditorsSize(id, 30), () => field('n').style.fontSize, '30px'],
+    executeMacro: [() => player.executeMacro(id, 'hide'), place, ' '],
+  }
+  const seen: Record<string, unknown> = {}
+  for (const [name, [ask, see]] of Object.entries(rows)) {
+    player.addDoc(id, r.code())
+    await player.calculateAndDisplayAll()
+    const answer = await ask()
+    await player.ready()
+    seen[name] = see(answer)
+  }
+  expect(seen).toEqual(
+    Object.fromEntries(Object.entries(rows).map(([name, row]) => [name, row[2]])),
+  )
 })

@@ -1,21 +1,51 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
+import { RgbaColor, StrokeStyle } from '../../kernel/base/colors'
 import { CPrototype } from '../../kernel/figure/CPrototype'
 import { CListeObjets } from '../../kernel/model/CListeObjets'
+import type { ClassOf } from '../../kernel/model/COb'
+import { create } from '../../kernel/model/record'
 import { Recipe } from '../../player/figures/Recipe'
 import type { KvxAppLecteur } from '../../player/KvxAppLecteur'
 import { kvxLoad } from '../../player/kvxLoad'
+import type { Definition } from '../Builder'
+import { construction } from '../everything'
 import { CMilieu } from '../geometry/derivedPoints'
+import { CRepere } from '../geometry/frame'
 import { CCommentaire } from '../texts/CCommentaire'
 import { CLatex } from '../texts/CLatex'
-import { CMacroAnimAvecTraceParVar, CMacroAnimationParVar } from './animations'
+import {
+  CMacroAnimAvecTraceParVar,
+  CMacroAnimationAvecTrace,
+  CMacroAnimationParVar,
+  CMacroAnimationPointLie,
+} from './animations'
+import { CMacroTraceAuto, CMacroTraceAutoParVariable } from './autoTraces'
 import type { CMacro } from './CMacro'
-import { CMacroConstructionIterative } from './constructionMacros'
-import { CMacroBoucleAvecAnimation } from './loops'
-import { CMacroJouantSon, CMacroSuiteMacros } from './sequence'
-import { CMacroApparition, CMacroClignotement } from './showMacros'
+import { macroClasses } from './classes'
+import {
+  CMacroConstructionIterative,
+  CMacroConstructionRecursive,
+  lineChoices,
+} from './constructionMacros'
+import { CMacroBoucleAvecAnimation, CMacroBoucleAvecTrace } from './loops'
+import { CMacroJouantSon, CMacroPause, CMacroSuiteMacros } from './sequence'
+import {
+  CMacroAffichantTout,
+  CMacroApparition,
+  CMacroClignotement,
+  CMacroDisparition,
+  CMacroModeTraceActivation,
+  CMacroModeTraceDesactivation,
+} from './showMacros'
 import { TestClock } from './testClock'
-import { CMacroIncrementationVariable } from './valueMacros'
+import {
+  CMacroAffectationPointLie,
+  CMacroAffectationValeurVariable,
+  CMacroDecrementationVariable,
+  CMacroIncrementationVariable,
+  CMacroModificationVariable,
+} from './valueMacros'
 
 afterEach(() => document.body.replaceChildren())
 
@@ -28,8 +58,8 @@ async function show(recipe: Recipe) {
   const player = (await kvxLoad(box, size, options)) as KvxAppLecteur
   const list = player.getList('fig')
   const svg = document.getElementById('fig') as unknown as SVGSVGElement
-  const press = async (clientX: number, clientY: number) => {
-    const event = { clientX, clientY, isPrimary: true, bubbles: true, pointerType: 'mouse' }
+  const press = async (clientX: number, clientY: number, pointerType = 'mouse') => {
+    const event = { clientX, clientY, isPrimary: true, bubbles: true, pointerType }
     for (const type of ['pointerdown', 'pointerup'])
       svg.dispatchEvent(new PointerEvent(type, event))
     await player.ready()
@@ -201,4 +231,230 @@ test('what a figure builds at its start is drawn once, and is there once when it
   const code = first.list.documentProprietaire?.getBase64Code() as string
   const again = await show({ code: () => code } as Recipe)
   expect(again.list.longueur()).toBe(first.list.longueur())
+})
+
+test('a finger between two buttons presses the nearer one', async () => {
+  const recipe = new Recipe()
+  const variableAssociee = recipe.add(CVariableBornee, { nomCalcul: 'n', valeur: 5 })
+  recipe.add(CMacroIncrementationVariable, { ...at(40, 'more'), variableAssociee })
+  recipe.add(CMacroDecrementationVariable, { ...at(72, 'less'), variableAssociee })
+  const { player, list, press } = await show(recipe)
+  const [more, less] = list.col
+    .slice(-2)
+    .map(macro => ((macro as CMacro).g as SVGElement).getBoundingClientRect())
+  const values = []
+  for (const y of [more.bottom + 2, less.top - 2, less.top - 2]) {
+    await press(more.left + 10, y, 'touch')
+    values.push(player.valueOf('fig', 'n'))
+  }
+  expect(values).toEqual([6, 5, 4])
+})
+
+/** How each thing changes from one look at the figure to the next; what doesn't change is left out. */
+function course(looks: readonly Readonly<Record<string, string>>[]): string {
+  const told: Record<string, string[]> = {}
+  for (const [i, look] of looks.slice(1).entries())
+    for (const [name, now] of Object.entries(look)) {
+      const before = looks[i][name]
+      if (now !== before) told[name] = [...(told[name] ?? [before]), now]
+    }
+  return Object.entries(told)
+    .map(([name, values]) => `${name}: ${values.map(value => value || '-').join(' → ')}`)
+    .join('; ')
+}
+
+test('each button does what it is for, and nothing else', async () => {
+  const recipe = new Recipe()
+  const { list, doc } = recipe
+  const typed = { chaineValeurMini: '0', chaineValeurMaxi: '10', chaineValeurPas: '2' }
+  const [n, k, s] = [
+    { nomCalcul: 'n', valeur: 4, valeurPas: 2, ...typed },
+    { nomCalcul: 'k', valeur: 1, valeurMaxi: 3 },
+    { nomCalcul: 's', valeur: 7 },
+  ].map(variable => recipe.add(CVariableBornee, variable))
+  const [a, b, g, h] = [300, 460, 320, 340].map((x, i) =>
+    recipe.point(x, 20, { tag: 'ABGH'[i], masque: i > 1 }),
+  )
+  const hidden = { masque: true }
+  const track = recipe.segment(recipe.point(500, 40, hidden), recipe.point(580, 40, hidden))
+  const [m, p] = [0.25, 0.75].map((at, i) => recipe.onLine(track, at, { tag: 'MP'[i] }))
+  const [o, i, j] = [0, 10, 0].map((x, i) => recipe.point(200 + x, 20 - (i === 2 ? 10 : 0), hidden))
+  const t = recipe.at(recipe.add(CRepere, { o, i, j }), 'n', '0')
+  Object.assign(t, { tag: 'T', marquePourTrace: true })
+  recipe.calculation('r', 'rand(0)')
+  recipe.add(CCommentaire, { xNom: 300, yNom: 200, chaineCommentaire: '#Val(r,9)', tag: 'r' })
+  // The middle of two points, and that between it and the second, or the first
+  const middle = create(CMilieu, list, { point1: a, point2: b })
+  const [after, before] = [b, a].map(point2 =>
+    construction(list, [a, b], middle, create(CMilieu, list, { point1: middle, point2 })),
+  )
+  doc.tablePrototypes.push(after, before)
+
+  let count = 0
+  const button = <T extends CMacro>(type: ClassOf<T>, definition: Definition<T>): T => {
+    const place = { xNom: 10 + 50 * (count % 4), yNom: 60 + 25 * Math.floor(count / 4) }
+    return recipe.add(type, { ...place, intitule: `${count++}`, ...definition } as Definition<T>)
+  }
+  const give = (variableAssociee: CVariableBornee, formula: string) => {
+    const valeurAssociee = recipe.value(formula)
+    return button(CMacroAffectationValeurVariable, { variableAssociee, valeurAssociee })
+  }
+  const ofN = { variableAssociee: n }
+  const [plus, minus] = [CMacroIncrementationVariable, CMacroDecrementationVariable].map(type =>
+    button(type, ofN),
+  )
+  const pause = button(CMacroPause, { dureePause: 1 })
+  const drawAnew = button(CMacroAffichantTout, {})
+  const traceMode = button(CMacroModeTraceActivation, {})
+  const noTraceMode = button(CMacroModeTraceDesactivation, {})
+  const [valMin, valMax, valPas, valAct] = ['2', '9', '3', '5'].map(x => recipe.value(x))
+  const alongTrack = { pointLieAssocie: m, nombrePointsPourAnimation: 3, unCycle: true }
+  const alongRange = { ...ofN, nombrePointsPourAnimation: 3, unCycle: true }
+  const untilPress = { unCycle: false, frequenceAnimationMacro: 400 }
+  const back = { inverserSens: true, retourDepart: false }
+  const sum = { macroAvantBoucles: give(s, '0'), macroFinBoucle: give(s, 's+k') }
+  const built = { listeAssociee: [a, b], nbSourcesPourIter: 1 }
+  const styleLigne = recipe.style(StrokeStyle.styleTraitContinu, 3)
+  const joined = { choixLigne: lineChoices.brokenLine, couleurLigne: RgbaColor.blue, styleLigne }
+
+  /** What is pressed, one after the other, and what that changes. */
+  const rows: readonly (readonly [string, ...CMacro[]])[] = [
+    ['n: 4 → 0 → 2; T: 240 → 200 → 220', give(n, '0'), minus, plus],
+    ['n: 4 → 10 → 8; T: 240 → 300 → 280', give(n, '10'), plus, minus],
+    ['n: 4 → 7; T: 240 → 270', give(n, '2*n-1')],
+    [
+      'n: 4 → 5 → 8 → 5 → 2; range of n: 0 to 10 by 2 → 2 to 9 by 3; T: 240 → 250 → 280 → 250 → 220',
+      button(CMacroModificationVariable, { ...ofN, valMin, valMax, valPas, valAct }),
+      ...[plus, plus, minus, minus, minus],
+    ],
+    [
+      'M: 520 → 560',
+      button(CMacroAffectationPointLie, { pointLieAPositionner: m, pointLieAssocie: p }),
+    ],
+    ['G: - → 320; H: - → 340', button(CMacroApparition, { listeAssociee: [h, g] })],
+    [
+      'H: - → 340; G: - → 320',
+      button(CMacroApparition, { listeAssociee: [h, g], clicPourObjetSuivant: true }),
+    ],
+    ['A: 300 → -; B: 460 → -', button(CMacroDisparition, { listeAssociee: [a, b] })],
+    ['A: 300 → - → 300', button(CMacroClignotement, { listeAssociee: [a] })],
+    ['A: 300 → - → 300', button(CMacroClignotement, { listeAssociee: [a], dureeAnimation: 9 })],
+    ['draw: 1 → 2', drawAnew],
+    [
+      'traces: - → 240 → 240 260 → 260; draw: 1 → 2 → 3; n: 4 → 6; T: 240 → 260',
+      traceMode,
+      plus,
+      drawAnew,
+    ],
+    ['heard: - → bell', button(CMacroJouantSon, { wavePath: 'bell.wav' })],
+    [
+      'n: 4 → 2 → 6; T: 240 → 220 → 260',
+      button(CMacroSuiteMacros, { listeAssociee: [minus, pause, plus, plus] }),
+    ],
+    ['traces: - → 240 → -; draw: 1 → 2 → 3', traceMode, noTraceMode],
+    [
+      'traces: - → 240 → -; draw: 1 → 2 → 3; n: 4 → 6; T: 240 → 260',
+      ...[traceMode, noTraceMode, plus],
+    ],
+    ['M: 520 → 500 → 540 → 580 → 520', button(CMacroAnimationPointLie, alongTrack)],
+    ['M: 520 → 580 → 540 → 500', button(CMacroAnimationPointLie, { ...alongTrack, ...back })],
+    [
+      'n: 4 → 0 → 5 → 10 → 4; T: 240 → 200 → 250 → 300 → 240',
+      button(CMacroAnimationParVar, alongRange),
+    ],
+    [
+      'M: 520 → 500 → 540 → 580 → 520; traces: - → 500 → 500 540 → 500 540 580',
+      button(CMacroAnimationAvecTrace, { ...alongTrack, ...untilPress, listeAssociee: [m] }),
+    ],
+    [
+      'n: 4 → 10 → 5 → 0; T: 240 → 300 → 250 → 200; traces: - → 300 → 300 250 → 300 250 200',
+      button(CMacroAnimAvecTraceParVar, { ...alongRange, ...back, listeAssociee: [t] }),
+    ],
+    [
+      'traces: - → 500 540 580',
+      button(CMacroTraceAuto, { pointLieAssocie: m, listeAssociee: [m], nombrePointsPourTrace: 3 }),
+    ],
+    [
+      'traces: - → 200 220 240 260 280 300',
+      button(CMacroTraceAutoParVariable, { ...ofN, listeAssociee: [t] }),
+    ],
+    [
+      's: 7 → 0 → 1 → 3 → 6; k: 1 → 0 → 1 → 2 → 3; draw: 1 → 2 → 3 → 4 → 5',
+      button(CMacroBoucleAvecAnimation, { variableAssociee: k, ...sum }),
+    ],
+    [
+      'n: 4 → 10; T: 240 → 300; traces: - → 200 220 240 260 280 300; draw: 1 → 2',
+      button(CMacroBoucleAvecTrace, { ...ofN, listeAssociee: [t], animationVisible: false }),
+    ],
+    [
+      'built: - → 380 420 340 360 320 330; joined: - → rgb(0, 0, 255) 3: 300 380 320',
+      button(CMacroConstructionIterative, { ...built, proto: after, nbIter: 3, ...joined }),
+    ],
+    [
+      'built: - → 380 420 340 320 360 330; joined: - → rgb(0, 0, 255) 3: 340 320 360 330',
+      button(CMacroConstructionRecursive, { ...built, tableProto: [after, before], ...joined }),
+    ],
+  ]
+  // Whoever adds a button says here what it does.
+  const tried = new Set(list.col.map(({ className }) => className))
+  expect(macroClasses.map(({ className }) => className).filter(name => !tried.has(name))).toEqual(
+    [],
+  )
+
+  let heard = ''
+  const play = vi.spyOn(HTMLMediaElement.prototype, 'play').mockImplementation(function (
+    this: HTMLMediaElement,
+  ) {
+    heard = this.src.replace(/.*\/|\..*$/g, '')
+    return Promise.resolve()
+  })
+  const changes: string[] = []
+  for (const [, ...buttons] of rows) {
+    document.body.replaceChildren()
+    const { player, list: shown, svg, ...user } = await show(recipe)
+    const range = shown.col.find(object => object.getNom() === 'n') as CVariableBornee
+    const draws = new Set()
+    heard = ''
+    const each = (names: string, see: (name: string) => string | number) =>
+      Object.fromEntries([...names].map(name => [name, `${see(name)}`]))
+    const at = (point: Element | null) => point?.getAttribute('cx') ?? ''
+    const all = (points: string) => [...svg.querySelectorAll(points)].map(at).join(' ')
+    const look = () => {
+      draws.add(player.getSVGElement('fig', '#r')?.textContent)
+      return {
+        ...each('nks', name => player.valueOf('fig', name)),
+        'range of n': `${range.chaineValeurMini} to ${range.chaineValeurMaxi} by ${range.chaineValeurPas}`,
+        ...each('ABGHMPT', tag => at(player.getSVGElement('fig', `#${tag}`))),
+        built: all(':scope > circle:not([data-kvx-tag])'),
+        joined: [...svg.querySelectorAll<SVGPolylineElement>(':scope > polyline')]
+          .map(
+            ({ style, points }) =>
+              `${style.stroke} ${style.strokeWidth}: ${[...points].map(({ x }) => x).join(' ')}`,
+          )
+          .join(),
+        traces: all('#figTraces > circle'),
+        draw: `${draws.size}`,
+        heard,
+      }
+    }
+    const looks = [look()]
+    for (const { intitule } of buttons) {
+      expect(svg.textContent).toContain(`⇒${intitule}`)
+      await user.button(intitule)
+      looks.push(look())
+    }
+    for (let i = 0; i < 24 && shown.macroEnCours !== null; i++) {
+      await user.ticks(50)
+      looks.push(look())
+    }
+    await user.press(590, 390)
+    const end = user.clock.running === 0 ? '' : ', and goes on'
+    changes.push(course([...looks, look()]) + end)
+  }
+  play.mockRestore()
+  const named = (told: readonly string[]) =>
+    told.map(
+      (changed, i) => `${rows[i].slice(1).map(macro => (macro as CMacro).className)} ${changed}`,
+    )
+  expect(named(changes)).toEqual(named(rows.map(([changed]) => changed)))
 })

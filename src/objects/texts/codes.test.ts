@@ -1,17 +1,24 @@
 import { beforeAll, expect, test } from 'vitest'
 import { CCalcul, CCalculComplexe, CFonc, CFoncComplexe } from '../../calculation/objects/CCalcul'
-import { CMatrice } from '../../calculation/objects/matrices'
+import type { CValDyn } from '../../calculation/objects/CValDyn'
+import { CValeur } from '../../calculation/objects/CValeur'
+import { CCalcMat, CMatrice } from '../../calculation/objects/matrices'
 import { CMesureAire, CMesureAngleGeometrique } from '../../calculation/objects/measures'
 import { setBaseTexts } from '../../kernel/base/texts'
 import { WindowSize } from '../../kernel/base/values'
 import { Recipe } from '../../player/figures/Recipe'
 import fr from '../../texts/base/fr'
+import { CIntDroiteDroite } from '../geometry/intersections'
 import { CPolygone } from '../geometry/polygons'
+import type { CAffLiePt } from './CAffLiePt'
 import { CCommentaire } from './CCommentaire'
 import { CEditeurFormule } from './CEditeurFormule'
+import { CImage } from './CImage'
 import { CLatex } from './CLatex'
 import { CValeurAffichee } from './CValeurAffichee'
+import { textClasses } from './classes'
 import { definitionsIn } from './definitions'
+import { latexCodes } from './latexCodes'
 import { parseMarkup } from './markup'
 
 beforeAll(() => setBaseTexts(fr))
@@ -58,10 +65,21 @@ test('codes of LaTeX texts show values and formulas', () => {
     ['\\For{f}=\\ForRep{k}', 'x^{2}+nx=\\dfrac{12}{5}+1'],
     ['\\Calc{f}', 'x \\;\\widehat{\\;\\;}\\; 2+n*x'],
     ['\\For{un}\\Calc{rien} \\For{pas}', `11/0 ${failed('For')}`],
+    ['\\Val{B,1}', '\\begin{matrix}0.3 & 3.4\\\\3 & 12\\end{matrix}'],
+    ['\\ValFrac{A}', '\\begin{matrix}\\frac{1}{3} & \\frac{17}{5}\\\\3 & 12\\end{matrix}'],
+    ['\\For{A}', '\\begin{matrix}\\dfrac{1}{3} & k\\\\3 & n\\end{matrix}'],
+    ['\\ForSimp{g}=\\ForSimpFrac{g}', '3.4x=\\dfrac{17}{5}x'],
+    ['\\CalcSimp{g}=\\Calc{g}', '\\text{3.4*x}=k*x+0*x'],
     ['\\Val{pas}\\Format{n}', '\\Val{pas}\\Format{n}'],
     ['\\Val{n}\\Lat{t}\\Lat{u}', `12 \\Lat{t} ${failed('Lat')}`],
   ]
+  const all = rows.map(([text]) => text).join()
+  expect(latexCodes.map(({ name }) => name).filter(name => !all.includes(`\\${name}{`))).toEqual([])
   const r = values()
+  r.add(CFonc, { nomCalcul: 'g', chaineCalcul: 'k*x+0*x' })
+  const row = (...terms: string[]) => terms.map(term => r.value(term))
+  r.add(CMatrice, { nomCalcul: 'A', tabVal: [row('1/3', 'k'), row('3', 'n')] })
+  r.add(CCalcMat, { nomCalcul: 'B', chaineCalcul: '1*A' })
   r.add(CLatex, { chaineCommentaire: '\\Lat{t}', tag: 't' })
   const texts = rows.map(([chaineCommentaire]) => r.add(CLatex, { chaineCommentaire }))
   r.list.metAJourEtPositionne(false, new WindowSize(600, 400))
@@ -120,6 +138,43 @@ test('codes go on naming the same, whatever that is called by now', () => {
   ])
   rename(names)
   expect(shown()).toEqual(before)
+})
+
+test('a value stands between its words, with as many decimals as were asked for', () => {
+  const r = new Recipe('radian')
+  const [a, o, b] = [r.point(60, 0), r.point(0, 0), r.point(0, 60)]
+  const rows: [CValDyn, object, string][] = [
+    [r.calculation('a', '22/7'), { nombreDecimales: 3 }, 'x = 3.143 cm'],
+    [r.calculation('b', '22/7'), { nombreDecimales: 0 }, 'x = 3 cm'],
+    [
+      r.add(CCalculComplexe, { nomCalcul: 'z', chaineCalcul: '1/3+i/7' }),
+      { nombreDecimales: 3 },
+      'x = 0.333 + 0.143 i cm',
+    ],
+    // A figure that has come to count in radians
+    [r.add(CMesureAngleGeometrique, { a, o, b }), { postChaine: '°' }, 'x = 90°'],
+    [r.add(CMesureAngleGeometrique, { a, o, b }), { postChaine: '' }, 'x = 1.57'],
+  ]
+  const texts = rows.map(([valeurAssociee, look]) =>
+    r.add(CValeurAffichee, { valeurAssociee, enTete: 'x = ', postChaine: ' cm', ...look }),
+  )
+  r.list.positionne(false, new WindowSize(600, 400))
+  expect(texts.map(text => text.chaineAAfficher)).toEqual(rows.map(([, , shown]) => shown))
+})
+
+test('texts and pictures are gone while their point is, or the value that they show', () => {
+  const r = new Recipe()
+  const [droite1, droite2] = [0, 50].map(y => r.segment(r.point(0, y), r.point(90, y)))
+  const absent = r.add(CIntDroiteDroite, { droite1, droite2 })
+  const [value, none] = [r.calculation('a', '1'), r.calculation('b', '1/0')]
+  const shown = { valeurAssociee: value, calculAssocie: value }
+  const [there, gone] = [r.point(9, 9), absent].map(pointLie =>
+    textClasses.map(type => r.add<CAffLiePt>(type, { ...shown, pointLie } as object)),
+  )
+  gone.push(r.add(CValeurAffichee, { valeurAssociee: none }))
+  r.list.positionne(false, new WindowSize(600, 400))
+  const existing = [there, gone].map(texts => texts.filter(({ existe }) => existe))
+  expect(existing.map(texts => texts.length)).toEqual([textClasses.length, 0])
 })
 
 test('a heading goes on naming the points of its value', () => {
@@ -182,6 +237,20 @@ test('a text lies in its box, whatever stands above and below its lines', () => 
   const heights = Array.from({ length: 100 }, (_, y) => text.distancePoint(1, y, false))
   // Three lines of 16 px, 2 px apart, two of them with a third of a line for small letters
   expect(heights.filter(distance => distance === 0)).toHaveLength(Math.ceil(52 + 32 / 3))
+})
+
+test('a picture keeps its proportions at any width: its own, in pixels or in lengths of the figure', () => {
+  const r = new Recipe()
+  r.unit(r.point(0, 0), r.point(20, 0))
+  const natural = { width: 60, height: 30 }
+  const widths = { 0: 60, [-90]: 90, 2: 40 }
+  const pictures = Object.keys(widths).map(asked =>
+    r.add(CImage, { ...natural, largeur: new CValeur(r.list, Number(asked)) }),
+  )
+  r.list.positionne(false, new WindowSize(600, 400))
+  expect(pictures.map(({ emprise: { width, height } }) => [width, height])).toEqual(
+    Object.values(widths).map(width => [width, width / 2]),
+  )
 })
 
 test('definitions are found among the rest', () => {

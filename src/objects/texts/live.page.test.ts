@@ -3,14 +3,20 @@ import { userEvent } from 'vitest/browser'
 import { CFonc } from '../../calculation/objects/CCalcul'
 import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { CLongueur } from '../../calculation/objects/measures'
+import { RgbaColor } from '../../kernel/base/colors'
+import { FrameStyle } from '../../kernel/base/values'
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import { refresh, updateDependants } from '../../kernel/model/listDisplay'
 import { Recipe } from '../../player/figures/Recipe'
 import type { KvxAppLecteur } from '../../player/KvxAppLecteur'
 import { kvxLoad } from '../../player/kvxLoad'
 import { changesWhenReopened } from '../../player/reopened'
+import { CMacroAffichantTout } from '../macros/showMacros'
+import { CAffLiePt } from './CAffLiePt'
+import { CCommentaire } from './CCommentaire'
 import { CEditeurFormule } from './CEditeurFormule'
 import { CLatex } from './CLatex'
+import { textClasses } from './classes'
 
 afterEach(() => document.body.replaceChildren())
 
@@ -188,4 +194,200 @@ test('a field that is left empty shows its formula again, unless the page wants 
       await userEvent.keyboard(`${typed}{Tab}`)
       expect(input.value, typed).toBe('')
     }
+})
+
+const sides = [0, 1, 2]
+
+test('texts and pictures lie on the side that was chosen, turned or not, and go with the figure', async () => {
+  const recipe = new Recipe()
+  const point = recipe.point(300, 200, { nom: 'P', tag: 'P' })
+  recipe.point(300, 200, { nom: 'P', tag: 'Q', decX: 50, decY: -40 })
+  const a = recipe.calculation('a', '12')
+  const contents: Record<string, object> = {
+    CCommentaire: { chaineCommentaire: 'two\nlines' },
+    CEditeurFormule: { calculAssocie: a, enTete: 'a = ' },
+    CImage: { width: 60, height: 40 },
+    CLatex: { chaineCommentaire: 'x^2+y' },
+    CValeurAffichee: { valeurAssociee: a, enTete: 'a = ' },
+    CMacroAffichantTout: { intitule: 'button' },
+  }
+  const place = { xNom: 300, yNom: 200, decX: 20, decY: -10, taillePolice: 30 }
+  for (const type of [...textClasses, CMacroAffichantTout]) {
+    expect(contents, 'something to show').toHaveProperty(type.className)
+    for (const alignementHorizontal of sides)
+      for (const alignementVertical of sides)
+        for (const angle of ['0', '40', '90'])
+          for (const pointLie of [null, point]) {
+            const way = { alignementHorizontal, alignementVertical, pointLie }
+            const look = { ...place, ...way, angText: recipe.angle(angle) }
+            recipe.add<CAffLiePt>(type, { ...look, ...contents[type.className] })
+          }
+  }
+  const { player, list } = await show(recipe)
+  const texts = list.col.filter(object => object instanceof CAffLiePt)
+  const middle = (part: Element | null) => {
+    const { x, y, width, height } = part?.getBoundingClientRect() ?? new DOMRect()
+    return { x: x + width / 2, y: y + height / 2 }
+  }
+  const [p, q] = ['P', 'Q'].map(tag => list.getByTag(tag) as CElementGraphique)
+  const [name, dragged] = [p, q].map(({ gname }) => middle(gname))
+  expect([dragged.x - name.x, dragged.y - name.y].map(Math.round)).toEqual([50, -40])
+  const from = middle(p.g)
+  const misplaced = texts.filter(text => {
+    const { g, angText, alignementHorizontal, alignementVertical } = text
+    const [dx, dy] = [middle(g).x - from.x - 20, middle(g).y - from.y + 10]
+    const angle = angText.rendValeurRadian()
+    const [cos, sin] = [Math.cos(angle), Math.sin(angle)]
+    // Along its lines and across them, 0 about its place
+    const [along, down] = [dx * cos - dy * sin, dx * sin + dy * cos].map(way =>
+      Math.abs(way) < 8 ? 0 : Math.sign(way),
+    )
+    const isThere = along === 1 - alignementHorizontal && down === 1 - alignementVertical
+    const isPressed = text.distancePoint(300 + 20 + dx, 200 - 10 + dy, true) === 0
+    const { width, height } = (g as Element).getBoundingClientRect()
+    const { width: across, height: high } = text.emprise
+    const hasRoom = Math.abs(across - width) < 15 && Math.abs(high - height) < 15
+    return !(isThere && isPressed && (hasRoom || text instanceof CEditeurFormule))
+  })
+  const tell = ({ className, angText, alignementHorizontal, alignementVertical }: CAffLiePt) =>
+    `${className} ${alignementHorizontal} ${alignementVertical}, turned by ${angText.valeur}`
+  expect(misplaced.map(tell)).toEqual([])
+
+  /** How all that stands by the point moves, and what stands by itself. */
+  const moves = async (move: () => unknown) => {
+    const parts = [...texts, p].flatMap(object => {
+      const { g, gname, foreignElt } = object as CEditeurFormule
+      const group = object === p || (object as CAffLiePt).pointLie ? 'by the point' : 'free'
+      return [g, gname, foreignElt].map(part => ({ part, group, before: middle(part) }))
+    })
+    move()
+    await player.ready()
+    return new Set(
+      parts.flatMap(({ part, group, before }) => {
+        const { x, y } = middle(part)
+        return part ? [`${group} ${Math.round(x - before.x)} ${Math.round(y - before.y)}`] : []
+      }),
+    )
+  }
+  expect(await moves(() => player.translate('fig', 40, -30))).toEqual(
+    new Set(['free 40 -30', 'by the point 40 -30']),
+  )
+  expect(await moves(() => player.zoom('fig', 240, 180, 2))).toEqual(
+    new Set(['free 0 0', 'by the point 100 -10']),
+  )
+  await player.setPointPosition('fig', 'P', -50, 100)
+  const seen = texts.filter(({ g }) => middle(g).x !== 0)
+  expect(new Set(seen.map(({ pointLie }) => pointLie))).toEqual(new Set([null]))
+})
+
+test('a field is beside its label, as wide as was chosen, and shows the formula when it should', async () => {
+  const recipe = new Recipe()
+  const look = { xNom: 100, affichageFormule: true, preCodeLaTeX: 'y=' }
+  const fields = [
+    { nbcol: 20 },
+    { nbcol: 5, affLaTeXPremierAffichage: false },
+    { nbcol: 5, affichageTempsReel: true },
+  ].map((way, i) => {
+    const calculAssocie = recipe.add(CFonc, { nomCalcul: 'fgh'[i], chaineCalcul: 'x' })
+    return recipe.add(CEditeurFormule, { ...look, ...way, calculAssocie, yNom: 40 + 60 * i })
+  })
+  const { player, list } = await show(recipe)
+  const shown = async () => {
+    await player.ready()
+    return fields.map(({ index }) => {
+      const { g, latex } = list.col[index] as CEditeurFormule
+      return g?.querySelectorAll('svg').length === 2 ? latex?.chaineLatex : ''
+    })
+  }
+  expect(await shown()).toEqual(['y= x', '', 'y= x'])
+  for (const name of 'fgh') {
+    await userEvent.click(document.getElementById(`fig${name}`) as Element)
+    await userEvent.keyboard('{Control>}a{/Control}x^2')
+    if (name === 'h') expect(await shown()).toEqual(Array(3).fill('y= x^{2}'))
+  }
+  const widths = fields.map(({ index }) => {
+    const { g, foreignElt } = list.col[index] as CEditeurFormule
+    const [label, formula] = [...(g?.querySelectorAll('svg') ?? [])].map(part =>
+      part.getBoundingClientRect(),
+    )
+    const field = (foreignElt as Element).getBoundingClientRect()
+    expect([label.right <= field.left, field.right <= formula.left]).toEqual([true, true])
+    const levels = [label, field, formula].map(({ top, bottom }) => (top + bottom) / 2)
+    expect(Math.max(...levels) - Math.min(...levels)).toBeLessThan(6)
+    return field.width
+  })
+  expect(widths[0] / widths[1]).toBeGreaterThan(2)
+})
+
+test('letters look as the signs before them say, and lines lie in their box as was chosen', async () => {
+  const recipe = new Recipe()
+  const large = { couleur: RgbaColor.red, taillePolice: 30 }
+  const marked = 'a#Gb#Ic#Nd#Ue#N#H(f)g#L(h)i'
+  recipe.add(CCommentaire, { ...large, chaineCommentaire: marked, tag: 'marked' })
+  for (const align of sides)
+    recipe.add(CCommentaire, { align, chaineCommentaire: 'the longer line\nx', tag: `${align}` })
+  recipe.add(CLatex, { ...large, chaineCommentaire: 'x', tag: 'formula' })
+  recipe.add(CLatex, { chaineCommentaire: 'x', tag: 'smaller' })
+  const framed = {
+    encadrement: FrameStyle.Effet3D,
+    effacementFond: true,
+    couleurFond: RgbaColor.blue,
+  }
+  recipe.add(CCommentaire, { ...large, ...framed, chaineCommentaire: 'framed', tag: 'framed' })
+  recipe.point(300, 200, { nom: '(d12)' })
+  const { player, list } = await show(recipe)
+  const lines = (tag: string) => [
+    ...(player.getSVGElement('fig', `#${tag}`)?.querySelectorAll('text') ?? []),
+  ]
+
+  /** Each piece of a text, and what sets it apart. */
+  const pieces = (text: SVGTextElement) => {
+    let at = 0
+    const base = text.getStartPositionOfChar(0).y
+    const full = Number.parseFloat(getComputedStyle(text).fontSize)
+    return [...text.children].map(piece => {
+      const { fontWeight, fontStyle, textDecorationLine, fontSize } = getComputedStyle(piece)
+      const { y } = text.getStartPositionOfChar(at)
+      at += piece.textContent?.length ?? 0
+      const signs = [
+        [fontWeight === '700', 'bold'],
+        [fontStyle === 'italic', 'italic'],
+        [textDecorationLine === 'underline', 'underlined'],
+        [Number.parseFloat(fontSize) < full, 'small'],
+        [y < base - 2, 'above'],
+        [y > base + 2, 'below'],
+      ]
+      return [piece.textContent, ...signs.flatMap(([is, look]) => (is ? [look] : []))].join(' ')
+    })
+  }
+  const [text] = lines('marked')
+  expect(pieces(text)).toEqual([
+    ...['a', 'b bold', 'c bold italic', 'd', 'e underlined'],
+    ...['f small above', 'g', 'h small below', 'i'],
+  ])
+  const { gname } = list.col.at(-1) as CElementGraphique
+  expect(pieces(gname?.querySelector('text') as SVGTextElement)).toEqual([
+    ...['(d', '12 small below', ')'],
+  ])
+
+  const looks = (tag: string, part: string) => {
+    const element = player.getSVGElement('fig', `#${tag}`)?.querySelector(part) as Element
+    const { left, right } = element.getBoundingClientRect()
+    const { fill, stroke, fontSize } = getComputedStyle(element)
+    return { fill, stroke, fontSize, left, right }
+  }
+  const [red, blue] = ['rgb(255, 0, 0)', 'rgb(0, 0, 255)']
+  expect(looks('marked', 'text')).toMatchObject({ fill: red, fontSize: '30px' })
+  expect(looks('formula', 'path').fill).toBe(red)
+  const [wide, narrow] = ['formula', 'smaller'].map(tag => looks(tag, 'path'))
+  expect((wide.right - wide.left) / (narrow.right - narrow.left)).toBeCloseTo(30 / 16, 1)
+  const [frame, word, edge] = ['rect', 'text', 'path'].map(part => looks('framed', part))
+  expect([frame.fill, frame.stroke, word.fill, edge.stroke]).toEqual([blue, red, red, red])
+  expect(frame.left < word.left && word.right < frame.right).toBe(true)
+  for (const align of sides) {
+    const [long, short] = lines(`${align}`).map(line => line.getBoundingClientRect())
+    expect(short.top).toBeGreaterThan(long.top + 8)
+    const part = (short.left - long.left) / (long.width - short.width)
+    expect(part).toBeCloseTo(align / 2, 1)
+  }
 })
