@@ -162,11 +162,11 @@ test('each command does what its button says', async () => {
   }
   expect(`\n${lines.join('\n')}\n`).toMatchInlineSnapshot(`
     "
-    Re-display last indication: a hint
+    Show the last hint again: a hint
     New figure: asks New figure
     Open a figure: .kvf
     Save the figure: asks Save the figure
-    Cancel: objects 18
+    Undo: objects 18
     Redo: objects 20
     Options: asks Options
     Zoom in: from C to its neighbour 115
@@ -254,7 +254,7 @@ test('each option sets what it says, and nothing else', async () => {
     About Korvantix: a hint
     Width: its width 500
     Height: its height 500
-    Scale factor for export of images (0.25 to 4): scale of pictures 3
+    Scale factor for exported images (0.25 to 4): scale of pictures 3
     "
   `)
 })
@@ -357,10 +357,10 @@ test('each key that is listed does what its users know it for', async () => {
   expect(`\n${lines.join('\n')}\n`).toMatchInlineSnapshot(`
     "
     f2: Drag
-    f10: Re-display last indication
+    f10: Show the last hint again
     Ctrl+o: Open a figure
     Ctrl+s: Save the figure
-    Ctrl+z: Cancel
+    Ctrl+z: Undo
     Ctrl+Shift+z: Redo
     f3: Modify a numerical object
     f4: Name a point or a line
