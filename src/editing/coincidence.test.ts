@@ -57,6 +57,8 @@ function attempts(r: Recipe, [a, b, c]: readonly CPt[]) {
     r.add(CArcDeCercleDirect, { ...ends, pointFinArc: onCircle }),
     r.add(CArcDeCercleIndirect, { o: a, a: onCircle, pointFinArc: b }),
   ]
+  const shortArc = (from: CPt, pointFinArc: CPt) =>
+    r.add(CArcDeCercle, { o: a, a: from, pointFinArc })
   const broken = (...colPoints: CPt[]) => r.add(CLigneBrisee, { colPoints })
   const triangle = r.polygon(a, b, c)
   const disc = (bord: CCercleOA | CCercleOAB) => r.add(CSurfaceDisque, { bord })
@@ -87,6 +89,7 @@ function attempts(r: Recipe, [a, b, c]: readonly CPt[]) {
     ['arc for a circle', circle, arc, false],
     ['circle for an arc', arc, circle, false],
     ['arc', there, back, true],
+    ['arc from its other end', shortArc(b, onCircle), shortArc(onCircle, b), true],
     ['the other arc', arc, large, false],
     ['triangle', triangle, r.polygon(c, b, a), true],
     ['other triangle', triangle, r.polygon(a, b, middle), false],

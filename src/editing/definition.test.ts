@@ -136,7 +136,11 @@ test('results can use constants and variables, and nothing else that is no sourc
   const defined = objetsDefinis(list, sourcesEtendues(list, [o]))
   expect(circles.map(one => defined.has(one))).toEqual([true, true, true, true, true, false, false])
   expect(show.map(one => defined.has(one))).toEqual([true, true, false])
-  expect(named(listeIntermediaires(list, new Set([o]), new Set([circles[4]])))).toEqual(['s', 't'])
+  const stepsTo = (...results: CElementBase[]) =>
+    named(listeIntermediaires(list, new Set([o]), new Set(results)))
+  expect(stepsTo(circles[4])).toEqual(['s', 't'])
+  // One result can be a step to another one.
+  expect(stepsTo(circles[4], ...list.col.filter(one => one.getNom() === 's'))).toEqual(['t'])
   r.calculation('u', 't+1')
   r.calculation('v', 'r+1')
   expect(named(listObjFinDisp(list, [o]))).toEqual(['t', 'u'])

@@ -9,6 +9,7 @@ import { CListeObjets } from '../kernel/model/CListeObjets'
 import { implemente } from '../objects/constructions'
 import { CDroiteDirectionFixe } from '../objects/geometry/derivedLines'
 import type { CPt } from '../objects/geometry/points'
+import { CLatex } from '../objects/texts/CLatex'
 import { Recipe } from '../player/figures/Recipe'
 import base from '../texts/base/en'
 import editor from '../texts/editor/en'
@@ -49,6 +50,34 @@ test.each([
     ...['CVecteur', 'CLatex', 'CVecteur', 'CLatex'],
   ])
   expect(r.list.col.every(({ existe }) => existe)).toBe(true)
+})
+
+test.each([
+  ['orthonormal', ajouteRepereOrthonormal],
+  ['orthogonal', ajouteRepereOrthogonal],
+  ['oblique', ajouteRepereOblique],
+  ['obliquenorme', ajouteRepereObliqueNorme],
+])('a frame counts, has names and a grid as it was asked for: %s', (_, frame) => {
+  const r = new Recipe()
+  r.doc.dimf = new WindowSize(600, 400)
+  const origin = { abscisseOrigine: r.value('2'), ordonneeOrigine: r.value('3') }
+  const units = { uniteX: r.value('4'), uniteY: r.value('5') }
+  const grid = { quadrillageVertical: true, quadrillageHorizontal: false, pointilles: false }
+  const names = { points: ['P', 'Q', 'R'], vecteurs: ['u', 'v'] } as const
+  const rep = frame(r, { ...origin, ...units, ...grid, ...names })
+  r.list.positionne(false, r.doc.dimf)
+  const told = [rep.o, rep.i, rep.j].map(point => {
+    const { x, y } = rep.coordonnees(point.x, point.y)
+    return `${point.nom}(${Math.round(x)}; ${Math.round(y)})${point.nomMasque ? ' unseen' : ''}`
+  })
+  expect(told).toEqual(['P(2; 3)', 'Q(6; 3)', 'R(2; 8)'])
+  expect(r.list.pointeurLongueurUnite?.rendLongueur()).toBeCloseTo((rep.i.x - rep.o.x) / 4)
+  expect(rep).toMatchObject(grid)
+  const vectors = r.list.col.filter(object => object instanceof CLatex)
+  expect(vectors.map(({ chaineCommentaire, pointLie }) => [chaineCommentaire, pointLie])).toEqual([
+    ['\\vec{u}', rep.i],
+    ['\\vec{v}', rep.j],
+  ])
 })
 
 const options = (r: Recipe): CurveOptions => ({

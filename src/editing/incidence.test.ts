@@ -1,48 +1,49 @@
 import { beforeAll, expect, test } from 'vitest'
+import { CalcParser } from '../calculation/language/CalcParser'
 import { CValeur, CValeurAngle } from '../calculation/objects/CValeur'
-import { type NatureMask, ObjectNatures } from '../kernel/base/kinds'
+import { CLongueur } from '../calculation/objects/measures'
+import { NatureMask, ObjectNatures } from '../kernel/base/kinds'
 import { setBaseTexts } from '../kernel/base/texts'
 import { WindowSize } from '../kernel/base/values'
-import type { CElementBase } from '../kernel/model/CElementBase'
+import { CElementBase } from '../kernel/model/CElementBase'
 import { CListeObjets } from '../kernel/model/CListeObjets'
 import type { ClassOf } from '../kernel/model/COb'
-import { create } from '../kernel/model/record'
-import {
-  CCercleImage,
-  CDemiDroiteImage,
-  CDroiteImage,
-  CPointImage,
-} from '../objects/display/images'
-import {
-  CHomothetie,
-  CRotation,
-  CSymetrieAxiale,
-  CSymetrieCentrale,
-  CTranslation,
-} from '../objects/display/transformations'
-import { type CCercle, CCercleOA, CCercleOAB } from '../objects/geometry/circles'
-import {
-  CDroiteParallele,
-  CDroitePerpendiculaire,
-  CMediatrice,
-} from '../objects/geometry/derivedLines'
-import { CCentreGravite, CMilieu, CPointProjete } from '../objects/geometry/derivedPoints'
-import {
-  CIntCercleCercle,
-  CIntDroiteCercle,
-  CIntDroiteDroite,
-  CPointLieBipoint,
-} from '../objects/geometry/intersections'
-import { CDemiDroiteOA, CDroite, CDroiteAB } from '../objects/geometry/lines'
-import { CPointLieCercle, CPointLieDroite } from '../objects/geometry/linkedPoints'
+import { create, isOfClass, recordOf, referencedObjects } from '../kernel/model/record'
+import { CPointImage } from '../objects/display/images'
+import { CArcDeCercle } from '../objects/geometry/arcs'
+import { type CCercle, CCercleOA } from '../objects/geometry/circles'
+import { CSegmentClone } from '../objects/geometry/clones'
+import { CDroiteParEq, CDroitePerpendiculaire, CMediatrice } from '../objects/geometry/derivedLines'
+import { CBarycentre, CMilieu, CNoeudPondere } from '../objects/geometry/derivedPoints'
+import { CRepere } from '../objects/geometry/frame'
+import { CIntCercleCercle, CPointLieBipoint } from '../objects/geometry/intersections'
+import { CDemiDroiteOA, CDroiteAB } from '../objects/geometry/lines'
+import { CPointLie, CPointLieDroite } from '../objects/geometry/linkedPoints'
 import { CPointBase, type CPt } from '../objects/geometry/points'
-import { CSegment } from '../objects/geometry/segments'
+import { CPolygone } from '../objects/geometry/polygons'
+import { CSegment, CVecteur } from '../objects/geometry/segments'
+import { classRegistry } from '../objects/registerAll'
 import fr from '../texts/base/fr'
 import { appartientParDefinition, pointAtMeet } from './incidence'
 
 beforeAll(() => setBaseTexts(fr))
 
 const window = new WindowSize(1000, 700)
+
+const { NTtPoint, NTteDroite, NTtCercle, NLigneOuPoly, NBipoint, NTransformation, NRepere } =
+  ObjectNatures
+const lines = NatureMask.or(NTteDroite, NTtCercle)
+const built = NatureMask.or(NTtPoint, lines, NLigneOuPoly, NBipoint, NTransformation, NRepere)
+
+/** Every class of points, lines and circles, and of what they can be built on. */
+const classes = [...classRegistry].flatMap(([name, type]) => {
+  const object = new type(new CListeObjets())
+  const isOne = name === type.className && object instanceof CElementBase
+  const isBuilt = isOne && object.estDeNature(built) && recordOf(object).antecedents.length > 0
+  return isBuilt ? [type as ClassOf<CElementBase>] : []
+})
+
+const usual = [CDroiteAB, CSegment, CDemiDroiteOA, CCercleOA, CPointImage]
 
 /** Builds at random, with the numbers that a seed gives. */
 function builder(seed: number) {
@@ -52,90 +53,66 @@ function builder(seed: number) {
     return state / 2147483647
   }
   const list = new CListeObjets()
-  const of = <T extends CElementBase>(mask: NatureMask<T>) => {
-    const found = list.col.filter(object => object.estDeNature(mask))
-    return found[Math.floor(random() * found.length)]
-  }
-  const point = () => of(ObjectNatures.NTtPoint)
-  const line = () => of(ObjectNatures.NTteDroite)
-  const circle = () => of(ObjectNatures.NCercle)
-  const add = <T extends CElementBase>(type: ClassOf<T>, of: Parameters<typeof create<T>>[2]) => {
-    const object = create(type, list, of)
+  /** Often one of the first: so that much is built on the same. */
+  const some = <T>(things: readonly T[]) => things[Math.floor(random() ** 2 * things.length)]
+  const keep = <T extends CElementBase>(object: T) => {
     object.positionne(false, window)
     list.add(object)
     return object
   }
+  const add = <T extends CElementBase>(type: ClassOf<T>, of: Parameters<typeof create<T>>[2]) =>
+    keep(create(type, list, of))
+
+  /** An object on others of the figure; null where these are not there yet. */
+  function grow(type: ClassOf<CElementBase>): CElementBase | null {
+    const object = new type(list)
+    const held = object as unknown as Record<string, unknown>
+    const number = () => new CValeur(list, 3 * random() - 1)
+    for (const { name, refersTo } of recordOf(object).all) {
+      if (held[name] instanceof CValeurAngle) held[name] = new CValeurAngle(list, random())
+      else if (held[name] instanceof CValeur) held[name] = number()
+      if (!refersTo) continue
+      const fitting = list.col.filter(one => isOfClass(one, refersTo))
+      const unused = fitting.filter(one => !Object.values(held).includes(one))
+      if (unused.length === 0) return null
+      held[name] = Array.isArray(held[name]) ? [0, 1, 2].map(() => some(fitting)) : some(unused)
+    }
+    if (object instanceof CPolygone) object.colPoints = [...object.colPoints, object.colPoints[0]]
+    if (object instanceof CSegmentClone)
+      Object.assign(object, { point1: object.segment.point1, point2: object.segment.point2 })
+    if (object instanceof CBarycentre)
+      object.col = [0, 1].map(() => {
+        const points = list.col.filter(one => one.estDeNature(NTtPoint)) as CPt[]
+        return new CNoeudPondere(list, some(points), number())
+      })
+    if (object instanceof CDroiteParEq)
+      object.equation = object.fonction = CalcParser.parse('x+2*y-3', list, ['x', 'y'])
+    object.filled()
+    return keep(object)
+  }
   const scatter = () => {
     for (const object of list.col) {
       if (object instanceof CPointBase) object.placeEn(100 + 800 * random(), 80 + 540 * random())
-      if (object instanceof CPointLieDroite) object.donneAbscisse(random())
-      if (object instanceof CPointLieCercle) object.donneAbscisse(6 * random())
+      const isFar = object instanceof CPointLieDroite && !(object.droiteLiee instanceof CSegment)
+      if (object instanceof CPointLie) object.donneAbscisse((isFar ? 3 : 1) * random())
     }
     list.positionneFull(false, window)
   }
-  return { list, random, point, line, circle, add, scatter }
-}
-
-/** One more object of any class that points can lie on, or be found by. */
-function grow({ point, line, circle, add, random }: ReturnType<typeof builder>): void {
-  const pair = { point1: point(), point2: point() }
-  const transformations = [
-    () => add(CTranslation, { or: point(), ex: point() }),
-    () =>
-      add(CRotation, { centre: point(), angle: new CValeurAngle(point().listeProprietaire, 2) }),
-    () => add(CHomothetie, { centre: point(), rapport: new CValeur(point().listeProprietaire, 2) }),
-    () => add(CSymetrieCentrale, { centre: point() }),
-    () => add(CSymetrieAxiale, { axe: line() }),
-  ]
-  const image = () => {
-    const transformation = transformations[Math.floor(random() * 5)]()
-    const antecedents = [point(), point()]
-    for (const antecedent of antecedents) add(CPointImage, { antecedent, transformation })
-    const carrier = line()
-    if (carrier instanceof CDroite && !(carrier instanceof CSegment))
-      add(CDroiteImage, { antecedent: carrier, transformation })
-    if (carrier instanceof CDemiDroiteOA)
-      add(CDemiDroiteImage, { antecedent: carrier, transformation })
-    add(CCercleImage, { antecedent: circle(), transformation })
-  }
-  const meet = () => {
-    const [c1, c2] = [circle(), circle()]
-    const both = random() < 0.5
-    const ptBipoint = both
-      ? add(CIntCercleCercle, { c1, c2 })
-      : add(CIntDroiteCercle, { d: line(), c: c1 })
-    for (const indiceDansBipoint of [1, 2]) add(CPointLieBipoint, { indiceDansBipoint, ptBipoint })
-  }
-  const ways = [
-    () => add(CPointBase, {}),
-    () => add(CDroiteAB, { a: point(), b: point() }),
-    () => add(CSegment, pair),
-    () => add(CDemiDroiteOA, { o: point(), a: point() }),
-    () => add(CMediatrice, pair),
-    () => add(CMilieu, pair),
-    () => add(CCentreGravite, { ...pair, point3: point() }),
-    () => add(CDroiteParallele, { a: point(), d: line() }),
-    () => add(CDroitePerpendiculaire, { a: point(), d: line() }),
-    () => add(CCercleOA, { o: point(), a: point() }),
-    () => add(CCercleOAB, { o: point(), a: point(), b: point() }),
-    () => add(CPointLieDroite, { droiteLiee: line() }),
-    () => add(CPointLieCercle, { cercleLie: circle() }),
-    () => add(CPointProjete, { a: point(), d: line() }),
-    () => add(CIntDroiteDroite, { droite1: line(), droite2: line() }),
-    meet,
-    image,
-    image,
-  ]
-  ways[Math.floor(random() * ways.length)]()
+  const points = [0, 1, 2, 3].map(i => add(CPointBase, { x: 100 + 200 * i, y: 90 + 130 * (i % 3) }))
+  list.pointeurLongueurUnite = add(CLongueur, { point1: points[0], point2: points[1] })
+  return { list, random, some, add, grow, scatter, points }
 }
 
 /** How far a point lies off a line or circle, as far as that reaches. */
 function offBy(point: CPt, object: CElementBase): number {
   const { x, y } = point
-  if (object.estDeNature(ObjectNatures.NTteDroite)) {
+  if (object.estDeNature(NTteDroite)) {
     const { point_x, point_y, vect } = object
-    const length = Math.hypot(vect.x, vect.y)
-    return Math.abs((x - point_x) * vect.y - (y - point_y) * vect.x) / length
+    const t =
+      ((x - point_x) * vect.x + (y - point_y) * vect.y) / (vect.x * vect.x + vect.y * vect.y)
+    const least = object.estDeNature(ObjectNatures.NDroite) ? t : Math.max(t, 0)
+    const along = object instanceof CSegment ? Math.min(least, 1) : least
+    return Math.hypot(x - point_x - along * vect.x, y - point_y - along * vect.y)
   }
   const { centreX, centreY, rayon } = object as CCercle
   return Math.abs(Math.hypot(x - centreX, y - centreY) - rayon)
@@ -144,22 +121,24 @@ function offBy(point: CPt, object: CElementBase): number {
 test('what lies on a line or circle by definition is there in every position', () => {
   const wrong = new Set<string>()
   let asked = 0
-  for (let seed = 1; seed <= 60; seed++) {
-    const b = builder(seed)
-    for (let i = 0; i < 4; i++) b.add(CPointBase, { x: 100 + 200 * i, y: 90 + 130 * (i % 3) })
-    b.add(CDroiteAB, { a: b.list.col[0] as CPt, b: b.list.col[1] as CPt })
-    b.add(CCercleOA, { o: b.list.col[2] as CPt, a: b.list.col[3] as CPt })
-    for (let i = 0; i < 24; i++) grow(b)
-    const points = b.list.col.filter(object => object.estDeNature(ObjectNatures.NTtPoint)) as CPt[]
-    const carriers = b.list.col.filter(
-      object =>
-        object.estDeNature(ObjectNatures.NTteDroite) || object.estDeNature(ObjectNatures.NCercle),
-    )
-    const pairs = carriers.flatMap(object =>
-      points.filter(point => appartientParDefinition(point, object)).map(p => [p, object] as const),
-    )
+  for (let seed = 1; seed <= 200; seed++) {
+    const { list, random, some, grow, scatter } = builder(seed)
+    // A few classes in each figure: so they come to be built on one another.
+    const chosen = [
+      ...usual,
+      ...Array.from({ length: 6 }, () => classes[Math.floor(random() * classes.length)]),
+    ]
+    for (let i = 0; i < 30; i++) grow(some(chosen))
+    const points = list.col.filter(object => object.estDeNature(NTtPoint)) as CPt[]
+    const pairs = list.col
+      .filter(object => object.estDeNature(lines))
+      .flatMap(object =>
+        points
+          .filter(point => appartientParDefinition(point, object))
+          .map(p => [p, object] as const),
+      )
     for (let turn = 0; turn < 4; turn++) {
-      b.scatter()
+      scatter()
       for (const [point, object] of pairs) {
         const size = Math.hypot(point.x, point.y)
         if (!point.existe || !object.existe || size > 1e5) continue
@@ -170,6 +149,40 @@ test('what lies on a line or circle by definition is there in every position', (
   }
   expect([...wrong]).toEqual([])
   expect(asked).toBeGreaterThan(4000)
+})
+
+test('a line knows the points that it is drawn through, a point the lines that it is found on', () => {
+  const forgotten = new Set<string>()
+  for (const type of classes)
+    for (let seed = 1; seed <= 8; seed++) {
+      const { add, grow, scatter } = builder(seed)
+      const point = () => add(CPointBase, {})
+      for (let k = 0; k < 2; k++) {
+        add(CDroiteAB, { a: point(), b: point() })
+        add(CDemiDroiteOA, { o: point(), a: point() })
+        add(CSegment, { point1: point(), point2: point() })
+        add(CVecteur, { point1: point(), point2: point() })
+        add(CCercleOA, { o: point(), a: point() })
+        add(CArcDeCercle, { o: point(), a: point(), pointFinArc: point() })
+        add(CRepere, { o: point(), i: point(), j: point() })
+      }
+      const object = grow(type)
+      if (object === null) continue
+      const pairs = referencedObjects(object).map(other => [object, other])
+      for (const [one, other] of [...pairs, ...pairs.map(([a, b]) => [b, a])]) {
+        if (!one.estDeNature(NTtPoint) || !other.estDeNature(lines)) continue
+        let [seen, off] = [0, 0]
+        for (let turn = 0; turn < 20; turn++) {
+          scatter()
+          if (!one.existe || !other.existe) continue
+          seen++
+          if (offBy(one, other) > 1e-4) off++
+        }
+        if (seen > 0 && off === 0 && !appartientParDefinition(one, other))
+          forgotten.add(`${one.className} on ${other.className}`)
+      }
+    }
+  expect([...forgotten]).toEqual([])
 })
 
 test('a right construction made another way counts, a chance position does not', () => {

@@ -170,6 +170,35 @@ test('however objects are moved, deleted and merged, the figure stays one', () =
   }
 })
 
+test('an object goes where it is moved, with what has to stand before or behind it', () => {
+  // M is the middle of A and B.
+  const rows: [string, (list: CListeObjets, of: (name: string) => CElementBase) => void][] = [
+    ['DABCM', (list, of) => order.reclasseVersDebutAvecDependants(list, of('D'))],
+    ['ABMCD', (list, of) => order.reclasseVersDebutAvecDependants(list, of('M'))],
+    ['BCDAM', (list, of) => order.reclasseVersFinAvecDependants(list, of('A'))],
+    ['ABCDM', (list, of) => order.reclassUpOneStep(list, of('D'))],
+    ['ABMCD', (list, of) => order.reclassUpOneStep(list, of('M'))],
+    ['BACMD', (list, of) => order.reclassDownOneStep(list, of('A'))],
+    ['ACBMD', (list, of) => order.reclassDownOneStep(list, of('B'))],
+    ['ADBCM', (list, of) => order.reclasseVersDebutAvant(list, of('D'), of('B'))],
+    ['BCAMD', (list, of) => order.reclasseVersFinApres(list, of('A'), of('C'))],
+    ['ABNCMD', list => order.insereElement(list, create(CPointBase, list, { nom: 'N' }), 3)],
+    ['CD', (list, of) => detruitDependants(list, of('A'), of('B'))],
+    ['BCD', (list, of) => detruitDependants(list, of('A'))],
+    ['ABC', (list, of) => detruitDepuis(list, of('M'))],
+  ]
+  const found = rows.map(([, move]) => {
+    const r = new Recipe()
+    const [point1, point2] = ['A', 'B', 'C'].map(nom => r.point(0, 0, { nom }))
+    r.add(CMilieu, { point1, point2, nom: 'M' })
+    r.point(0, 0, { nom: 'D' })
+    const nameOf = (object: CElementBase) => (object as CPt).nom
+    move(r.list, name => r.list.col.find(one => nameOf(one) === name) as CElementBase)
+    return r.list.col.map(nameOf).join('')
+  })
+  expect(found).toEqual(rows.map(([expected]) => expected))
+})
+
 test('what counts in units follows a length that becomes the unit later', () => {
   const r = new Recipe()
   const [o, a, b] = [r.point(0, 0), r.point(50, 0), r.point(90, 0)]

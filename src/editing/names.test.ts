@@ -7,12 +7,13 @@ import { CMarqueAngleGeometrique } from '../objects/display/angleMarks'
 import { CCercleOA } from '../objects/geometry/circles'
 import { CDroiteParallele } from '../objects/geometry/derivedLines'
 import { CRepere } from '../objects/geometry/frame'
-import { CDemiDroiteOA, CDroiteAB } from '../objects/geometry/lines'
+import { CDemiDroiteOA, CDroite, CDroiteAB } from '../objects/geometry/lines'
+import { CPt } from '../objects/geometry/points'
 import { Recipe } from '../player/figures/Recipe'
 import base from '../texts/base/en'
 import editor from '../texts/editor/en'
 import { answers } from './answers'
-import { debutNomAutomatique, genereNoms, nommePourUnTemps } from './names'
+import { debutNomAutomatique, genereNomPour, genereNoms, nommePourUnTemps } from './names'
 
 beforeAll(() => {
   setBaseTexts(base)
@@ -41,6 +42,17 @@ function figure(): Recipe {
   r.add(COrdonneeOrigineRep, { rep })
   return r
 }
+
+test('a point gets the first free letter, a line a D', () => {
+  const r = figure()
+  const next = (object: CElementGraphique) => {
+    object.donneNom(genereNomPour(object))
+    return object.nom
+  }
+  const [, i, j] = r.list.col.filter(object => object instanceof CPt)
+  const lines = r.list.col.filter(object => object instanceof CDroite)
+  expect([i, j, ...lines].map(next)).toEqual(['A', 'C', 'D', 'D1'])
+})
 
 test('names for a protocol are the same each time, and leave no trace', () => {
   const r = figure()

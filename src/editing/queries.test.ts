@@ -20,7 +20,13 @@ import base from '../texts/base/en'
 import { answers } from './answers'
 import { antecedentDirect, antecedentsOf } from './antecedents'
 import { coord } from './constructions/equations'
-import { fonctionsSansDerivee, pointeurValeurReelleOuComplexe, select } from './queries'
+import {
+  existePtAbs,
+  fonctionsSansDerivee,
+  pointeurMesLong,
+  pointeurValeurReelleOuComplexe,
+  select,
+} from './queries'
 import { detruitDependants, eltASupprimer, emportes, lostWith } from './remove'
 import * as roles from './roles'
 
@@ -60,6 +66,9 @@ test('tools and forms are offered what can be used now', () => {
   expect(shown()).toEqual(points)
   points[0].masque = true
   expect(shown()).toEqual(points.slice(1))
+  points[1].fixed = true
+  const pinned = select(list, { kind: ObjectNatures.NPointBase, pinned: true })
+  expect(pinned).toEqual([points[1]])
   list.add(new CPointBase(list))
   expect(shown()).toHaveLength(3)
   expect(select(list, { kind: ObjectNatures.NPointBase, upTo: 2 })).toEqual(points.slice(0, 2))
@@ -75,6 +84,29 @@ test('tools and forms are offered what can be used now', () => {
     { value: null, later: true },
   ])
   expect(select(list, { calculation: CalcNatures.NTteValR, existing: true })).toHaveLength(0)
+})
+
+test('what is there already is found again: a length in either order, a point at its coordinates', () => {
+  const r = new Recipe()
+  const [o, i, j] = [r.point(300, 200), r.point(340, 200), r.point(300, 160)]
+  r.unit(o, i)
+  const { pointeurLongueurUnite: unit } = r.list
+  const pairs = [
+    [o, i],
+    [i, o],
+    [o, j],
+    [i, i],
+  ]
+  expect(pairs.map(([a, b]) => pointeurMesLong(r.list, a, b))).toEqual([unit, unit, null, null])
+  const rep = r.add(CRepere, { o, i, j })
+  const points = [r.at(rep, '2', '3'), r.at(rep, '2', '0')]
+  const places = [
+    ['2', '3'],
+    ['2', '0'],
+    ['3', '2'],
+  ]
+  const found = places.map(([x, y]) => existePtAbs(rep, r.value(x), r.value(y)))
+  expect(found).toEqual([...points, null])
 })
 
 test('with its last image goes the transformation, with an intersection the other point', () => {

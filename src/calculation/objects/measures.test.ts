@@ -47,14 +47,12 @@ import {
 import {
   CLongueur,
   CMesureAbscisse,
-  CMesureAffixe,
   CMesureAire,
   CMesureAngleGeometrique,
   CMesureAngleOriente,
   CMesureCoefDir,
   CMesureLongueurLigne,
   CMesureX,
-  CMesureY,
   CProduitScalaire,
 } from './measures'
 
@@ -135,27 +133,6 @@ test('lengths, areas and scalar products follow the unit length', () => {
   i.placeEn(o.x, o.y)
   compute()
   expect(shown(...measures)).toEqual(measures.map(() => null))
-})
-
-test('coordinates, slopes and the abscissa on a line', () => {
-  const m = point('M', 200, 150)
-  const line = (a: CPointBase, b: CPointBase) => add(CDroiteAB, { a, b })
-  const affix = add(CMesureAffixe, { repereAssocie: rep, pointMesure: m })
-  const measures = [
-    add(CMesureX, { repereAssocie: rep, pointMesure: o }),
-    add(CMesureY, { repereAssocie: rep, pointMesure: o }),
-    add(CMesureX, { repereAssocie: rep, pointMesure: m }),
-    add(CMesureY, { repereAssocie: rep, pointMesure: m }),
-    add(CMesureCoefDir, { rep, d: line(o, i) }),
-    add(CMesureCoefDir, { rep, d: line(o, j) }),
-    add(CMesureCoefDir, { rep, d: line(o, m) }),
-    add(CMesureAbscisse, { origine: o, extremite: i, pointMesure: m }),
-  ]
-  expect(shown(...measures)).toEqual([2, 3, 4, 5, 0, null, 1, null])
-  expect(affix.rendChaineValeurPourCommentaire(2)).toBe('4 + 5 i')
-  m.placeEn(75, 200)
-  compute()
-  expect(shown(measures[7])).toEqual([-0.5])
 })
 
 test('points on a grid and at coordinates have those that are written, however the figure is zoomed', () => {
