@@ -1,16 +1,19 @@
 import { unzipSync } from 'fflate'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
+import { RgbaColor } from '../../kernel/base/colors'
 import { createHtmlElement } from '../../kernel/base/dom'
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import { addAndDisplayElts, refresh } from '../../kernel/model/listDisplay'
 import { create } from '../../kernel/model/record'
+import { CSurfacePolygone } from '../../objects/display/surfaces'
 import { CCommentaire } from '../../objects/texts/CCommentaire'
 import { CImage } from '../../objects/texts/CImage'
 import { CLatex } from '../../objects/texts/CLatex'
 import { frameFigures } from '../../player/figures/frames'
 import { kvxLoad } from '../../player/kvxLoad'
 import type { KvxApp } from '../KvxApp'
+import { raster } from './picture'
 
 let container: HTMLElement
 let app: KvxApp
@@ -19,7 +22,16 @@ const saved = new Map<string, Blob>()
 beforeAll(async () => {
   container = document.createElement('div')
   document.body.append(container)
-  const fig = frameFigures.orthonormal('degree', { grid: 'lines' }).code()
+  const r = frameFigures.orthonormal('degree', { grid: 'lines' })
+  const square = (x: number, y: number, couleur: RgbaColor, masque = false) => {
+    const corner = (dx: number, dy: number) => r.point(x + dx, y + dy, { masque: true })
+    const bord = r.polygon(corner(0, 0), corner(90, 0), corner(90, 90), corner(0, 90))
+    r.add(CSurfacePolygone, { bord, couleur, masque })
+  }
+  square(60, 60, RgbaColor.red)
+  square(100, 100, RgbaColor.blue)
+  square(60, 200, RgbaColor.green, true)
+  const fig = r.code()
   app = (await kvxLoad(container, { width: 960, height: 640 }, { language: 'en', fig })) as KvxApp
   app.fileName = 'lesson'
   app.host = {
@@ -54,6 +66,50 @@ async function colorsIn(file: Blob, x: number, y: number, width: number, height:
   context?.drawImage(piece, 0, 0)
   return [...(context?.getImageData(0, 0, width, height).data ?? [])]
 }
+
+/** Of a picture of the figure: a square, another one over its corner, that alone, a hidden one, none. */
+async function squaresIn(file: Blob): Promise<readonly string[]> {
+  const scale = (await createImageBitmap(file)).width / app.dimf.x
+  const places = [
+    [80, 130],
+    [130, 130],
+    [170, 170],
+    [80, 215],
+    [205, 145],
+  ].map(place => place.map(at => Math.round(at * scale)))
+  const names: Record<string, string> = { 100: 'red', '001': 'blue', 111: 'white' }
+  const colours = await Promise.all(places.map(([x, y]) => colorsIn(file, x, y, 1, 1)))
+  return colours.map(parts => {
+    const [red, green, blue] = parts.map(part => (part > 128 ? 1 : 0))
+    return names[`${red}${green}${blue}`]
+  })
+}
+const squares = ['red', 'blue', 'blue', 'white', 'white']
+
+test('every picture shows the figure as the page does', async () => {
+  const drawing = async (name: string) => (await saving(name)).text()
+  const pictures = {
+    'Export to PNG': () => saving('lesson.png'),
+    'Export to JPEG': () => saving('lesson.jpg'),
+    'Export to SVG': async () => raster(await drawing('lesson.svg'), 'image/png'),
+    async 'Export to ODG (LibreOffice Draw)'() {
+      const files = unzipSync(new Uint8Array(await (await saving('lesson.odg')).arrayBuffer()))
+      // The sheet and the picture on it.
+      for (const name of ['styles.xml', 'content.xml']) {
+        const sides = new TextDecoder()
+          .decode(files[name])
+          .matchAll(/(?:width|height)="([\d.]+)cm/g)
+        const [width, height] = [...sides].map(([, length]) => Number(length))
+        expect(width / height).toBeCloseTo(app.dimf.x / app.dimf.y, 2)
+      }
+      return raster(new TextDecoder().decode(files['Pictures/figure.svg']), 'image/png')
+    },
+  }
+  for (const [way, picture] of Object.entries(pictures)) {
+    await choose(way)
+    expect([way, ...(await squaresIn(await picture()))]).toEqual([way, ...squares])
+  }
+})
 
 test('what the frame bounds becomes a picture', async () => {
   await page.getByRole('button', { name: 'Export area' }).click()
@@ -220,6 +276,9 @@ test('a page holds what its hidden formulas need', async () => {
   container.append(both)
   const shown = () => both.contentDocument?.querySelectorAll('#kvx > svg[id^=kvxsvg]').length
   await expect.poll(shown).toBe(2)
+  const [figure] = both.contentDocument?.querySelectorAll('#kvx > svg') ?? []
+  const picture = () => raster(new XMLSerializer().serializeToString(figure), 'image/png')
+  await expect.poll(async () => squaresIn(await picture())).toEqual(squares)
   both.remove()
 })
 
