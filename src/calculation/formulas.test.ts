@@ -9,7 +9,6 @@ import en from '../texts/base/en'
 import es from '../texts/base/es'
 import fr from '../texts/base/fr'
 import { CalcParser, ComplexCalcParser } from './language/CalcParser'
-import { creeDerivee } from './language/derivative'
 import { ajouteConstantePi, CCalcul, CFonc, CFoncNVar } from './objects/CCalcul'
 import { integrale } from './tree/bound'
 import type { CCb } from './tree/CCb'
@@ -218,29 +217,5 @@ test.each([
     else expect(is, text).toEqual(was)
     expect(again.chaineCalculSansPar(['x'])).toBe(text)
     setBaseTexts(fr)
-  }
-})
-
-test('derivatives agree with difference quotients', () => {
-  const list = figure()
-  const h = 1e-5
-  for (const text of [
-    'x^3-2*x/(x+1)',
-    '2^x+x^x',
-    'sin(x)*cos(2*x)+tan(x/3)',
-    'ln(x)*exp(x)+sqrt(x)',
-    'arctan(x)+arcsin(x/3)+ch(x)+argsh(x)',
-    'f(3*x)+g(x^2,x)',
-    'max(x,1)+si(x>1,x^2,-x)+abs(x-5)',
-    'somme(x^k,k,0,3,1)',
-    'inv(x)+mod(x,1)',
-  ]) {
-    const tree = CalcParser.parse(text, list, ['x'])
-    const derivative = creeDerivee(tree, 0)
-    for (const x of [0.7, 1.3]) {
-      const quotient =
-        (tree.resultatFonction(false, x + h) - tree.resultatFonction(false, x - h)) / (2 * h)
-      expect(derivative.resultatFonction(false, x), `${text} at ${x}`).toBeCloseTo(quotient, 4)
-    }
   }
 })

@@ -1,4 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
+import { uniteDegre } from '../../kernel/base/constants'
 import { setBaseTexts } from '../../kernel/base/texts'
 import { ValueRef } from '../../kernel/base/values'
 import { CListeObjets } from '../../kernel/model/CListeObjets'
@@ -7,7 +8,8 @@ import { CCercleOR } from '../../objects/geometry/circles'
 import { CPointBase } from '../../objects/geometry/points'
 import en from '../../texts/base/en'
 import fr from '../../texts/base/fr'
-import { ajouteConstantePi, CCalcul, CFonc } from '../objects/CCalcul'
+import { baseTables } from '../../texts/baseTables'
+import { ajouteConstantePi, CCalcul, CCalculComplexe, CFonc } from '../objects/CCalcul'
 import { CValeur } from '../objects/CValeur'
 import { CCalcMat } from '../objects/matrices'
 import { CLongueur } from '../objects/measures'
@@ -15,6 +17,7 @@ import {
   CalcParser,
   ComplexCalcParser,
   giveFormula2,
+  giveFormula2Calc,
   MatrixCalcParser,
   syntaxValidation,
 } from './CalcParser'
@@ -158,6 +161,22 @@ test('a calculation takes numbers of any size, a constant none', () => {
   expect(giveFormula2(list, 'pi', 3)).toBe(false)
 })
 
+test('a new formula is read as those of its kind', () => {
+  const list = figure()
+  const calculations = [CCalcul, CCalculComplexe, CCalcMat].map((type, k) =>
+    create(type, list, { nomCalcul: 'bzN'[k], chaineCalcul: '1' }),
+  )
+  for (const calculation of calculations) list.add(calculation)
+  const takers = (formula: string) =>
+    calculations.filter(one => giveFormula2Calc(list, one, formula)).map(one => one.getNom())
+  expect(['a+2', '2*i', 'inv(a)', 'transp(M)'].map(takers)).toEqual([
+    ['b', 'z', 'N'],
+    ['z'],
+    ['b', 'N'],
+    ['N'],
+  ])
+})
+
 test('pages name functions in any language; what the figure knows comes first', () => {
   const list = figure()
   list.decimalDot = false
@@ -178,6 +197,35 @@ test('pages name functions in any language; what the figure knows comes first', 
   }
   expect(syntaxValidation(list, 'c', '2gcd(4,6)')).toBe(false)
   expect(CalcParser.verifieSyntaxe(list, 'gcd(12,8)')).toBe(false)
+})
+
+test('each language has the functions under the names that its schools know', () => {
+  const values = '1 0 1 90 60 45 1.18 1.54 0.76 0.88 1.32 0.55 6 36 3 2 10 24 8 4 24 7 2 5 3'
+  const names = {
+    fr: `sin cos tan arcsin arccos arctan sh ch th argsh argch argth
+      pgcd ppcm max min somme produit integrale primitive fact si gauche droit rac`,
+    en: `sin cos tan asin acos atan sinh cosh tanh asinh acosh atanh
+      gcd lcm max min sum prod integral primitive fact if left right sqrt`,
+    es: `sen cos tan arcsen arccos arctan senh cosh tanh argsenh argcosh argtanh
+      mcd mcm máx mín suma producto integral primitiva fact si izquierda derecha rac`,
+    de: `sin cos tan arcsin arccos arctan sh ch th argsh argch argth
+      ggt kgv max min summe produkt integral stammfunktion fakt if links rechts wurzel`,
+  }
+  const given = `90 90 45 1 0.5 1 1 1 1 1 2 0.5
+    12,18 12,18 2,3 2,3 k,k,1,4,1 k,k,1,4,1 x,x,0,4 x,x,0,4 4 1=1,7,8 2+5 2+5 9`
+  for (const [language, all] of Object.entries(names)) {
+    setBaseTexts(baseTables[language as keyof typeof names])
+    const list = new CListeObjets(language)
+    list.uniteAngle = uniteDegre
+    const args = given.split(/\s+/)
+    const found = all.split(/\s+/).map((name, k) => {
+      const text = `${name}(${args[k]})`
+      expect(CalcParser.verifieSyntaxe(list, text), `${language}: ${text}`).toBe(true)
+      return Math.round(CalcParser.parse(text, list).resultat(false) * 100) / 100
+    })
+    expect(found.join(' '), language).toBe(values)
+  }
+  setBaseTexts(fr)
 })
 
 test('before a parenthesis stands a function, whatever else has its name', () => {

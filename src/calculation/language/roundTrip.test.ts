@@ -23,6 +23,7 @@ import { ComplexNumber } from '../tree/ComplexNumber'
 import { complexNames } from '../tree/complexContext'
 import { functionTables } from '../tree/functionTable'
 import { CalcParser, ComplexCalcParser, MatrixCalcParser } from './CalcParser'
+import { addImplicitMult } from './implicitProducts'
 
 /** Whole numbers below n, the same ones at each run. */
 function random(seed: number) {
@@ -41,7 +42,7 @@ function figure(): CListeObjets {
   const term = (x: number) => new CValeur(list, x)
   const tabVal = [
     [term(2), term(1)],
-    [term(1), term(3)],
+    [term(4), term(3)],
   ]
   for (const object of [
     create(CCalcul, list, { nomCalcul: 'a', chaineCalcul: '3' }),
@@ -60,7 +61,12 @@ const ownLeaves = { real: [], complex: ['i'], matrix: ['A'] }
 const operators = ['+', '-', '*', '/', '^', '<', '>', '<=', '>=', '=', '<>', '&', '|']
 
 /** Formulas in x with every operator and function, in the names of a language. */
-function formulas(kind: Kind, texts: typeof fr, next: (n: number) => number): () => string {
+function formulas(
+  kind: Kind,
+  texts: typeof fr,
+  next: (n: number) => number,
+  depth = 4,
+): () => string {
   const pick = <T>(from: readonly T[]) => from[next(from.length)]
   const leaves = ['2', '0.5', 'a', 'pi', 'x', 'A(1,2)', ...ownLeaves[kind]]
   const call = (arity: number, args: string) => {
@@ -85,7 +91,7 @@ function formulas(kind: Kind, texts: typeof fr, next: (n: number) => number): ()
       call(5, `(${a})*k,k,1,2,1`),
     ])
   }
-  return () => formula(4)
+  return () => formula(depth)
 }
 
 const value = {
@@ -136,6 +142,65 @@ test.each([
       expect(again.chaineCalculSansPar(names)).toBe(text)
     }
   }
+})
+
+/** What a page shows, as its readers would type it. They take 2¾ for a mixed number. */
+function typedFromLatex(latex: string): string {
+  let text = latex
+    .replace(/(\d)(\\d?frac)/g, '$1+$2')
+    .replaceAll('\\left| {', '\\abs{')
+    .replaceAll('} \\right|', '}')
+    .replace(/\\times|\\le |\\ge |\\ne /g, sign => signs[sign])
+    .replace(/\\(left|right|,)| /g, '')
+  // From the inside outwards
+  for (let before = ''; before !== text; ) {
+    before = text
+    text = text
+      .replace(/\\d?frac{([^{}]*)}{([^{}]*)}/g, '(($1)/($2))')
+      .replace(/e\^{([^{}]*)}/g, 'exp($1)')
+      .replace(/(\\sqrt|\\abs|\^){([^{}]*)}/g, '$1($2)')
+      .replace(/\\overline{([^{}]*)}/g, 'conj($1)')
+  }
+  return text.replaceAll('\\', '')
+}
+const signs: Record<string, string> = {
+  '\\times': '*',
+  '\\le ': '<=',
+  '\\ge ': '>=',
+  '\\ne ': '<>',
+}
+
+test('what LaTeX shows is what the formula means', () => {
+  setBaseTexts(fr)
+  const list = figure()
+  // Two operators in either order, with numbers that tell which comes first
+  const pairs = operators.flatMap(one =>
+    operators.flatMap(other =>
+      ['3 a x', '1 0 0', '0 0 1'].flatMap(numbers => {
+        const [a, b, c] = numbers.split(' ')
+        return [`(${a}${one}${b})${other}${c}`, `${a}${one}(${b}${other}${c})`]
+      }),
+    ),
+  )
+  const some = (kind: Kind) => Array.from({ length: 200 }, formulas(kind, fr, random(5), 2))
+  const parts = ['gauche(a+x=3)', 'droit(3=a+x)', 'core(a+x)', 'si(1,a+x,2)']
+  const factors = parts.map(part => `x*${part}`)
+  const all = {
+    real: [...pairs, ...factors, ...some('real')],
+    complex: some('complex'),
+    matrix: some('matrix'),
+  }
+  for (const kind of ['real', 'complex', 'matrix'] as const)
+    for (const text of all[kind]) {
+      const tree = parsers[kind].parse(text, list, ['x'])
+      const latex = tree.chaineLatexSansPar(['x'])
+      const wanted = outcome(value[kind], tree)
+      // How far a sum extends is a matter of taste.
+      if (wanted.startsWith('E') || /sum|prod|int|\\left\[|!/.test(latex)) continue
+      const typed = addImplicitMult(list, typedFromLatex(latex))
+      const again = parsers[kind].parse(typed, list, ['x'])
+      expect(outcome(value[kind], again), `${text}: ${latex}, read as ${typed}`).toBe(wanted)
+    }
 })
 
 test('an integral keeps its own variable in complex formulas and in what they call', () => {

@@ -116,6 +116,7 @@ test('lengths, areas and scalar products follow the unit length', () => {
   const turned = add(CPolygone, { colPoints: [o, j, i, o] })
   const vectors = [i, j, o].map(point2 => add(CVecteur, { point1: o, point2 }))
   const [vi, vj, zero] = vectors
+  const ij = add(CVecteur, { point1: i, point2: j })
   const measures = [
     unit,
     oj,
@@ -127,8 +128,10 @@ test('lengths, areas and scalar products follow the unit length', () => {
     add(CProduitScalaire, { vect1: vi, vect2: vj }),
     add(CProduitScalaire, { vect1: vj, vect2: vj }),
     add(CProduitScalaire, { vect1: vj, vect2: zero }),
+    add(CProduitScalaire, { vect1: vi, vect2: ij }),
+    add(CProduitScalaire, { vect1: ij, vect2: vj }),
   ]
-  expect(shown(...measures)).toEqual([1, 2, 3, 3.236067977, 5.236067977, 1, 1, 0, 4, 0])
+  expect(shown(...measures)).toEqual([1, 2, 3, 3.236067977, 5.236067977, 1, 1, 0, 4, 0, -1, 4])
   expect(measures.map(measure => measure.depDe(unit))).toEqual(measures.map(() => true))
   i.placeEn(o.x, o.y)
   compute()
@@ -169,6 +172,17 @@ test('angles, in degrees or radians', () => {
   doc.listePr.uniteAngle = 0
   compute()
   expect(quarter[3].valeur).toBe(-Math.PI / 2)
+})
+
+test('formulas know a measure by its points in either order', () => {
+  add(CMesureAngleGeometrique, { a: i, o, b: j })
+  add(CLongueur, { point1: j, point2: i })
+  doc.listePr.uniteAngle = 1
+  compute()
+  const values = ['IOJ', 'JOI', 'OI', 'IO', 'IJ^2', 'JI^2', 'OJI'].map(chaineCalcul =>
+    add(CCalcul, { nomCalcul: 'c', chaineCalcul }),
+  )
+  expect(shown(...values)).toEqual([90, 90, 1, 1, 5, 5, null])
 })
 
 test('a figure keeps its measures, and what it has none of, however it is turned', () => {

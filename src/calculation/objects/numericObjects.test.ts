@@ -265,6 +265,8 @@ test('tests of formulas', () => {
     [CTestEquivalence, 'a-c', 'a-2/3', { ...both, equivalenceDecimalFracIrr: true }, 1],
     [CTestEquivalence, 'x', '1*x', both, 1],
     [CTestEquivalence, 'x', '1*x', { ...both, eliminMultUn2: false }, 0],
+    [CTestEquivalence, '1*x', 'x', { ...both, eliminMultUn2: false }, 1],
+    [CTestEquivalence, '1*x', 'x', { ...both, eliminMultUn1: false }, 0],
     [CTestEquivalence, '(-1/2)*x*(-3/4)*a', 'a*(x*(-3/4)*(-1/2))', {}, 1],
     [CTestFact, '(x+1)*(x-1)', 'x-1', {}, 1],
     [CTestFact, 'x^2-1', 'x-1', {}, 0],
@@ -282,6 +284,10 @@ test('tests of formulas', () => {
     ['-2*x', '3*a', 1],
     ['sin(x)', 'cos(x)', 1],
     ['gauche(a+x)', 'x', 1],
+    ['gauche(a*x+a)', '2*x', 1],
+    ['droit(a*x+a)', '2*x', 0],
+    ['a/x', '-x/3', 1],
+    ['a/x', 'a*x', 0],
     ['a+x', 'a*x', 0],
   ]
   for (const [first, second, answer] of kinds) {
@@ -295,21 +301,23 @@ test('a test of formulas follows the functions that they call and the values tha
   const of = (chaineCalcul: string) => add(CFonc, { nomCalcul: 'f', chaineCalcul })
   const f = of('x+1')
   const called = add(CTestEquivalence, { calcul1: of('core(f(x))'), calcul2: of('1+x') })
-  const replaced = { remplacementValeurs1: true, remplacementValeurs2: true }
-  const [calcul1, calcul2] = [calcul('p', 'a*5'), calcul('q', '2*5')]
-  const valued = add(CTestEquivalence, { calcul1, calcul2, ...replaced })
+  const [named, plain] = [calcul('p', 'a*5'), calcul('q', '2*5')]
+  const valued = [
+    { calcul1: named, calcul2: plain, remplacementValeurs1: true },
+    { calcul1: plain, calcul2: named, remplacementValeurs2: true },
+  ].map(both => add(CTestEquivalence, both))
   calcul('e', 'si(a<3,a+1=2,a=2)')
   const chosen = ['si(a<3,a+1,2)', 'gauche(e)'].map(text =>
     add(CTestEquivalence, { calcul1: calcul('r', text), calcul2: calcul('s', 'a+1') }),
   )
-  const verdicts = () => [called, valued, ...chosen].map(({ valeur }) => valeur)
-  expect(verdicts()).toEqual([1, 1, 1, 1])
+  const verdicts = () => [called, ...valued, ...chosen].map(({ valeur }) => valeur)
+  expect(verdicts()).toEqual([1, 1, 1, 1, 1])
   giveFormula2Calc(doc.listePr, f, 'x+2')
   compute()
-  expect(verdicts()).toEqual([0, 1, 1, 1])
+  expect(verdicts()).toEqual([0, 1, 1, 1, 1])
   a.donneValeur(3)
   compute()
-  expect(verdicts()).toEqual([0, 0, 0, 0])
+  expect(verdicts()).toEqual([0, 0, 0, 0, 0])
 })
 
 test('each term of a sum has a random number of its own, until new ones are drawn', () => {
@@ -393,6 +401,11 @@ test('matrices of terms, of factors and by formulas', () => {
   expect(terms(byFormula)).toEqual([
     [11, 12, 13],
     [21, 22, 23],
+  ])
+  const tenths = add(CCalcMat, { nomCalcul: 'T', chaineCalcul: 'M/10-1.2' })
+  expect([tenths.latexMat(1), tenths.latexMatFrac()]).toEqual([
+    '\\begin{matrix}- 0.1 & 0 & 0.1\\\\0.9 & 1 & 1.1\\end{matrix}',
+    '\\begin{matrix}\\frac{-1}{10} & 0 & \\frac{1}{10}\\\\\\frac{9}{10} & 1 & \\frac{11}{10}\\end{matrix}',
   ])
   for (const [count, last] of [
     [3, [31, 32, 33]],

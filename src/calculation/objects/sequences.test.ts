@@ -122,7 +122,7 @@ test('complex sequences', () => {
     [CSuiteRecComplexe, 'i*u', 'u', ['1'], ['1', '0+1i', '-1', '0-1i']],
     [CSuiteRecComplexe, '1/(u-i)', 'u', ['i'], ['0+1i']],
     [CSuiteRecComplexe2, 'u+n*i', ['n', 'u'], ['1'], ['1', '1', '1+1i', '1+3i']],
-    [CSuiteRecComplexe3, 'u+i*v', ['n', 'u', 'v'], ['1', 'i'], ['1', '0+1i', '0+2i', '-1+2i']],
+    [CSuiteRecComplexe3, 'u+i*v+n', ['n', 'u', 'v'], ['1', 'i'], ['1', '0+1i', '0+2i', '0+2i']],
   ]
   for (const [type, chaineCalcul, nomsVariables, [first, second], terms] of cases) {
     const functions = typeof nomsVariables === 'string' ? CFoncComplexe : CFoncComplexeNVar

@@ -25,6 +25,7 @@ test('arguments lie above -π; that of 0 is a right angle', () => {
     [-1, -0, 180],
     [-1, -1e-16, 180],
     [-1, -1, -135],
+    [-1, 1, 135],
     [1, -1, -45],
   ]
   for (const [x, y, degrees] of rows)

@@ -211,6 +211,8 @@ test('functions of matrices, and of their elements', () => {
     ['frac(B)', 'null'],
     ['inv(R*10/3)', '[[0.4,1.5]]'],
     ['inv(B)', 'null'],
+    ['R*B', '[[0.75,2.3]]'],
+    ['B*transp(R)', '[[1.15],[0.8]]'],
     ['f(B)', '[[2,5],[1,17]]'],
     ['dotmult(B,C)', '[[2,10],[0,28]]'],
     ['dotmult(B,M)', 'null'],

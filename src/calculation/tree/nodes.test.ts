@@ -104,6 +104,8 @@ test('real formulas', () => {
     ['A(1.5,1)', fails],
     ['deter(B)', 5],
     ['deter(A)', fails],
+    ['nbrow(A)', 2],
+    ['nbcol(A)', 3],
   ]
   for (const [text, value] of cases)
     expect(
