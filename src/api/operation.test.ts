@@ -1,4 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
+import { compHist } from '../editing/descriptions'
 import { StrokeStyle } from '../kernel/base/colors'
 import { asWritten } from '../kernel/base/numbers'
 import { PointMotifs } from '../kernel/base/styles'
@@ -7,9 +8,11 @@ import type { Position } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { CRepere } from '../objects/geometry/frame'
 import type { CPt } from '../objects/geometry/points'
+import type { CMarqueSegment } from '../objects/geometry/segmentMark'
 import { Recipe } from '../player/figures/Recipe'
 import fr from '../texts/base/fr'
 import { operations as api } from './operations'
+import { styleNames } from './options'
 import { Scene, type Scripted } from './Scene'
 
 beforeAll(() => setBaseTexts(fr))
@@ -35,6 +38,50 @@ test('scripts build with the code of the tools, however they pass their argument
     expect(api.addBrokenLine.run(scene, given)).toMatchObject({ colPoints: [a, b] })
   const style = { style: StrokeStyle.styleTraitTrait, strokeWidth: 2 }
   expect(api.addSegment.run(scene, ['A', 'B', 'red', '--', 2])).toMatchObject({ style })
+})
+
+/** What takes a style, and where the protocol says which one it has. */
+const styled: Record<keyof typeof styleNames, [operation: keyof typeof api, said: RegExp]> = {
+  pointStyle: ['addMidpoint', /point style: "(.*?)"/],
+  lineStyle: ['addSegment', /line style: "(.*?)"/],
+  arrowStyle: ['addVector', /Arrow style: (.*)/],
+  fillStyle: ['addSurfaceCircle', /fill style: "(.*?)"/],
+  angleMarkStyle: ['addAngleMark', /Mark style: (.*)/],
+  segmentMarkStyle: ['addSegmentMark', /$/],
+  border: ['addLinkedText', /Border: (.*)/],
+  hAlign: ['addLinkedText', /horizontal alignment: (\w+)/],
+  vAlign: ['addLinkedText', /vertical alignment: (\w+)/],
+  textAlign: ['addLinkedText', /Text alignment: (\w+)/],
+}
+
+test('scripts call styles by names that mean what the protocol says of them', () => {
+  const { scene, a, b } = figure()
+  const elt = api.addSegment.run(scene, ['A', 'B']) as CElementBase
+  const c = api.addCircleOA.run(scene, ['A', 'B']) as CElementBase
+  for (const object of [elt, c]) scene.list.add(object)
+  const told = Object.entries(styled).map(([option, [operation, said]]) => {
+    const names = Object.keys(styleNames[option as keyof typeof styleNames])
+    const meant = names.map(name => {
+      const given = { a, b, o: a, c, elt, r: 20, text: 'text', [option]: name }
+      const made = api[operation].run(scene, [given]) as CMarqueSegment
+      return `${name} = ${said.exec(compHist(made))?.[1] ?? made.motif}`
+    })
+    return `${option}: ${meant.join(', ')}`
+  })
+  expect(told).toMatchInlineSnapshot(`
+    [
+      "pointStyle: square = box, [] = box, round = O, O = O, cross = +, + = +, mult = x, x = x, littleround = o, o = o, diamond = <>, <> = <>, pixel = pixel, . = pixel, biground = Big O, OO = Big O, bigmult = X, X = X",
+      "lineStyle: line = -, - = -, dot = ., . = ., dashdash = --, -- = --, dashdotdot = -.., -.. = -.., dashdotdotdot = -..., -... = -..., dashdashdash = -- -, --- = -- -",
+      "arrowStyle: longfull = BigFull, shortfull = LittleFull>, long = BigEmpty, short = LittleEmpty",
+      "fillStyle: vert = |, hor = -, / = /, \\ = \\, fill = opaque, transp = transparent",
+      "angleMarkStyle: simple = simple, simple- = simple-, simple-- = simple--, simple--- = simple---, simplex = simplex, full = full, full- = full-, full-- = full--, full--- = full---, fullx = fullx",
+      "segmentMarkStyle: - = 0, -- = 1, --- = 2, x = 3",
+      "border: none = none, simple = simple, 3D = raised",
+      "hAlign: left = left, center = center, right = right",
+      "vAlign: top = top, middle = middle, bottom = bottom",
+      "textAlign: left = left, center = center, right = right",
+    ]
+  `)
 })
 
 test('what is wrong with a call is told before anything changes', () => {

@@ -1,6 +1,8 @@
 import { afterEach, expect, test } from 'vitest'
+import { tellChanges, tellFigure } from '../editing/told'
 import type { KvxApp } from '../editor/KvxApp'
 import { base64Decode } from '../kernel/base/figureCode'
+import { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { frameFigures } from '../player/figures/frames'
 import { kvxLoad } from '../player/kvxLoad'
@@ -29,7 +31,7 @@ const program: readonly (readonly [name: keyof typeof operations, ...given: unkn
   ['addFreePoint', { x: 2, y: 4, name: 'C', tag: 'c' }],
   ['addPointXY', '1+1', 2, 'D'],
   ['addPointZ', '3+2*i', 'E'],
-  ['addMidpoint', 'A', 'B', 'I1'],
+  ['addMidpoint', 'A', 'B', 'I1', 'green', '<>'],
   ['addLineAB', { a: 'A', b: 'B', tag: 'ab' }],
   ['addLineHor', 'C'],
   ['addLineVer', 'C'],
@@ -39,12 +41,12 @@ const program: readonly (readonly [name: keyof typeof operations, ...given: unkn
   ['addLineMedAB', 'A', 'C'],
   ['addLineBisAOB', 'B', 'A', 'C'],
   ['addSegment', { a: 'A', b: 'C', tag: 'ac' }],
-  ['addVector', 'A', 'D'],
+  ['addVector', { a: 'A', b: 'D', lineStyle: '--', thickness: 2, arrowStyle: 'short' }],
   ['addRay', { o: 'C', a: 'B', tag: 'ray' }],
-  ['addCircleOA', { o: 'A', a: 'D', tag: 'circle' }],
+  ['addCircleOA', { o: 'A', a: 'D', tag: 'circle', color: 'red' }],
   ['addCircleOr', { o: 'B', r: 2, tag: 'circle2' }],
   ['addArcOAB', { o: 'A', a: 'B', b: 'C', tag: 'arc' }],
-  ['addArcOAx', 'A', 'B', 60],
+  ['addArcOAx', 'A', 'B', 60, 'red', '.', 3],
   ['addArcMajorOAB', 'A', 'B', 'C'],
   ['addArcMajorOAx', 'A', 'B', 60],
   ['addArcDirectOAB', 'A', 'B', 'C'],
@@ -70,7 +72,7 @@ const program: readonly (readonly [name: keyof typeof operations, ...given: unkn
   ['addPolygon', { points: ['A', 'B', 'C'], tag: 'poly' }],
   ['addBrokenLine', ['A', 'B', 'D'], 'blue'],
   ['addSurfaceCircle', 'circle', 'green'],
-  ['addSurfacePoly', { poly: 'poly', tag: 'filled' }],
+  ['addSurfacePoly', { poly: 'poly', tag: 'filled', fillStyle: '/' }],
   ['addSurface', 'arc'],
   ['addDuplicatedObject', 'ac'],
   ['addSystemOfAxis', { o: 'A', a: 'B', b: 'C', hidden: true, tag: 'frame' }],
@@ -81,12 +83,12 @@ const program: readonly (readonly [name: keyof typeof operations, ...given: unkn
   ['addFunc', 'f', 'x^2/4'],
   ['addCurve', 'f', 100],
   ['addCurve', { calc: 'f', x: 50, color: 'red', opacity: 1e-50 }],
-  ['addText', 'x = #Val(k)', 1, 5],
+  ['addText', { text: 'x = #Val(k)', x: 1, y: 5, hAlign: 'center', vAlign: 'top', offsetX: 7 }],
   ['addLatex', '\\frac{1}{2}', 3, 5],
   ['addLinkedText', { text: 'here', a: 'A', tag: 'text' }],
   ['addLinkedLatex', 'x^2', 'B'],
-  ['addAngleMark', 'A', 'B', 'C', 30],
-  ['addSegmentMark', 'ac'],
+  ['addAngleMark', 'A', 'B', 'C', 30, 'green', 'simple--', 2],
+  ['addSegmentMark', 'ac', 'blue', 'x', 3],
   ['addXMeasure', { a: 'A', nameCalc: 'xa' }],
   ['addYMeasure', { a: 'A', nameCalc: 'ya' }],
   ['addZMeasure', { a: 'A', nameCalc: 'za' }],
@@ -108,12 +110,16 @@ const program: readonly (readonly [name: keyof typeof operations, ...given: unkn
     ],
   ],
   ['addCalcMat', 'mat2', 'mat1*2'],
+  ['getValue', 'k'],
+  ['getFuncImage', 'f', 6],
+  ['getPointPosition', 'B'],
+  ['getElement', 'ab'],
   ['setColor', 'ac', 'red'],
   ['setBackgroundColor', 'text', 'yellow'],
   ['setLineStyle', 'ac', '--'],
   ['setThickness', 'ac', 3],
   ['setFreePointPosition', 'A', 300, 300],
-  ['setPointNameOffset', 'A', 5, 5],
+  ['setPointNameOffset', 'A', 5, 6],
   ['setPointStyle', 'A', '+'],
   ['setMarked', 'A'],
   ['setUnmarked', 'A'],
@@ -133,12 +139,12 @@ const program: readonly (readonly [name: keyof typeof operations, ...given: unkn
   ['removeEltListener', 'A', 'mousedown'],
   ['addSvgListener', 'mousemove', nothing],
   ['removeSvgListener', 'mousemove'],
-  ['addZoomButtons', 1.1],
-  ['addTimerButton', nothing, 1],
+  ['zoomFig', 0, 0, 1.1],
+  ['translateFig', 10, 20],
+  ['addTimerButton', nothing, 1, 30, 60],
+  ['addZoomButtons', 1.1, 50, 40],
   ['addActionButton', 'Go', nothing],
   ['activateTraceMode', false],
-  ['zoomFig', 0, 0, 1.1],
-  ['translateFig', 10, 10],
   ['recalculate'],
   ['updateFigDisplay'],
   ['setAngleUnity', 'radian'],
@@ -146,39 +152,58 @@ const program: readonly (readonly [name: keyof typeof operations, ...given: unkn
   ['deleteAfter', 'text'],
 ]
 
-test('every operation leaves a figure that can be saved, opened, undone and redone', async () => {
+/** What a call gives: numbers and texts as they are, objects by what the figure tells of them. */
+const answer = (result: unknown): readonly string[] => {
+  if (result === undefined || result instanceof Promise) return []
+  const isObject = [result].flat().some(each => each instanceof CElementBase)
+  return isObject ? [] : [`gives ${JSON.stringify(result)}`]
+}
+
+test('every operation makes what it is called, and leaves a figure that can be saved, opened, undone and redone', async () => {
   await open()
   const before = app.doc.getBase64Code()
-  const unused = new Set(
-    Object.keys(operations).filter(name => !/^get|^sleep|updateDep|deleteObj|setUnity/.test(name)),
-  )
-  for (const [name, ...given] of program) {
+  const unused = new Set(Object.keys(operations))
+  const made: string[] = []
+  const call = async (name: keyof typeof operations, ...given: readonly unknown[]) => {
     unused.delete(name)
+    const told = tellFigure(app.doc)
+    const named = given.map(each => (each instanceof CElementBase ? each.getNom() : each))
+    const written = `${name} ${JSON.stringify(named).slice(1, -1)}`
     const result = app[name](...given)
     await app.ready()
-    const made = [result].flat().filter(each => each?.className)
-    for (const object of made) expect(object.existe, `${name} ${given}`).toBe(true)
+    const lines = [
+      ...tellChanges(told, tellFigure(app.doc, told), { exact: true }),
+      ...answer(result),
+    ]
+    made.push([written, ...lines].join('\n  '))
+    const objects = [result].flat().filter(each => each instanceof CElementBase)
+    for (const object of objects) expect(object.existe, `${name} ${given}`).toBe(true)
     const code = app.doc.getBase64Code()
     const again = app.lit(base64Decode(code)).getBase64Code()
     expect(again, `${name}: opened again`).toBe(code)
+    return result
   }
-  const calc = app.addFunc('h', 'x')
+  for (const [name, ...given] of program) await call(name, ...given)
+  const calc = await call('addFunc', 'h', 'x')
   expect(app.addCurve({ calc, x: 50, hidden: true }).masque).toBe(true)
-  expect([...unused]).toEqual(['addPointIm', 'addLineIm', 'addRayIm', 'addCircleIm'])
-  const turn = app.addRotation('A', 90)
-  for (const [name, object] of [
-    ['addPointIm', 'A'],
-    ['addLineIm', 'ab'],
-    ['addRayIm', 'ray'],
-    ['addCircleIm', 'circle'],
-  ] as const)
-    expect(app[name](object, turn).existe, name).toBe(true)
+  await call('getCalcName', calc)
+  await call('getMatValue', await call('addMatrix', 'mat3', [[1, 2, 3]]))
+  const turn = await call('addRotation', 'A', 90)
+  await call('addPointIm', 'B', turn, 'R')
+  await call('addLineIm', 'ab', turn)
+  await call('addRayIm', 'ray', turn)
+  await call('addCircleIm', 'circle', turn)
+  const point = await call('getPointByName', 'R')
+  await call('updateDependantDisplay', point)
+  await call('deleteObj', point)
+  expect([...unused]).toEqual(['sleep', 'getFigDim', 'getBase64Code', 'setUnity'])
   const after = app.doc.getBase64Code()
   // On a busy machine the program pauses, and is more than one step.
   while (app.annulationPossible()) app.annule()
   expect(app.doc.getBase64Code()).toBe(before)
   while (app.gestionnaire.refairePossible()) app.refait()
   expect(app.doc.getBase64Code()).toBe(after)
+  expect(made.join('\n')).toMatchSnapshot()
 })
 
 test('objects do what scripts ask of them as of an operation, in a step that can be undone', async () => {

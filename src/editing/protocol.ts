@@ -42,7 +42,7 @@ export function listePourHist(
 }
 
 /** The figure as it is now, random numbers included, in objects of its own. */
-function copyOf(list: CListeObjets, dimf: WindowSize): CListeObjets {
+export function copyOf(list: CListeObjets, dimf: WindowSize): CListeObjets {
   const copy = new CListeObjets()
   list.sansPassagers(() => list.setCopy(copy))
   copy.setClone(list)

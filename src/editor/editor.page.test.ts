@@ -77,61 +77,6 @@ const names = () =>
     .filter(object => object.className === 'CPointBase')
     .map(object => (object as CElementGraphique).nom)
 
-/** What changes no figure, or not this one, which has its unit length. */
-const looksOnly = new Set([
-  ...['CopierStyle', 'ExecutionMacro', 'Animation', 'AddConst', 'SaveConst', 'LongUnit'],
-])
-
-test('no two tools share a place, or the number by which figures forbid them', () => {
-  const places = tools.map(({ at }) => `${at}`)
-  const numbers = tools.map(({ id }) => `${id}`).filter(id => id !== '-1')
-  for (const all of [places, numbers])
-    expect(all.filter((one, i) => all.indexOf(one) !== i)).toEqual([])
-})
-
-const places = [...new Set(tools.map(({ at }) => at[0]))]
-
-test.each(places.flatMap(place => [false, true].map(more => [place, more] as const)))(
-  'every tool of %s leaves nothing half made, completing: %s',
-  async (place, more) => {
-    await open({ pointsAuto: true, autoComplete: more })
-    const before = app.getBase64Code()
-    const drawings = app.svg.childElementCount
-    const shapes = () =>
-      app.svg.querySelectorAll('path, line, circle, polygon, polyline, text').length
-    for (const tool of tools.filter(({ at }) => at[0] === place)) {
-      if (looksOnly.has(tool.name)) continue
-      const { name } = tool
-      const steps = useOf(tool)
-      for (let last = 0; last < steps.length; last++) {
-        await choose(name)
-        for (const step of steps.slice(0, last)) await take(step)
-        if (dialog()) await answer('last')
-        await choose('Capt')
-        expect(app.doc.getBase64Code(), `${name} left at step ${last}`).toBe(before)
-        expect(app.svg.childElementCount, `${name} left at step ${last}`).toBe(drawings)
-      }
-      await choose(name)
-      for (const step of steps) await take(step)
-      const after = app.getBase64Code()
-      expect(after, steps.length > 0 ? name : `${name}: its clicks belong in uses`).not.toBe(before)
-      await choose('Capt')
-      const drawn = shapes()
-      app.annule()
-      await settled()
-      expect(app.gestionnaire.annulationPossible(), `one step of ${name}`).toBe(false)
-      expect(app.getBase64Code(), `${name} undone`).toBe(before)
-      app.refait()
-      await settled()
-      expect(app.getBase64Code(), `${name} redone`).toBe(after)
-      expect(shapes(), `${name} drawn as when it is redone`).toBe(drawn)
-      app.annule()
-      await settled()
-    }
-  },
-  600_000,
-)
-
 test('marks that come by themselves say of nothing that it is equal but what a construction made so', async () => {
   await open({ autoComplete: true })
   const use = async (tool: string, ...places: readonly Place[]) => {

@@ -38,7 +38,7 @@ export const [a, b, c, alone, hidden]: readonly Place[] = [
   [100, 350],
 ]
 export const nowhere: Place = [200, 150]
-const [onSegment, onCircle, onSecant, onAxis, onVector, onOther]: readonly Place[] = [
+export const [onSegment, onCircle, onSecant, onAxis, onVector, onOther]: readonly Place[] = [
   [490, 70],
   [650, 130],
   [690, 240],
@@ -55,7 +55,7 @@ export const [free, pinned, traced, linked, text]: readonly Place[] = [
   [900, 130],
   [810, 400],
 ]
-const [pinnedText, linkedText, mark, pinnedMark]: readonly Place[] = [
+export const [pinnedText, linkedText, mark, pinnedMark]: readonly Place[] = [
   [810, 430],
   [910, 460],
   [841, 221],
@@ -202,6 +202,7 @@ export function userOf(editor: () => KvxApp) {
     const fields = dialog()?.querySelectorAll('input') ?? []
     typed.forEach((text, i) => {
       fields[i].value = text
+      fields[i].dispatchEvent(new Event('input', { bubbles: true }))
     })
     dialog()?.querySelector<HTMLElement>(`.buttons button:${button}-child`)?.click()
     await settled()
@@ -274,7 +275,7 @@ export function userOf(editor: () => KvxApp) {
     PtParSommeVec: [onVector, onOther, a],
     PtBaseEnt: [nowhere],
     PtInterieur: [onCircle, [650, 190]],
-    Barycentre: [a, ok('1'), c, ok('1'), stop],
+    Barycentre: [a, ok('1'), c, ok('2'), stop],
     Trans: [a, b, c],
     SymAxiale: [onAxis, c],
     SymCentrale: [b, a],
@@ -307,9 +308,9 @@ export function userOf(editor: () => KvxApp) {
     SomInd: [ok('n', '0', '3')],
     ProdInd: [ok('n', '1', '3')],
     SuiteRec2: [ok('n', '1', '10')],
-    SuiteRec3: [ok('n', '1', '1', '10')],
+    SuiteRec3: [ok('n', '1', '2', '10')],
     SuiteRecComplexe2: [ok('n', '1', '10')],
-    SuiteRecComplexe3: [ok('n', '1', '1', '10')],
+    SuiteRecComplexe3: [ok('n', '1', '2', '10')],
     ...Object.fromEntries(
       ['Fonc2Var', 'Fonc3Var', 'FoncComp2Var', 'FoncComp3Var'].map(name => [
         name,
@@ -357,14 +358,14 @@ export function userOf(editor: () => KvxApp) {
       ]),
     ),
     SegmentParLong: [nowhere, ok('2')],
-    GraduationAxes: [ok()],
-    Quadrillage: [ok()],
+    GraduationAxes: [ok('', '1', '20', '2', '10')],
+    Quadrillage: [ok('-5', '6', '1', '-4', '3', '0.5')],
     Tangente: [ok('1')],
     Couronne: [onCircle, onPolygon],
     SegCur: [a, nowhere],
     CourbeFonc: [ok()],
     CourbeFoncCr: [ok('0', '2')],
-    CourbeAvecTan: [ok(), a, b, c, ok('1')],
+    CourbeAvecTan: [ok(), a, b, c, ok('1', '2', '3')],
     CourbePoly: [ok(), a, b, c],
     ArcParRapporteur: [a, c, nowhere],
     ArcGrandParRapporteur: [a, c, nowhere],
@@ -373,7 +374,7 @@ export function userOf(editor: () => KvxApp) {
     MesAngNor: [a, b, c],
     MesAngOr: [a, b, c, ok()],
     MesAbs: [[300, 480], [480, 480], [510, 480], ok()],
-    MesProSca: [onVector, onVector, ok()],
+    MesProSca: [onVector, onOther, ok()],
     MesLongLigne: [onPolygon, ok()],
     MesAire: [onPolygon, ok()],
     Punaiser: [free],

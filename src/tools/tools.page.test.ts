@@ -335,7 +335,7 @@ test('who is swift begins where the last object has ended, and means one thing t
   expect(app.listePr.col.at(-1)).toMatchObject({ x: 400, y: 450 })
   app.selectTool('CerOAB')
   await press(a, c, c)
-  expect(app.listePr.col.at(-1)).toBeInstanceOf(CCercleOA)
+  expect((app.listePr.col.at(-1) as CCercleOA).rayon).toBeCloseTo(Math.hypot(100, 150))
   // A double click on the first vertex ends a polygon, and does not begin another one.
   app.selectTool('Polygone')
   await press(a, b, [400, 450], a, a)
@@ -369,7 +369,7 @@ test('an angle has the chosen line and is called by its sides; on its way it has
   app.selectTool('MesAngOr')
   container.querySelectorAll<HTMLElement>('[title="Line style"] input')[1].click()
   for (const place of [b, a, c]) await pointer('down up', place)
-  expect(dialog()?.textContent).toContain('(BA,BC)')
+  expect(dialog()?.textContent).toContain('(BA, BC)')
   await ok()
   const mark = app.listePr.col.find(object => object instanceof CMarqueAngleOriente)
   expect(mark?.style.stroke).not.toBe('')

@@ -17,14 +17,16 @@ import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import { implemente, slotsOf } from '../../objects/constructions'
-import { type CLieuDeBase, CLieuDePoints } from '../../objects/display/loci'
-import { CCercleOA } from '../../objects/geometry/circles'
+import { CLieuDeBase, CLieuDePoints } from '../../objects/display/loci'
+import { CCercle, CCercleOA } from '../../objects/geometry/circles'
 import { CRepere } from '../../objects/geometry/frame'
-import { CDroiteAB } from '../../objects/geometry/lines'
+import { CDemiDroiteOA, CDroiteAB, CDroiteAncetre } from '../../objects/geometry/lines'
 import { CPointLie, CPointLieCercle } from '../../objects/geometry/linkedPoints'
 import { CLieuObjetParVariable } from '../../objects/geometry/objectLoci'
-import { CPointBase, type CPt } from '../../objects/geometry/points'
+import { CPointBase, CPt } from '../../objects/geometry/points'
+import { CPolygone } from '../../objects/geometry/polygons'
 import { CPointBaseEnt } from '../../objects/geometry/regionPoints'
+import { CSegment } from '../../objects/geometry/segments'
 import { CAffLiePt } from '../../objects/texts/CAffLiePt'
 import { frameFigures } from '../../player/figures/frames'
 import { Recipe } from '../../player/figures/Recipe'
@@ -87,14 +89,20 @@ const rows = (r: Recipe, name: string, terms: readonly (readonly number[])[]) =>
     ),
   })
 
-/** Something that a construction can be built on, each time at another place. */
-function source(r: Recipe, { nom, natCal, natureGraphique }: CElementGenerique): CElementBase {
+type Place = readonly [x: number, y: number]
+
+/** Something that a construction can be built on, each time at another place if none are left. */
+function source(
+  r: Recipe,
+  { nom, natCal, natureGraphique }: CElementGenerique,
+  places: Place[],
+): CElementBase {
   const count = r.list.longueur()
-  const point = () =>
-    r.point(
-      90 + ((count * 83 + r.list.longueur() * 61) % 431),
-      71 + ((r.list.longueur() * 47) % 269),
-    )
+  const anywhere = (): Place => [
+    90 + ((count * 83 + r.list.longueur() * 61) % 431),
+    71 + ((r.list.longueur() * 47) % 269),
+  ]
+  const point = () => r.point(...(places.shift() ?? anywhere()))
   const isA = (kind: typeof natCal) => natCal.isNotZero() && natCal.isOfNature(kind)
   if (isA(CalcNatures.NRepere)) return r.list.getByTag('rep') as CRepere
   if (isA(CalcNatures.NMesureLongueur))
@@ -151,11 +159,16 @@ function seen(object: CElementBase): unknown {
   return drawn
 }
 
-function apply(construction: AnyConstruction, angles: 'degree' | 'radian') {
+function apply(
+  construction: AnyConstruction,
+  angles: 'degree' | 'radian',
+  places: readonly Place[] = [],
+) {
   const r = frameFigures.free(angles, {})
   const { list } = r
   const proto = construction.prototype(list)
-  const sources = slotsOf(proto).map(slot => source(r, slot))
+  const left = [...places]
+  const sources = slotsOf(proto).map(slot => source(r, slot, left))
   const own = [...list.col]
   list.positionneFull(false, dimf)
   r.doc.dimf = dimf
@@ -249,6 +262,51 @@ test('callers find the results in their order', () => {
     return `${construction.name}: ${found.join(', ')}`
   })
   expect(order).toMatchSnapshot()
+})
+
+const at = (x: number, y: number) => `(${Math.round(x)}, ${Math.round(y)})`
+
+/** What a ruler on the screen finds of an object. */
+function measured(object: CElementBase): string {
+  if (object instanceof CLieuObjetParVariable) {
+    const { copies } = object
+    const ends = [copies[0], copies[copies.length - 1]].map(measured)
+    return `${copies.length} from ${ends.join(' to ')}`
+  }
+  if (object instanceof CAffLiePt)
+    return `"${object.chaineAAfficher}" ${at(object.xNom, object.yNom)}`
+  if (object instanceof CPt) return at(object.x, object.y)
+  if (object instanceof CSegment) return `${at(object.x1, object.y1)}–${at(object.x2, object.y2)}`
+  if (object instanceof CDemiDroiteOA) return `${at(object.o.x, object.o.y)}–${measured(object.a)}…`
+  if (object instanceof CPolygone) return object.colPoints.slice(1).map(measured).join(' ')
+  if (object instanceof CCercle)
+    return `radius ${Math.round(object.rayon)} about ${at(object.centreX, object.centreY)}`
+  if (object instanceof CLieuDeBase) {
+    const { absPoints, ordPoints, infoLignes } = object
+    const [{ indicePremierPoint: first, nombrePoints: count }] = infoLignes
+    const points = [0, 0.5, 1].map(part => first + Math.round(part * (count - 1)))
+    return points.map(i => at(absPoints[i], ordPoints[i])).join(' ')
+  }
+  if (object instanceof CFonc) return `f(2) = ${object.rendValeurFonction(false, 2).toFixed(3)}`
+  if (object instanceof CDroiteAncetre) return `along ${at(object.vect.x, object.vect.y)}`
+  return object.estDeNature(ObjectNatures.NTtObj) ? '' : String((object as CValDyn).valeur)
+}
+
+test('constructions lie where a ruler finds them', () => {
+  const places: readonly Place[] = [
+    [200, 300],
+    [300, 300],
+    [300, 200],
+    [400, 200],
+    [500, 300],
+    [550, 100],
+  ]
+  const told = constructions.map(construction => {
+    const { results } = apply(construction, 'degree', places)
+    const found = results.map(([key, object]) => `${key} ${measured(object)}`.trimEnd())
+    return [construction.name, ...found].join('\n  ')
+  })
+  expect(told.join('\n')).toMatchSnapshot()
 })
 
 test('polynomials meet as many points and slopes as they are given', () => {

@@ -1,0 +1,172 @@
+import { expect, test, vi } from 'vitest'
+import { CalcParser } from '../calculation/language/CalcParser'
+import { CFoncComplexeNVar, CFoncNVar } from '../calculation/objects/CCalcul'
+import { CVariableBornee } from '../calculation/objects/CVariableBornee'
+import { CSolutionEquation } from '../calculation/objects/searches'
+import { tellChange, tellObject } from '../editing/told'
+import type { KvxApp } from '../editor/KvxApp'
+import type { CElementBase } from '../kernel/model/CElementBase'
+import { create } from '../kernel/model/record'
+import { everything, points } from '../objects/everything'
+import { CDroiteParEq } from '../objects/geometry/derivedLines'
+import type { CPointBase } from '../objects/geometry/points'
+import { kvxLoad } from '../player/kvxLoad'
+import { loadTextes } from '../player/loadTextes'
+import { ask } from './ask'
+import type { Fields, Form } from './form'
+import { modification } from './modification'
+
+type Input = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement
+
+/** Answers that differ from what is there, in the order in which they are tried. */
+const sums = ['+1', '-1', '*2', '/2']
+
+/** Gives a field another answer; false where there is none to try. */
+function alter(row: HTMLElement, before: readonly string[], attempt: number): boolean {
+  const inputs = [...row.querySelectorAll<Input>('input, select, textarea')].filter(
+    input => !input.disabled,
+  )
+  const boxes = inputs.filter(({ type }) => /checkbox|radio/.test(type)) as HTMLInputElement[]
+  const others = boxes.filter(box => box.type === 'checkbox' || !box.checked)
+  if (boxes.length > 0) {
+    others[attempt]?.click()
+    return attempt < others.length
+  }
+  const [input] = inputs
+  if (input instanceof HTMLSelectElement) {
+    if (attempt + 1 >= input.length) return false
+    input.selectedIndex = (Number(before[0]) + attempt + 1) % input.length
+  } else if (input?.type === 'color' && attempt === 0) input.value = '#123456'
+  else if (input && attempt < sums.length) input.value = `${before[0]}${sums[attempt]}`
+  else return false
+  input.dispatchEvent(new Event('input', { bubbles: true }))
+  return true
+}
+
+/** What is there before anything is entered. */
+const statesOf = (row: HTMLElement) =>
+  [...row.querySelectorAll<Input>('input, select, textarea')].map(input =>
+    input instanceof HTMLSelectElement ? `${input.selectedIndex}` : input.value,
+  )
+
+const answerOf = (row: HTMLElement) => {
+  const [input] = row.querySelectorAll<Input>('input, select, textarea')
+  if (input instanceof HTMLSelectElement) return input.selectedOptions[0].text
+  if (input.type === 'checkbox') return (input as HTMLInputElement).checked ? 'yes' : 'no'
+  const chosen = row.querySelector('[type=radio]:checked')
+  return chosen ? (chosen.getAttribute('aria-label') ?? '') : input.value
+}
+
+/** Where one question follows from the answer to another, this is the answer. */
+const answered: Readonly<Record<string, unknown>> = {
+  intitule: 'Go',
+  chaineCommentaire: 'text',
+  remplacementValeurs1: true,
+  remplacementValeurs2: true,
+  absLibres: false,
+  ordLibres: false,
+  effacementFond: true,
+  affichageFormule: true,
+  alignementHorizontal: 2,
+}
+
+/** Everything that a form can change stands at the end of this figure, behind all that it can be built on. */
+function figure(): { fig: string; count: number } {
+  const doc = everything()
+  const { listePr: list } = doc
+  const all = [...list.col]
+  const copy = (object: CElementBase) => {
+    const made = object.getClone(list, list)
+    for (const [name, value] of Object.entries(answered))
+      if (name in made) Object.assign(made, { [name]: value })
+    if (made instanceof CSolutionEquation) made.equation = CalcParser.parse('x=1/2', list, ['x'])
+    if (made instanceof CDroiteParEq) made.equation = CalcParser.parse('y=x', list, ['x', 'y'])
+    list.add(made)
+  }
+  const names = ['x', 'y', 'z']
+  const calcul = CalcParser.parse('x', list, names)
+  for (const type of [CFoncNVar, CFoncComplexeNVar])
+    list.add(create(type, list, { nomsVariables: names, calcul }))
+  copy(all.find(object => object instanceof CVariableBornee) as CVariableBornee)
+  for (const object of all) if (modification(object) !== null) copy(object)
+  // A new class must not give others new names.
+  const counts = new Map<string, number>()
+  for (const object of list.col.filter(each => !points(list).includes(each as CPointBase))) {
+    const { className } = object
+    const count = (counts.get(className) ?? 0) + 1
+    counts.set(className, count)
+    const name = `${className.slice(1)}${count > 1 ? count : ''}`
+    Object.assign(object, 'nomCalcul' in object ? { nomCalcul: name } : { nom: name })
+  }
+  return { fig: doc.getBase64Code(), count: all.length + 3 }
+}
+
+test('each field of a form changes what it is called, and nothing else', async () => {
+  vi.spyOn(Math, 'random').mockReturnValue(0.25)
+  // The formulas of that figure are written in French.
+  await loadTextes('fr')
+  const container = document.createElement('div')
+  document.body.append(container)
+  const size = { width: 900, height: 640, idSvg: 'forms' }
+  const { fig, count } = figure()
+  const app = (await kvxLoad(container, size, { language: 'en', fig })) as KvxApp
+  // Figures don't keep all names.
+  for (const object of app.listePr.col)
+    if ('nom' in object && object.nom === '') object.nom = object.className.slice(1)
+  const press = async (button: 'first' | 'last') => {
+    app.dialogs.querySelector<HTMLElement>(`.buttons button:${button}-child`)?.click()
+    await new Promise(resolve => setTimeout(resolve))
+  }
+
+  /** What a form makes of an object by another answer in one of its fields; null if it takes none. */
+  async function changeBy(
+    object: CElementBase,
+    form: Form<Fields>,
+    field: number,
+  ): Promise<string | null> {
+    const asked = ask(app, form, object)
+    const row = app.dialogs.querySelectorAll<HTMLElement>('.field')[field]
+    const before = statesOf(row)
+    let answer = ''
+    for (
+      let attempt = 0;
+      app.dlg.length > 0 && !row.hidden && alter(row, before, attempt);
+      attempt++
+    ) {
+      answer = answerOf(row)
+      await press('first')
+    }
+    if (app.dlg.length > 0) await press('last')
+    const values = await asked
+    if (values === null) return null
+    const old = tellObject(object)
+    const held = object as unknown as Record<string, unknown>
+    const kept = Object.fromEntries(Object.keys(values).map(name => [name, held[name]]))
+    app.modifie(object, values as Partial<CElementBase>)
+    const [change] = tellChange(old, tellObject(object))
+    app.modifie(object, kept as Partial<CElementBase>)
+    const caption = row.firstElementChild?.textContent?.replaceAll('\n', ' ')
+    return change ? `${caption} ${answer}: ${change}` : null
+  }
+
+  const told: string[] = []
+  const seen = new Set<string>()
+  for (const object of app.listePr.col.slice(count)) {
+    const form = modification(object)
+    if (form === null) continue
+    const lines: string[] = []
+    for (const [i, [name, { label }]] of Object.entries(form.fields).entries()) {
+      const field = `${name} ${label}`
+      // Many forms share a field, and the name of a number stays.
+      if (seen.has(field) || name === 'nomCalcul') continue
+      const line = await changeBy(object, form, i)
+      if (line === null) continue
+      seen.add(field)
+      lines.push(line)
+    }
+    if (lines.length > 0) told.push([object.className, ...lines].join('\n  '))
+  }
+  container.remove()
+  vi.restoreAllMocks()
+  expect(told.join('\n')).toMatchSnapshot()
+})
