@@ -480,7 +480,7 @@ test('what is wrong with the only choice is said beside it', async () => {
   const height = () => container.querySelector<HTMLElement>('dialog select')?.offsetHeight
   expect(height()).toBe(0)
   await page.getByRole('button', { name: 'OK', exact: true }).click()
-  expect(problem()).toContain('cannot be implemented')
+  expect(problem()).toContain('cannot be applied')
   expect(height()).toBeGreaterThan(0)
 })
 
