@@ -221,7 +221,7 @@ test('the next window offers what one has put away, and begins its dialogs where
   await page
     .getByRole('dialog')
     .getByLabel('Figure')
-    .selectOption({ label: 'Figure without frame and without unit length' })
+    .selectOption({ label: 'Figure without a frame or a unit length' })
   await press('OK')
   await expect.poll(() => page.title()).toBe('Korvantix')
   window.close()

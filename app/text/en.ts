@@ -12,10 +12,10 @@ const texts = {
   AvertDirty: 'The figure has not been saved. Quit without saving?',
   SaveFig: 'Save the figure',
   OpenFig: 'Open a figure',
-  Choice: 'Choose between:',
+  Choice: 'Save the figure in the same file?',
   Save: 'Save',
   SaveAs: 'Save as',
-  Discard: 'Discard',
+  Discard: 'Cancel',
   Yes: 'Yes',
   No: 'No',
   SaveProto: 'Save the construction ',
@@ -28,7 +28,7 @@ const texts = {
   Changed: 'The file has been changed elsewhere since. Replace it?',
   NoBrowser:
     'Korvantix needs Chrome, Chromium or Edge. Install one of them, or name a browser of this family in KORVANTIX_BROWSER.',
-  NoWindow: 'This browser opens no window. Another one can be named in KORVANTIX_BROWSER: ',
+  NoWindow: 'Another browser can be named in KORVANTIX_BROWSER. This one opens no window: ',
   NoScreen: 'There is no screen: neither DISPLAY nor WAYLAND_DISPLAY is set.',
 }
 

@@ -47,7 +47,7 @@ export class Scene {
 
   private makeRoom(): void {
     if (this.list.longueur() >= nombreMaxObj)
-      throw new Error(`Le nombre maxi d'objets de ${nombreMaxObj} est dépassé`)
+      throw new Error(`A figure can have no more than ${nombreMaxObj} objects`)
   }
 
   /** Draws objects, which are added if the figure does not have them yet. */

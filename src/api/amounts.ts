@@ -51,7 +51,7 @@ export function readAmount(
   const language: FormulaLanguage = complex ? ComplexCalcParser : CalcParser
   if (typeof given === 'number') {
     if (!Number.isFinite(given))
-      throw new Error(`${told}: (${typeof given} : ${given})  is not a finite number`)
+      throw new Error(`${told}: ${given} (${typeof given}) is not a finite number`)
     return new Amount(list, new CConstante(list, asWritten(given)), given)
   }
   if (given instanceof CElementBase && given.estDeNatureCalcul(kinds) && list.contains(given)) {
@@ -59,9 +59,9 @@ export function readAmount(
     return new Amount(list, reference, given)
   }
   if (typeof given !== 'string')
-    throw new Error(`${told}, not a number neither a string nor a calculation (${typeof given})`)
+    throw new Error(`${told}, neither a number nor a string nor a calculation (${typeof given})`)
   if (given === '') throw new Error(`${told}, neither a number nor a formula (empty string)`)
   const tree = language.read(list, given)
-  if (tree === null) throw new Error(`Syntax error in formula : ${given}`)
+  if (tree === null) throw new Error(`Syntax error in formula: ${given}`)
   return new Amount(list, tree, given)
 }

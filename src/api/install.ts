@@ -26,9 +26,7 @@ interface SetFig {
 /** Has the operations of a player work on one of its figures. */
 function setApiDoc(app: Host, idDoc?: string): void {
   if (isEditor(app)) {
-    console.error(
-      new Error('setApiDoc doesn’t exist in KvxAppApi, only in the Korvantix player api'),
-    )
+    console.error(new Error('setApiDoc is only for the player, not for an editor’s KvxAppApi'))
     return
   }
   const doc = idDoc === undefined ? app.docs[0] : app.getDoc(idDoc)
@@ -121,9 +119,7 @@ const disturbing = /^(delete|reclass|setLinkPoint|removePointLink)/
 function call(app: Host, name: string, operation: Operation, given: unknown[], waits: boolean) {
   if (app.listApi === null) {
     setApiDoc(app)
-    throw new Error(
-      'You must call setApiDoc(idDoc) before using the api methods on a KvxApp player',
-    )
+    throw new Error('You must call setApiDoc(idDoc) before using the API methods of the player')
   }
   hosts.set(app.listApi, app)
   operation.needs?.(app.listApi)

@@ -95,9 +95,9 @@ test('what is wrong with a call is told before anything changes', () => {
       'Option b is mandatory, Z was provided but does not match an object of the figure',
     ],
     [['A', gone], 'does not match an object of the figure'],
-    [['A', 'B', 'A'], 'Parameter name is incorrect : the name A is already used'],
+    [['A', 'B', 'A'], 'Option name invalid, the name A is already in use'],
     [[{ a, b: 'B', fontSize: 9 }], 'Option fontSize invalid, 9 < 10'],
-    [[{ a, b: 'B', tag: 'end' }], 'tag end is already associated to an object'],
+    [[{ a, b: 'B', tag: 'end' }], 'Tag end already belongs to an object'],
     [[{ a, b: 'B', name: 'é'.repeat(40_000) }], 'Option name invalid, longer than 65535 bytes'],
     [[{ a, b: 'B', offsetX: 1e40 }], 'Option offsetX invalid, not a finite number'],
   ]

@@ -61,7 +61,7 @@ export function checkNumber(
   const value = whole && typeof given === 'number' ? asWhole(given) : (given as number)
   const told = `Option ${name} invalid, `
   if (typeof value !== 'number' || !Number.isFinite(Math.fround(value)))
-    throw new Error(`${told}not a finite number (${typeof given} : ${given})`)
+    throw new Error(`${told}not a finite number (${typeof given}: ${given})`)
   if (whole && !Number.isInteger(value)) throw new Error(`${told}not an integer (${value})`)
   if (min !== undefined && value < min) throw new TypeError(`${told}${value} < ${min}`)
   if (max !== undefined && value > max) throw new TypeError(`${told}${value} > ${max}`)
@@ -111,22 +111,26 @@ function object<T extends CElementGraphique>(
   }
 }
 
-const point = object<CPt>(O.NTtPoint, 'first', 'Incorrect object instead of point')
-const line = object<CDroiteAncetre>(O.NTteDroite, 'never', 'Incorrect object for line parameter')
-const circle = object<CCercle>(O.NTtCercle, 'never', 'Incorrect object for circle parameter')
+const point = object<CPt>(O.NTtPoint, 'first', 'The object given as a point is not a point')
+const line = object<CDroiteAncetre>(
+  O.NTteDroite,
+  'never',
+  'The object given as a line is not a line',
+)
+const circle = object<CCercle>(O.NTtCercle, 'never', 'The object given as a circle is not a circle')
 const edge = object<CElementGraphique>(
   or(O.NTtCercle, O.NPolygone, O.NLieu),
   'never',
-  'Incorrect object edge in surface',
+  'The edge of a surface must be a circle, a polygon or a point locus',
 )
 const element = object<CElementGraphique>(
   O.NTtObj,
   'last',
-  'Incorrect object as parameter (not a graphical element neither a name or tag)',
+  'Incorrect object as parameter (neither a drawn object nor a name or tag)',
 )
 
 const polygon: Reader<CPolygone> = (given, name, scene, flags) => {
-  const told = 'argument for polygone is not a polygon object'
+  const told = 'The object given as a polygon is not a polygon'
   const found = object<CPolygone>(O.NPolygone, 'never', told)(given, name, scene, flags)
   if (found === null) throw new Error(`There is no polygon with tag ${given}`)
   return found
@@ -135,12 +139,12 @@ const polygon: Reader<CPolygone> = (given, name, scene, flags) => {
 const frame: Reader<CRepere> = (given, _name, scene) => {
   if (given instanceof CElementBase) {
     const found = given instanceof CRepere ? scene.present(given) : null
-    if (found === null) throw new Error('rep prop is not a valid frame')
+    if (found === null) throw new Error('Option rep is not a valid frame')
     return found
   }
   const found = scene.list.getByTag(String(given))
   if (!(found instanceof CRepere))
-    throw new Error(`There is no frame of tag ${given} in the figure`)
+    throw new Error(`There is no frame with tag ${given} in the figure`)
   return found
 }
 
@@ -165,21 +169,19 @@ function usualFrame({ list }: Scene): CRepere | null {
   const own = framesOf(list).filter(each => !each.estElementIntermediaire())
   if (own.filter(({ masque }) => !masque).length > 1)
     throw new Error(
-      'There is more than one frame in the figure. Specify in parameter rep the tag of the choses rep',
+      'There is more than one frame in the figure. Give the tag of the one to use as option rep',
     )
   return own.find(({ existe }) => existe) ?? null
 }
 
 const calculation: Reader<CCalculAncetre> = (given, _name, scene, { noDer }) => {
   const kinds = noDer ? C.NCalcouFoncParFormule : or(C.NCalcouFoncParFormule, C.NDerivee)
-  const told = 'Object passed in parameter calc is neither a calculation nor a function'
-  if (given === '') throw new Error('Parameter calc invalid (empty string)')
+  const told = 'The object given as calc is neither a calculation nor a function'
+  if (given === '') throw new Error('Option calc invalid (empty string)')
   if (typeof given === 'string') {
     const found = pointeurParNatureCalcul(scene.list, kinds, given)
     if (found !== null) return found as CCalculAncetre
-    throw new Error(
-      `Error in parameter calc : ${given} is not the name of a calculation or a function`,
-    )
+    throw new Error(`Option calc invalid: ${given} is not the name of a calculation or function`)
   }
   const found = given instanceof CElementBase && given.estDeNatureCalcul(kinds)
   const present = found ? scene.present(given) : null
@@ -190,7 +192,7 @@ const calculation: Reader<CCalculAncetre> = (given, _name, scene, { noDer }) => 
 const points: Reader<readonly CPt[]> = (given, _name, scene) => {
   const told = (wrong: string) =>
     new Error(
-      `Option points invalid ${wrong} : A polygon must be defined with an array containing names of existing points or points`,
+      `Option points invalid ${wrong}: it must be an array of points or of names of existing points`,
     )
   if (!Array.isArray(given)) throw told('(not an array)')
   if (given.length === 0) throw told('(no point)')
@@ -203,7 +205,7 @@ const points: Reader<readonly CPt[]> = (given, _name, scene) => {
     if (!found)
       throw told(
         isName
-          ? `(${each} is not an existing point name)`
+          ? `(${each} is not the name of an existing point)`
           : `(point at index ${i} is not a valid point)`,
       )
     given[i] = found
@@ -213,25 +215,25 @@ const points: Reader<readonly CPt[]> = (given, _name, scene) => {
 
 const transformation: Reader<CTransformation> = (given, _name, scene) => {
   const found = given instanceof CTransformation ? scene.present(given) : null
-  if (found === null) throw new Error('Invalid transf parameter : must be a transformation object')
+  if (found === null) throw new Error('Option transf invalid, not a transformation object')
   return found
 }
 
 type MatrixTerm = number | string | CElementBase
 
 const matrix: Reader<readonly (readonly MatrixTerm[])[]> = (given, _name, { list }) => {
-  const told = (wrong: string) => new Error(`Matrix argument incorrect:  ${wrong}`)
+  const told = (wrong: string) => new Error(`Matrix argument incorrect: ${wrong}`)
   if (!Array.isArray(given)) throw told('not an array')
-  if (given.length === 0 || !given.every(Array.isArray)) throw told('not an array of array')
+  if (given.length === 0 || !given.every(Array.isArray)) throw told('not an array of arrays')
   if (given.some(row => row.length !== given[0].length || row.length === 0))
-    throw told('not an array of same size arrays')
+    throw told('not an array of arrays of the same size')
   for (const term of given.flat()) {
     if (typeof term === 'number') {
-      if (!Number.isFinite(term)) throw told(`${term}  is not a finite number`)
+      if (!Number.isFinite(term)) throw told(`${term} is not a finite number`)
     } else if (typeof term === 'string') {
       if (CalcParser.read(list, term) === null) throw told(`${term} is not a valid formula`)
     } else if (!(term instanceof CElementBase && term.estDeNatureCalcul(C.NTteValR)))
-      throw told(`${term} is not a number neither a string nor a calculation`)
+      throw told(`${term} is neither a number nor a string nor a calculation`)
   }
   return given
 }
@@ -240,30 +242,30 @@ const matrix: Reader<readonly (readonly MatrixTerm[])[]> = (given, _name, { list
 const freeName: Reader<string> = (given, name, scene, flags) => {
   const kind = flags.nameForLine ? 'line' : 'point'
   if (typeof given !== 'string')
-    throw new Error(`Parameter ${name} has an incorrect type (name for a ${kind} must be a string)`)
+    throw new Error(`Option ${name} invalid, the name of a ${kind} must be a string`)
   // What an exercise asks for is to be called so by its pupil.
   const isTaken = (other: CElementBase) =>
     other.estDeNature(O.NObjNommable) && other.nom === given && !other.secret
   if (given !== '' && scene.list.col.some(isTaken))
-    throw new Error(`Parameter ${name} is incorrect : the name ${given} is already used`)
+    throw new Error(`Option ${name} invalid, the name ${given} is already in use`)
   return text(given, name, scene, flags)
 }
 
 const freeTag: Reader<string> = (given, name, scene, flags) => {
   const tag = text(given, name, scene, flags)
   if (tag !== '' && scene.list.getByTag(tag) !== null)
-    throw new Error(`tag ${tag} is already associated to an object`)
+    throw new Error(`Tag ${tag} already belongs to an object`)
   return tag
 }
 
 const variableName: Reader<string> = given => {
   if (typeof given !== 'string' || (given !== '' && !validationNomVariableOuCalcul(given)))
-    throw new Error('Invalid variable name if param varName of function definition')
+    throw new Error('Option varName invalid, not the name of a variable')
   return given
 }
 
 const callback: Reader<(...given: unknown[]) => unknown> = given => {
-  if (typeof given !== 'function') throw new Error('Unvalid callback function')
+  if (typeof given !== 'function') throw new Error('Option callBack invalid, it must be a function')
   return given as (...given: unknown[]) => unknown
 }
 
@@ -455,33 +457,33 @@ const readers = {
   lineStyle: style(
     lineStyles,
     S.styleTraitContinu,
-    asked => `style "${asked}" not accounted for a line => default "-" will be used`,
+    asked => `Unknown line style "${asked}": "-" is used instead`,
   ),
   pointStyle: style(pointStyles, M.rond),
   arrowStyle: style(
     arrowStyles,
     A.FlecheLonguePleine,
-    asked => `style "${asked}" not accounted for an arrow => default "longfull" style will be used`,
+    asked => `Unknown arrow style "${asked}": "longfull" is used instead`,
   ),
   angleMarkStyle: style(
     angleMarkStyles,
     K.marquePleine,
-    asked => `angle mark style ${asked} not accounted for, replaced by full`,
+    asked => `Unknown angle mark style "${asked}": "full" is used instead`,
   ),
   segmentMarkStyle: style(
     segmentMarkStyles,
     SegmentMarkKinds.marqueSimple,
-    asked => `style "${asked}" not accounted for a segment mark => default "-" will be used`,
+    asked => `Unknown segment mark style "${asked}": "-" is used instead`,
   ),
   fillStyle: style(
     fillStyles,
     F.transp,
-    asked => `style "${asked}" not accounted for a filling => default "transp" will be used`,
+    asked => `Unknown fill style "${asked}": "transp" is used instead`,
   ),
   border: style(
     borders,
     FrameStyle.Sans,
-    asked => `style ${asked} not accounted for a frame => default "none" style will be used`,
+    asked => `Unknown border "${asked}": "none" is used instead`,
   ),
   hAlign: style(sides, sides.right),
   vAlign: style(heights, heights.bottom),
@@ -525,8 +527,8 @@ export function named(
 function checkPairs(asked: Readonly<Record<string, unknown>>): void {
   const { name, name2, tag, tag2 } = asked
   if (name && name === name2)
-    throw new Error(`Parameter name2 is incorrect : the name ${name2} is already used`)
-  if (tag && tag === tag2) throw new Error(`tag ${tag2} is already associated to an object`)
+    throw new Error(`Option name2 invalid, the name ${name2} is already in use`)
+  if (tag && tag === tag2) throw new Error(`Tag ${tag2} already belongs to an object`)
 }
 
 /** Reads and checks all options of a call, before it changes anything. */

@@ -12,7 +12,7 @@ import {
 } from '../editing/constructions/curves'
 import { createHtmlElement } from '../kernel/base/dom'
 import { CalcNatures } from '../kernel/base/kinds'
-import { getText, type TextKey } from '../kernel/base/texts'
+import { getText, getUiLanguage, type TextKey } from '../kernel/base/texts'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import type { CLieuDeBase } from '../objects/display/loci'
 import type { CRepere } from '../objects/geometry/frame'
@@ -81,13 +81,21 @@ const endedCurves: readonly (readonly [EndedCurve, string])[] = [
   [{ bounded: false, construction: courbeSurInfaCrocheta }, ']-∞;a['],
 ]
 
+/** English has parentheses at ends that are left out, and a comma between. */
+const inOwnSigns = (interval: string) =>
+  getUiLanguage() === 'en'
+    ? interval.replace(/^\]/, '(').replace(/\[$/, ')').replace(';', ', ')
+    : interval
+
 /** A curve with signs at its ends that say whether they belong to it. */
 export const endedCurveForm = form({
   title: 'CourbeFoncCr',
   fields: {
     fonction: aFunction('Fonction'),
     frame,
-    drawn: choice('courbeDlg1', endedCurves),
+    drawn: choice('courbeDlg1', () =>
+      endedCurves.map(([curve, interval]) => [curve, inOwnSigns(interval)] as const),
+    ),
     a: formula('Valeura'),
     b: when(({ drawn }) => (drawn as EndedCurve).bounded, formula('Valeurb')),
     radius: formula('RayPix', { start: '6' }),

@@ -268,7 +268,7 @@ test('descriptions say what is true', () => {
   ].map(object => infoHist(object))
   expect(told).toEqual([
     'E: free point with integer coordinates (16, - 1) relative to frame (O, I, J)',
-    'M: point such that vect(OM) = (a+1) · vect(OI)',
+    'M: point such that vector OM = (a+1) · vector OI',
     'h: partial derivative of g\nwith respect to y',
     'V: point linked to vector OI',
     "l: perimeter of polygon OIJ\nDoesn't exist",

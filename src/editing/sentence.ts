@@ -72,7 +72,9 @@ const spelling: Readonly<Record<string, readonly (readonly [RegExp, string])[]>>
     [/(?<=\b(?:coordinates|frame|angle|of|translation T) ?\([^"\n]*)[;,](?=\S)/g, ', '],
     [/(?<=barycenter of \(.*\)) (?=\()/g, ', '],
     [/\bsegment mark (?=\S)/g, 'mark on segment '],
-    [/\.(?=vect\()/g, ' · '],
+    [/\.(?=vector\()/g, ' · '],
+    [/\bvector\((\S+?)\)/g, 'vector $1'],
+    [/(?<=: )- (?=\d)/g, '-'],
   ],
   fr: [
     // Only before kinds of objects: "le" can also be a pronoun.

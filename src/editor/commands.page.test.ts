@@ -245,8 +245,8 @@ test('each option sets what it says, and nothing else', async () => {
     Tools: level of use 0
     Keep this level for the next start: kept {"level":"3"}
     Decimal point, not comma: kept {"decimalDot":"false"}, sin 30 0,5
-    Display new measures: kept {"displaymeasures":"false"}
-    Zoom with the wheel: kept {"zoomOnWheel":"true"}, the wheel enlarges true
+    Display new measurements: kept {"displaymeasures":"false"}
+    Zoom with the mouse wheel: kept {"zoomOnWheel":"true"}, the wheel enlarges true
     Accessible mode from the next start: larger texts, thicker lines: kept {"dysmode":"true"}
     Starting figure: kept {"startFig":"frameDotted"}
     Animation options: pace of animations 500 20 true false
@@ -280,8 +280,8 @@ test('each button beside the list of numbers does what it says', async () => {
     "
     Modify: Real calculation
     Delete: pi, half, last
-    Move towards the beginning of the list: pi, chance, half, last
-    Move towards the end of the list: pi, half, last, chance
+    Move toward the beginning of the list: pi, chance, half, last
+    Move toward the end of the list: pi, half, last, chance
     "
   `)
 })
@@ -385,7 +385,7 @@ test('each key that is listed does what its users know it for', async () => {
     Ctrl+j: Slider
     Ctrl+k: Polygon
     Ctrl+Shift+k: Surface
-    Ctrl+l: Length measure
+    Ctrl+l: Distance between two points
     Ctrl+Shift+l: Non-oriented angle measure
     Ctrl+m: Segment mark
     Ctrl+Shift+m: Angle mark

@@ -198,7 +198,7 @@ test('a teacher makes an exercise with the tools alone; a pupil solves it and fi
   // With a point that nothing shows, the middle can be anywhere.
   expect(app.dialogs.querySelector('dialog')).toBeNull()
   await use('Gomme', onMark, a)
-  expect(app.dialogs.textContent).toContain('Whatever pupils draw')
+  expect(app.dialogs.textContent).toContain('Whatever students draw')
 
   await open({ fig })
   // What was given keeps its looks.
@@ -446,9 +446,9 @@ test('the protocol goes back and forth, changes objects, and leaves the figure a
   await press('Apply the chosen style to an object')
   expect(midpoint().couleur.red).toBe(255)
   const { index } = midpoint()
-  await press('Move towards the end of the list')
+  await press('Move toward the end of the list')
   expect(midpoint().index).toBe(index + 1)
-  await press('Move towards the beginning of the list')
+  await press('Move toward the beginning of the list')
   expect(midpoint().index).toBe(index)
   for (let n = 0; n < 3; n++) app.annule()
   await settled()
@@ -488,7 +488,7 @@ test('the protocol goes back and forth, changes objects, and leaves the figure a
   const objects = [...app.listePr.col]
   const click = new MouseEvent('click', { bubbles: true, ctrlKey: true })
   rows()[2].dispatchEvent(click)
-  await press('Move towards the beginning of the list')
+  await press('Move toward the beginning of the list')
   expect(places(objects)).toEqual([0, 1, 4, 2, 3])
   await press('Delete this object and all after it')
   expect(places(objects)).toEqual([0, 1])

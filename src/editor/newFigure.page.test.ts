@@ -66,10 +66,10 @@ test('a new figure has what its name promises, and the angle unit that was chose
     if (units) expect(list.uniteAngle, name).toBe(uniteRadian)
     const hasLines = frames.some(frame => frame.quadrillageHorizontal && !frame.pointilles)
     const told = [
-      [/(without )?frame/, frames.length > 0],
-      [/(without )?vectors/, vectors.length > 0],
-      [/(without )?unit/, length !== null],
-      [/(without )?(checked|grid)/, hasLines],
+      [/(without .*)?frame/, frames.length > 0],
+      [/(without .*)?vectors/, vectors.length > 0],
+      [/(without .*)?unit/, length !== null],
+      [/(without .*)?(checked|grid)/, hasLines],
     ] as const
     for (const [words, isThere] of told) {
       const found = words.exec(name)

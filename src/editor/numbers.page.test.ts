@@ -264,7 +264,7 @@ test('a formula comes back as it was typed, with the comma of the figure', async
   await type('{Control>}a{/Control}1;5{Enter}')
   expect(problem()).toMatch(/^Syntax error/)
   await type('{Control>}a{/Control}sum(AB^2, AB ,1,9,1)/sum(AB;AB;1;9;1){Enter}')
-  expect(problem()).toMatch(/^This name has already been given/)
+  expect(problem()).toMatch(/^This name is already in use/)
   await type('{Control>}a{/Control}0,5*max(0,5;8){Enter}')
   app.modifie(c, (await second) as Partial<CCalcul>)
   expect([c.rendValeur(), c.chaineCalcul]).toEqual([4, '0.5*max(0.5,8)'])

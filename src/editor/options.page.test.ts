@@ -194,7 +194,7 @@ test('a teacher chooses the tools of a figure, and makes a level of them', async
   expect(app.doc.listeIdMenus).toEqual([])
   expect(app.level.doc?.toolDispo(id)).toBe(false)
   await openOptions()
-  expect(field('Tools').selectedOptions[0].text).toBe('Personal')
+  expect(field('Tools').selectedOptions[0].text).toBe('Custom')
 })
 
 test('a new figure has the frame that was asked for, and what it replaces is among the last ones', async () => {
@@ -208,9 +208,9 @@ test('a new figure has the frame that was asked for, and what it replaces is amo
   app.press('New')
   await answer()
   await accept()
-  await answer('Figure', 'Figure with frame', 'Angle unit', 'Degrees')
+  await answer('Figure', 'Figure with a frame', 'Angle unit', 'Degrees')
   await accept()
-  await answer('Scale marks', 'In multiples of π on the x-axis')
+  await answer('Tick marks', 'In multiples of π on the x-axis')
   field('Unit on the x-axis').value = 'pi/2'
   field('Label of the x-axis').value = 'time'
   await accept()
@@ -229,7 +229,7 @@ test('graph paper is all around its origin, in any units, and scale marks go on 
   await open()
   app.press('New')
   await until(() => app.dlg.length > 0)
-  choose('Figure', 'Figure with frame on graph paper')
+  choose('Figure', 'Figure with a frame on graph paper')
   await accept()
   await until(() => app.dlg.length > 0)
   const { listePr: before } = app

@@ -26,7 +26,7 @@ test('a figure is built, dragged, undone, saved and opened again', async () => {
   const kinds = () => objects().map(object => object.className)
 
   // A triangle on an empty figure: its corners are made on the way and named one after the other.
-  await choose('Polygons and broken lines', 'Polygon')
+  await choose('Polygons and polylines', 'Polygon')
   await press(200, 400)
   await press(500, 420)
   await press(300, 150)

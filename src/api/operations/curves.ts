@@ -66,7 +66,7 @@ function throughPoints(type: ClassOf<CPolygone | CLigneBrisee>, closed: boolean)
 function samples({ given }: Amount): number {
   const count = typeof given === 'number' ? asWhole(given) : Number.NaN
   if (Number.isInteger(count) && count >= 4 && count <= 5000) return count
-  throw new Error('Point locus error : x must a constant and integer value, at least 4')
+  throw new Error('Point locus error: x must be a constant integer, at least 4')
 }
 
 const isLinked = (point: CPt): point is CPointLie => point.estDeNature(ObjectNatures.NPointLie)
@@ -84,7 +84,7 @@ export const curveOperations = {
     ),
     needs(list: CListeObjets) {
       if (list.pointeurLongueurUnite === null)
-        throw new Error('A unity length is required to create a circle by radius')
+        throw new Error('A circle given by its radius needs a unit length in the figure')
     },
   },
   addArcOAB: arcTo(CArcDeCercle),
@@ -100,7 +100,7 @@ export const curveOperations = {
   addSurface: surface('edge'),
   addDuplicatedObject: op('elt', '', ({ list, styles }, { elt: elementDuplique }) => {
     if (!elementDuplique.estDeNature(ObjectNatures.NTtObjPourDup))
-      throw new Error('Object type incorrect for a duplicate')
+      throw new Error('An object of this type cannot be duplicated')
     const { masque, tag } = styles.line() as { masque?: boolean; tag?: string }
     const { couleur } = elementDuplique
     return create(CObjetDuplique, list, { couleur, masque, tag, elementDuplique })
@@ -123,18 +123,20 @@ export const curveOperations = {
   ),
   addPointLocus: op('a b x', stroke, ({ list, styles }, { a, b, x, closed = false }) => {
     if (!isLinked(b))
-      throw new Error(`Point locus error : parameter  ${b.nom} is not a linked point`)
+      throw new Error(`Point locus error: ${b.nom}, given as b, is not a linked point`)
     if (!a.depDe(b))
-      throw new Error(`Point locus error : parameter a ${a.nom} does not depend on point ${b.nom}`)
+      throw new Error(`Point locus error: ${a.nom}, given as a, does not depend on point ${b.nom}`)
     const own = { pointATracer: a, pointLieGenerateur: b, nombreDePoints: samples(x) }
     const look = { ...styles.line(), fermeOuNon: closed, gestionDiscontinuite: true }
     return create(CLieuDePoints, list, { ...look, ...own })
   }),
   addObjectLocus: op('elt a x', 'color', ({ list, styles }, { elt, a, x }) => {
     if (!isLinked(a))
-      throw new Error(`Object locus error : parameter a ${a.nom} is not a linked point`)
+      throw new Error(`Object locus error: ${a.nom}, given as a, is not a linked point`)
     if (!elt.depDe(a))
-      throw new Error('Object locus error : parameter elt does not depend on the linked point a')
+      throw new Error(
+        'Object locus error: the object given as elt does not depend on the linked point a',
+      )
     const own = { elementAssocie: elt, pointLieGenerateur: a, nombreTraces: x.value }
     return create(CLieuObjetParPtLie, list, { ...styles.line(), ...own })
   }),
@@ -145,7 +147,7 @@ export const curveOperations = {
       if (!calc.estDeNatureCalcul(CalcNatures.NFoncR1Var))
         throw new Error('Error in addCurve: argument must be a real function')
       const nombreDePoints = samples(x)
-      if (!rep) throw new Error('Call of addPointXY without frame')
+      if (!rep) throw new Error('The figure has no frame')
       const start = list.longueur()
       const names = [
         genereNomPourPointOuDroite(list, 'x'),

@@ -52,8 +52,8 @@ export const eventOperations = {
   ),
   removeEltListener: does('elt eventName', '', (_, { elt, eventName }) => {
     if (elt.cbmap === null)
-      throw new Error(`Call of removeEltListener on element ${elt} that has no Listener`)
-    if (!ignoreObject(elt, eventName)) throw new Error('Call of removeEventListener failed')
+      throw new Error(`removeEltListener was called on ${elt}, which has no listener`)
+    if (!ignoreObject(elt, eventName)) throw new Error('removeEltListener failed')
   }),
   addSvgListener: does('eventName callBack', '', ({ doc }, { eventName, callBack }) =>
     listenToFigure(doc, eventName, heard(eventName, callBack)),
@@ -62,7 +62,7 @@ export const eventOperations = {
     ignoreFigure(doc, eventName)
   }),
   addZoomButtons: does('k', 'x y', (scene, { k, ...place }) => {
-    if (k <= 0) throw new Error('Zoom factor k invalid')
+    if (k <= 0) throw new Error('Option k invalid, the zoom factor must be positive')
     const at = placeOr(place, { x: scene.doc.dimf.x - 70, y: 10 })
     const zoom = (ratio: number) => (pressed: CCommentaire) => {
       const { listePr: list, dimf } = docOf(pressed)
@@ -76,7 +76,8 @@ export const eventOperations = {
     'callBack k',
     'x y',
     (scene, { callBack, k, ...place }) => {
-      if (!(k >= 0.001 && k <= 120)) throw new Error('Wrong timer value in addTimerButton')
+      if (!(k >= 0.001 && k <= 120))
+        throw new Error('Option k of addTimerButton invalid, not between 0.001 and 120 seconds')
       const { app } = scene
       const stop = () => {
         clearInterval(app.timerKvxApi ?? undefined)

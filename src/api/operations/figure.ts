@@ -25,7 +25,7 @@ function reclass(
     names,
     '',
     ({ list }, { elt, elt2 = elt }) => {
-      if (!move(list, elt, elt2)) console.error(new Error(`Reclassifying ${told} impossible`))
+      if (!move(list, elt, elt2)) console.error(new Error(`The object cannot be moved ${told}`))
       return addQueue(() => {}, list.id)
     },
     { gives: 'value' },
@@ -56,7 +56,7 @@ export const figureOperations = {
     redraw(list)
   }),
   updateDependantDisplay: plain(({ list }, given) => {
-    const told = 'updateDependantDisplay parameter must be a Korvantix object'
+    const told = 'updateDependantDisplay must be called on an object of the figure'
     const object = own(list, given, told)
     list.recalcule(list.dependantsDe(object), false)
     updateDependants(list, object)
@@ -75,7 +75,7 @@ export const figureOperations = {
   getFigDim: plain(({ doc }) => [doc.dimf.x, doc.dimf.y], 'value'),
   setAngleUnity: plain(({ list }, unit) => {
     if (!Object.hasOwn(units, String(unit)))
-      throw new Error("Bas angle unity argument: must be 'radian' or 'degree'")
+      throw new Error("The angle unit must be 'radian' or 'degree'")
     if (list.uniteAngle === units[String(unit)]) return
     list.uniteAngle = units[String(unit)] as typeof uniteDegre
     recalculate(list, false)
@@ -86,7 +86,7 @@ export const figureOperations = {
     'x y k',
     '',
     ({ list }, options) => {
-      if (options.k <= 0) throw new Error('Zoom factor k invalid')
+      if (options.k <= 0) throw new Error('Option k invalid, the zoom factor must be positive')
       const { x, y } = placeOf(options)
       list.zoom(x, y, options.k)
       refresh(list)
@@ -106,10 +106,10 @@ export const figureOperations = {
     elt.cache()
     redessine(list, [elt])
   }),
-  reclassMax: reclass('elt', 'max toward end', reclasseVersFinAvecDependants),
-  reclassMin: reclass('elt', 'max toward beginning', reclasseVersDebutAvecDependants),
-  reclassBefore: reclass('elt elt2', 'before', reclasseVersDebutAvant),
-  reclassAfter: reclass('elt elt2', 'after', reclasseVersFinApres),
+  reclassMax: reclass('elt', 'toward the end of the list', reclasseVersFinAvecDependants),
+  reclassMin: reclass('elt', 'toward the beginning of the list', reclasseVersDebutAvecDependants),
+  reclassBefore: reclass('elt elt2', 'before the other one', reclasseVersDebutAvant),
+  reclassAfter: reclass('elt elt2', 'after the other one', reclasseVersFinApres),
   displayOnTop: does(
     'elt',
     '',
@@ -118,7 +118,7 @@ export const figureOperations = {
   ),
   deleteElt: does('elt', '', ({ list }, { elt }) => detruitDependants(list, elt)),
   deleteObj: plain(({ list }, given) => {
-    const told = 'deleteObj must be called on an object created by the API'
+    const told = 'deleteObj must be called on an object of the figure'
     detruitDependants(list, own(list, given, told))
   }),
   getBase64Code: plain(({ doc }) => doc.getBase64Code(), 'value'),

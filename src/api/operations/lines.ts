@@ -26,7 +26,7 @@ export const lineOperations = {
     'a x',
     line,
     ({ list, styles }, { a, x, rep }) => {
-      if (!rep) throw new Error('Call of addPointXY without frame')
+      if (!rep) throw new Error('The figure has no frame')
       return create(CDroiteOm, list, { ...styles.line(), o: a, rep, m: x.value })
     },
     { ...named, frame: 'needed' },

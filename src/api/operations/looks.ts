@@ -25,7 +25,8 @@ const O = ObjectNatures
 
 /** A line with its present look, but for what a call changes. */
 function restyle(elt: CElementGraphique, change: { style?: number; width?: number }): void {
-  if (!(elt instanceof CElementLigne)) throw new Error('Parameter elt is not a line object')
+  if (!(elt instanceof CElementLigne))
+    throw new Error('The object given as elt is not made of lines')
   const { style, strokeWidth } = elt.style
   const { style: dash = style, width = strokeWidth } = change
   elt.setLineStyle(new StrokeStyle(elt.listeProprietaire, dash, width), true)
@@ -52,18 +53,15 @@ const marked =
 
 /** The value of a real calculation or measure, by its name or itself. */
 function measured({ list }: Scene, x: unknown): number {
-  if (!x)
-    throw new Error(
-      `Incorrect parameter for a calculation or measure (type ${typeof x} and value "${x}")`,
-    )
+  if (!x) throw new Error(`Neither a calculation nor a measurement: "${x}" (${typeof x})`)
   if (typeof x === 'number')
-    throw new Error('Error in getValue, parameter calc must be a string or a calculation object')
+    throw new Error('Error in getValue: calc must be a string or a calculation object')
   const found =
     typeof x === 'string' ? pointeurObjetCalcul(list, x, CalcNatures.NTteValRSaufConst) : x
   if (found === null)
-    throw new Error(`Error in getValue : ${x} is not a real calculation or measure name`)
+    throw new Error(`Error in getValue: ${x} is not the name of a real calculation or measurement`)
   if (!(found instanceof CValDyn))
-    throw new Error('invalid calculation Object (without "rendValeur" method)')
+    throw new Error('Invalid calculation object (without a "rendValeur" method)')
   return found.existe ? found.rendValeur() : Number.NaN
 }
 
@@ -74,7 +72,7 @@ export const lookOperations = {
   }),
   setBackgroundColor: does('elt backgroundColor', '', (_, { elt, backgroundColor }) => {
     if (!elt.estDeNature(O.NComouLatex))
-      throw new Error('setBackgroundColor can only be applied on a text or LaReX display')
+      throw new Error('setBackgroundColor can only be applied to a text or a LaTeX display')
     Object.assign(elt, { couleurFond: backgroundColor(1), effacementFond: true })
     lookChanged(elt)
   }),
@@ -107,9 +105,9 @@ export const lookOperations = {
   }),
   setLinkPointPoint: does('a b', '', (scene, { a, b }) => {
     if (!a.estDeNature(O.NPointBase))
-      throw new Error('Attempt of using setLinkPointPoint on a point that is not a free point')
+      throw new Error('setLinkPointPoint called on a point that is not a free point')
     if (emportes(scene.list, a).includes(b))
-      throw new Error('Impossible link attempt in setLinkPointPoint')
+      throw new Error('setLinkPointPoint cannot link a point to one that depends on it')
     const linked = linkedToPoint(a, b)
     exchange(scene, a, linked)
     if (linked.index < b.index) reclasseVersFinApres(scene.list, linked, b)
@@ -121,15 +119,15 @@ export const lookOperations = {
     const free = freed(a)
     if (isNeededAsItIs(scene.list, a, free))
       throw new Error(
-        `Impossible to remove ink of point ${name} because other objects depend on it`,
+        `The link of point ${name} cannot be removed because other objects depend on it`,
       )
     exchange(scene, a, free)
   }),
-  fixPoint: does('a', '', pinned(true, 'Attempt to fix a point that is not moveable')),
-  releasePoint: does('a', '', pinned(false, 'Tentative de libérer un point qui n’est pas mobile')),
+  fixPoint: does('a', '', pinned(true, 'fixPoint called on a point that cannot be moved')),
+  releasePoint: does('a', '', pinned(false, 'releasePoint called on a point that cannot be moved')),
   giveFormulaTo: does('calc formula', '', ({ list }, { calc, formula }) => {
     if (calc.estDeNatureCalcul(CalcNatures.NDerivee))
-      throw new Error('Impossible to change a derivative function')
+      throw new Error('The formula of a derivative cannot be changed')
     if (!giveFormula2Calc(list, calc, formula))
       throw new Error(`Incorrect formula in giveFormulaTo: ${formula}`)
     refresh(list, list.dependantsDe(calc))

@@ -40,9 +40,9 @@ const inFrame = { ...value, frame: 'needed' } as const
 
 function checkName(list: CListeObjets, name: string): void {
   if (!validationNomVariableOuCalcul(name))
-    throw new Error(`This calculation name is incorrect : ${name}`)
+    throw new Error(`This is not a valid name for a calculation: ${name}`)
   if (!validationNomCalculSansMessage(list, name))
-    throw new Error(`A calculation with this name already exists : ${name}`)
+    throw new Error(`A calculation with this name already exists: ${name}`)
 }
 
 const measure = (type: ClassOf<CMesureX | CMesureAffixe>): Operation =>
@@ -75,7 +75,7 @@ function byFormula(
         ...(nomsVariables && { nomsVariables }),
       } as object)
       const calcul = language.read(list, formula, blank.variableFormelle())
-      if (calcul === null) throw new Error(`This  calculation formula is not valid : ${formula}`)
+      if (calcul === null) throw new Error(`This formula is not valid: ${formula}`)
       return scene.add(Object.assign(blank, { calcul }))
     },
     value,
@@ -94,9 +94,9 @@ function test(option: 'x' | 'z', kinds: NatureMask): Operation {
       const { given } = (options as unknown as Record<string, Amount>)[option]
       const { list } = scene
       if (typeof given === 'number')
-        throw new Error(`${name} must not be  numrical value but a dynamic value (or it's name)`)
+        throw new Error(`${name} needs a value of the figure or its name, not a number`)
       const found = typeof given === 'string' ? pointeurParNatureCalcul(list, kinds, given) : given
-      if (found === null) throw new Error(`${name} : there is no value named ${given}`)
+      if (found === null) throw new Error(`${name}: there is no value named ${given}`)
       checkName(list, options.nameCalc)
       const valeurAssociee = found as CElementBase as CValDyn
       return scene.add(
@@ -118,9 +118,9 @@ export const numberOperations = {
     '',
     (scene, { a: point1, b: point2 }) => {
       if (!haveNames(point1, point2))
-        throw new Error('For a length measure, the two points must have a name')
+        throw new Error('To measure a length, both points must have names')
       if (scene.list.pointeurLongueurUnite === null)
-        throw new Error('The figure has no unity length')
+        throw new Error('The figure has no unit length')
       return scene.add(create(CLongueur, scene.list, { point1, point2 }))
     },
     value,
@@ -130,7 +130,7 @@ export const numberOperations = {
     '',
     (scene, { b: pointMesure, o: origine, a: extremite, nameCalc: nomCalcul }) => {
       if (!haveNames(pointMesure, origine, extremite))
-        throw new Error('For an abscisse measure, the three points must have a name')
+        throw new Error('To measure an abscissa, all three points must have names')
       checkName(scene.list, nomCalcul)
       const places = { pointMesure, origine, extremite }
       return scene.add(create(CMesureAbscisse, scene.list, { ...places, nomCalcul }))
@@ -139,8 +139,7 @@ export const numberOperations = {
   ),
   setUnity: does('a b', '', (scene, { a: point1, b: point2 }) => {
     const { list } = scene
-    if (list.pointeurLongueurUnite !== null)
-      throw new Error('The figure has already an unity length')
+    if (list.pointeurLongueurUnite !== null) throw new Error('The figure already has a unit length')
     choisitLongueurUnite(list, scene.add(create(CLongueur, list, { point1, point2 })))
   }),
   addCalc: byFormula(CCalcul, CalcParser),
@@ -155,16 +154,14 @@ export const numberOperations = {
       const { list } = scene
       const given = [bounds.val, bounds.min, bounds.max, bounds.step]
       if (!given.every(isNumber))
-        throw new Error(
-          'Variable creation error : : val, min, max and step values must be constant values',
-        )
+        throw new Error('Variable creation error: val, min, max and step must be constants')
       const [valeur, valeurMini, valeurMaxi, valeurPas] = given.map(each =>
         asWritten(each.given as number),
       )
       const fits = atMost(valeurMini, valeur) && atMost(valeur, valeurMaxi)
       const range = valeurMaxi - valeurMini
       if (!fits || range <= 0 || valeurPas <= 0 || !atMost(valeurPas, range))
-        throw new Error('Variable creation error : : incorrect values')
+        throw new Error('Variable creation error: incorrect values')
       checkName(list, nomCalcul)
       const variable = scene.add(
         create(CVariableBornee, list, {
@@ -190,7 +187,7 @@ export const numberOperations = {
     (scene, { calc, nameCalc: nomCalcul }) => {
       checkName(scene.list, nomCalcul)
       if (!calc.estDeNatureCalcul(CalcNatures.NFoncR1Var))
-        throw new Error('Object passed in parameter calc is neither a calculation nor a function')
+        throw new Error('The object given as calc is neither a calculation nor a function')
       return scene.add(create(CDerivee, scene.list, { nomCalcul, fonctionAssociee: calc as CFonc }))
     },
     { ...value, noDer: true },
@@ -213,8 +210,8 @@ export const numberOperations = {
     '',
     ({ list }, { calc, x }) => {
       if (!calc.estDeNatureCalcul(CalcNatures.NFoncR1Var))
-        throw new Error('Argument calc of getFuncValue must be a real function')
-      if (!isNumber(x)) throw new Error('Argument x of getFuncValue must be a number')
+        throw new Error('Argument calc of getFuncImage must be a real function')
+      if (!isNumber(x)) throw new Error('Argument x of getFuncImage must be a number')
       list.initialiseNombreIterations()
       try {
         if (calc.calcul?.existePourFonc()) return calc.rendValeurFonction(false, x.given as number)

@@ -49,7 +49,7 @@ function meets(
       .map(place => pointAtMeet(list, place, a, b))
       .filter(found => found !== null)
     if (places.length > 0 && there.length === places.length)
-      throw new TypeError('The intersection asked for already exists')
+      throw new TypeError('This intersection already exists')
     if (there.length === 1) return [otherMeet(site, ptBipoint, there[0]), there[0]]
   }
   site.add(ptBipoint)
@@ -72,7 +72,7 @@ export const pointOperations = {
     inFrame,
     ({ list, styles }, options) => {
       if (typeof options.x.given === 'string' || typeof options.y.given === 'string')
-        throw new Error('x and y parameters of addFreePoint must be numbers, not strings')
+        throw new Error('Options x and y of addFreePoint must be numbers, not strings')
       return create(CPointBase, list, { ...styles.point(), ...placeOf(options) })
     },
     orFigure,
@@ -81,7 +81,7 @@ export const pointOperations = {
     'x y',
     inFrame,
     ({ list, styles }, { x, y, rep }) => {
-      if (!rep) throw new Error('Call of addPointXY without frame')
+      if (!rep) throw new Error('The figure has no frame')
       const [abs, ord] = [x.value, y.value]
       return create(CPointDansRepere, list, { ...styles.point(), rep, abs, ord })
     },
@@ -91,7 +91,7 @@ export const pointOperations = {
     'z',
     point,
     ({ list, styles }, { z, rep }) => {
-      if (!rep) throw new Error('Call of addPointXY without frame')
+      if (!rep) throw new Error('The figure has no frame')
       return create(CPointParAffixe, list, { ...styles.point(), rep, affixe: z.complex })
     },
     needed,
@@ -103,9 +103,9 @@ export const pointOperations = {
     (site, { c: cercleLie, ...options }) => {
       const at = placeOf(options)
       if (at.x === cercleLie.centreX && at.y === cercleLie.centreY)
-        throw new Error('Point linked to circle error : starting point is at the circle center')
+        throw new Error('A point linked to a circle cannot start at its center')
       const found = create(CPointLieCercle, site.list, { ...site.styles.point(), cercleLie })
-      return slide(site, found, at, 'Point linked to circle error : stating point invalid')
+      return slide(site, found, at, 'A point linked to a circle cannot start here')
     },
     orFigure,
   ),
@@ -114,7 +114,7 @@ export const pointOperations = {
     inFrame,
     (site, { d: droiteLiee, ...options }) => {
       const found = create(CPointLieDroite, site.list, { ...site.styles.point(), droiteLiee })
-      const told = 'Point linked to line error : starting point not valid'
+      const told = 'A point linked to a line cannot start here'
       return slide(site, found, placeOf(options), told)
     },
     orFigure,
@@ -124,10 +124,12 @@ export const pointOperations = {
     inFrame,
     (site, { elt: lieuAssocie, ...options }) => {
       if (!lieuAssocie.estDeNature(ObjectNatures.NLieu))
-        throw new Error('Error i addLinkedPointLocus : parameter elt is not a point locus')
+        throw new Error(
+          'Error in addLinkedPointLocus: the object given as elt is not a point locus',
+        )
       const definition = { ...site.styles.point(), lieuAssocie }
       const found = create(CPointLieLieuParPtLie, site.list, definition as object)
-      const told = 'Point linked to locus error : starting point not valid'
+      const told = 'A point linked to a locus cannot start here'
       return slide(site, found, placeOf(options), told)
     },
     orFigure,
@@ -135,9 +137,7 @@ export const pointOperations = {
   getPointByName: plain(({ list }, name) => {
     const found = typeof name === 'string' ? getPointByName(list, name) : null
     if (found !== null) return found
-    throw new Error(
-      'Argument of getPointByName must be a string (already existing point name or tag)',
-    )
+    throw new Error('The argument of getPointByName must be the name or tag of an existing point')
   }, 'value'),
   getPointPosition: does(
     'a',

@@ -58,7 +58,7 @@ export const textOperations = {
   ),
   addSegmentMark: op('elt', 'color segmentMarkStyle thickness', (site, { elt }) => {
     if (!elt.estDeNature(ObjectNatures.NSegment))
-      throw new Error('tag incorrect dans AddSegmentMark')
+      throw new Error('The object given to addSegmentMark is not a segment')
     return Object.assign(marqueSeg.make(site, elt), site.styles.own)
   }),
 } satisfies Record<string, Operation>

@@ -23,7 +23,7 @@ const needed = { frame: 'needed' } as const
 const translation: Make<'a' | 'b'> = ({ list }, { a, b }) =>
   create(CTranslation, list, { or: a, ex: b })
 const byCoordinates: Make<'x' | 'y'> = ({ list }, { x, y, rep }) => {
-  if (!rep) throw new Error('Call of addPointXY without frame')
+  if (!rep) throw new Error('The figure has no frame')
   return create(CTranslationParCoord, list, { rep, x: x.value, y: y.value })
 }
 const rotation: Make<'o' | 'x'> = ({ list }, { o: centre, x }) =>
@@ -98,14 +98,14 @@ export const transformationOperations = {
     line,
     (site, { d, transf, offsetX: decX = 0, offsetY: decY = 3 }) => {
       if (!d.estDeNature(NDroite))
-        throw new Error('Argument of addLineIm must be line, not a ray, segment of vector')
+        throw new Error('The argument of addLineIm must be a line, not a ray, segment or vector')
       return Object.assign(image(site, d, transf), { decX, decY })
     },
     { nameForLine: true },
   ),
   addRayIm: op('d transf', stroke, (site, { d, transf }) => {
     if (!d.estDeNature(NDemiDroite))
-      throw new Error('Argument of addRayIm must be a ray, not a line, segment of vector')
+      throw new Error('The argument of addRayIm must be a ray, not a line, segment or vector')
     return image(site, d, transf)
   }),
   addCircleIm: op('c transf', stroke, (site, { c, transf }) => image(site, c, transf)),

@@ -103,7 +103,7 @@ function interval({ interval, inside, outside }: IntervalTexts): Chart {
   c.calculation('f', 'k0/n')
   c.calculation('low', 'a/n')
   c.calculation('high', 'b/n')
-  c.text(c.pin(...right[0]), `${interval} [#Val(low,3) ; #Val(high,3)]`, { couleur: first })
+  c.text(c.pin(...right[0]), interval, { couleur: first })
   c.text(c.pin(...right[1]), '#If#N = #Val(k0,0)/#Val(n,0) = #Val(f,3)')
   c.textWhile('a<=k0&k0<=b', right[2], inside, { couleur: colours.third })
   c.textWhile('k0<a|k0>b', right[2], outside, { couleur: colours.handle })
@@ -234,17 +234,17 @@ export const laws = {
 
   loiBinIntConf: spoken(interval, {
     fr: {
-      interval: 'Intervalle à #Val(c,0) % :',
+      interval: 'Intervalle à #Val(c,0) % : [#Val(low,3) ; #Val(high,3)]',
       inside: '#If#N est dans l’intervalle',
       outside: '#If#N est hors de l’intervalle',
     },
     en: {
-      interval: '#Val(c,0)% interval:',
+      interval: '#Val(c,0)% interval: [#Val(low,3), #Val(high,3)]',
       inside: '#If#N lies inside the interval',
       outside: '#If#N lies outside the interval',
     },
     es: {
-      interval: 'Intervalo al #Val(c,0) %:',
+      interval: 'Intervalo al #Val(c,0) %: [#Val(low,3) ; #Val(high,3)]',
       inside: '#If#N está dentro del intervalo',
       outside: '#If#N está fuera del intervalo',
     },

@@ -48,8 +48,8 @@ const texts: Record<keyof typeof french, string> = {
   infoSortbyrow: 'sortbyrow(A,k): Matrix A with its columns sorted\nso that row k increases',
   infoSortbycol: 'sortbycol(A,k): Matrix A with its rows sorted\nso that column k increases',
   infoCore: 'core(x): Formula of x with the functions of the figure written out',
-  infodotmult: 'dotmult(A,B): Product term by term of matrices A and B',
-  infoInv: 'inv(A): Inverse term by term of matrix A',
+  infodotmult: 'dotmult(A,B): Product of matrices A and B entry by entry',
+  infoInv: 'inv(A): Matrix of the reciprocals of the entries of A',
   infofrac:
     'frac(x): Irreducible fraction equal to x,\nas a matrix of one row:\nnumerator and denominator',
 }

@@ -6,7 +6,7 @@ const texts: Record<keyof typeof french, string> = {
 
   // Checks of names, formulas and values
   NomInvalide: 'The name is not valid',
-  ExisteMemeNom: 'This name has already been given',
+  ExisteMemeNom: 'This name is already in use',
   ARemplir: 'Fill this in',
   ErrSyntaxe: 'Syntax error',
   ErrVirgule: 'Write decimals with a point here',
@@ -20,14 +20,14 @@ const texts: Record<keyof typeof french, string> = {
   vardlg3: 'The current value is not valid',
   ErrMinMax: 'The minimum value must be less than the maximum value',
   ErrPas: 'The step must divide the difference between the maximum and minimum values',
-  ErrNonEnt: 'The value must be an integer between -2 147 483 647 and 2 147 483 647',
+  ErrNonEnt: 'The value must be an integer between -2,147,483,647 and 2,147,483,647',
   ErrMatAleat1: 'The difference between the maximum and minimum values must be less than 1000',
   nbPtsCourbeMsg: 'The number of points must be between 4 and 5000',
   Vide: 'The text is empty',
   TexteLong: 'The text is too long',
   DonneesInvalides: 'Invalid data',
   CellulesVides: 'Empty cells count as 0',
-  MilliersLus: 'Commas and points were read as decimal marks: write thousands without them',
+  MilliersLus: 'Commas and periods were read as decimal marks: write thousands without them',
   AvertQuad: 'The difference between the maximum and minimum values must be a multiple of the step',
   AvertAngInvalide: 'The angle is not valid',
   avRapNul: 'The ratio must not be zero',
@@ -43,7 +43,7 @@ const texts: Record<keyof typeof french, string> = {
   ch6: 'The intersection point(s) already exist',
   ch109: 'These objects do not intersect',
   ch41: 'A polygon needs at least three vertices',
-  ch42: 'A broken line needs at least three vertices',
+  ch42: 'A polyline needs at least three vertices',
   PtIntDlg1: 'The place you clicked is not inside',
   OpImp: 'This is not possible',
   SupLiaisonImp1:
@@ -52,23 +52,23 @@ const texts: Record<keyof typeof french, string> = {
     'The link cannot be removed because the positions of this point are used by a point or object locus or by a macro',
   NoObjNum: 'No numerical object has been created',
   ErrMAfPtLie: 'This cannot be created: no other point linked to the same object is visible',
-  ErrNomInd: 'This point must be named because it is used by a measure or a frame',
+  ErrNomInd: 'This point must be named because it is used by a measurement or a frame',
   cloneCree: 'The clone of the object has been created',
   AdImp:
-    'This object cannot be added to the macro: it was defined after the macro.\nFirst move it towards the beginning of the list',
+    'This object cannot be added to the macro: it was defined after the macro.\nFirst move it toward the beginning of the list',
   SupImp: 'At least one object must remain',
   SolutionImp:
     'Texts, marks and the like cannot be part of a solution: no answer can be compared with them',
   SolutionIsoImp:
     'This solution can only hold segments, polygons and circles given by their center, all of whose points have names',
   SolutionLibre:
-    'Whatever pupils draw of this kind will be right, wherever it lies: nothing that they see depends on it',
-  AvertRecDeb: 'The object has been moved towards the beginning of the list',
-  AvertRecFin: 'The object has been moved towards the end of the list',
+    'Whatever students draw of this kind will be accepted, wherever it lies, because nothing that they see depends on it',
+  AvertRecDeb: 'The object has been moved toward the beginning of the list',
+  AvertRecFin: 'The object has been moved toward the end of the list',
   AvertRecImp: 'The object could not be moved within the list',
   AvertRecSelMul: 'Action not available: only one object may be selected',
   ErrLongUn: 'This construction cannot be applied because the figure has no unit length',
-  avertImNoUnit: 'Beware: the figure has no unit length.\nThe picture will have its initial width',
+  avertImNoUnit: 'The figure has no unit length.\nThe picture will have its original width',
 
   // Messages about constructions
   ErrConst: 'Construction rejected: one of the source objects is not used',
@@ -127,7 +127,7 @@ const texts: Record<keyof typeof french, string> = {
   Resultat: 'Result',
   none: 'No object has been constructed',
   anom: 'The following objects must be named: ',
-  aconst: 'Objects are missing of type: ',
+  aconst: 'Objects of these types are missing: ',
   res: 'The exercise has been solved and is saved',
   notres: 'The exercise has not been solved and is saved',
   solved: 'The exercise has been solved',
