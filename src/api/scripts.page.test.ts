@@ -196,7 +196,9 @@ test('every operation makes what it is called, and leaves a figure that can be s
   const point = await call('getPointByName', 'R')
   await call('updateDependantDisplay', point)
   await call('deleteObj', point)
-  expect([...unused]).toEqual(['sleep', 'getFigDim', 'getBase64Code', 'setUnity'])
+  const elsewhere = ['sleep', 'getFigDim', 'getBase64Code', 'setUnity']
+  const uncalled = [...unused].filter(name => !elsewhere.includes(name))
+  expect(uncalled.map(name => `${name} needs a call in program`)).toEqual([])
   const after = app.doc.getBase64Code()
   // On a busy machine the program pauses, and is more than one step.
   while (app.annulationPossible()) app.annule()

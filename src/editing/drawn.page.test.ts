@@ -1,5 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
 import { CFonc, CFoncComplexe } from '../calculation/objects/CCalcul'
+import { CValeur } from '../calculation/objects/CValeur'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { CSuiteRec, CSuiteRecComplexe } from '../calculation/objects/sequences'
 import { RgbaColor, StrokeStyle } from '../kernel/base/colors'
@@ -50,8 +51,9 @@ import {
   CArcDeCercleIndirect,
   CGrandArcDeCercle,
 } from '../objects/geometry/arcs'
-import { CCercleOA } from '../objects/geometry/circles'
+import { CCercleOA, CCercleOR } from '../objects/geometry/circles'
 import { CDroitePerpendiculaire } from '../objects/geometry/derivedLines'
+import { CMilieu } from '../objects/geometry/derivedPoints'
 import { CRepere } from '../objects/geometry/frame'
 import { CDemiDroiteOA, CDroiteAB, CElementLigne } from '../objects/geometry/lines'
 import { CPointLieCercle } from '../objects/geometry/linkedPoints'
@@ -100,6 +102,10 @@ test('the pointer finds each object where it is drawn, and TikZ draws it there',
       list.add(create(CSegment, list, { point1: a, point2: b }))
       list.add(create(CDemiDroiteOA, list, { o: a, a: b }))
     }
+  // On large paper this is far from the corner, and small.
+  const o = create(CMilieu, list, { point1: corners[0], point2: corners[1] })
+  list.add(o)
+  list.add(create(CCercleOR, list, { o, r: new CValeur(list, 30), inPixels: true }))
   list.positionneFull(false, dimf)
   expect(misplaced(list)).toEqual([])
   const whole = shown(list).map(object => ({ object, seen: inPage(object) }))

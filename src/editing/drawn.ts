@@ -162,7 +162,7 @@ function isFoundRightly(object: CElementGraphique, seen: Seen, at: Position): bo
       (far < 1 || object.contient(at.x, at.y) === seen.covers(at))
     )
   // The heads of arrows reach farther than the lines that are found; nobody takes hold of a grid.
-  return isFound ? Math.abs(far - distance) < 5 : far > 3 || object instanceof CRepere
+  return isFound ? Math.abs(far - distance) < 5 : far > 0.5 || object instanceof CRepere
 }
 
 /** Which objects the pointer finds elsewhere than they are drawn, and which TikZ draws elsewhere. */

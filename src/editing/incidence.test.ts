@@ -168,7 +168,11 @@ test('a line knows the points that it is drawn through, a point the lines that i
       }
       const object = grow(type)
       if (object === null) continue
-      const pairs = referencedObjects(object).map(other => [object, other])
+      const others = referencedObjects(object)
+      const sources = others.filter((other): other is CPt => other.estDeNature(NTtPoint))
+      // Lines through what it is built on, too
+      const through = sources.slice(1).map((b, k) => add(CDroiteAB, { a: sources[k], b }))
+      const pairs = [...others, ...through].map(other => [object, other])
       for (const [one, other] of [...pairs, ...pairs.map(([a, b]) => [b, a])]) {
         if (!one.estDeNature(NTtPoint) || !other.estDeNature(lines)) continue
         let [seen, off] = [0, 0]

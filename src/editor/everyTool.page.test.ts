@@ -107,9 +107,10 @@ test.each(places)(
         chooseLooks(app.root)
         for (const step of steps) await take(step)
         const after = app.getBase64Code()
-        expect(after, steps.length > 0 ? name : `${name}: its clicks belong in uses`).not.toBe(
-          before,
-        )
+        expect(
+          after,
+          `${name} does something, or its clicks belong in uses of toolUses.ts`,
+        ).not.toBe(before)
         await choose('Capt')
         const changes = tellChanges(told, tellFigure(app.doc, told), { looks })
         const same = made.get(name)

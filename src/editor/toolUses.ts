@@ -22,7 +22,7 @@ import { CMacroApparition } from '../objects/macros/showMacros'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { frameFigures } from '../player/figures/frames'
 import type { Recipe } from '../player/figures/Recipe'
-import { aCircle, aPoint, type Kind } from '../tools/kinds'
+import { aCircle, aFullLine, aPoint, type Kind } from '../tools/kinds'
 import type { sequence } from '../tools/sequence'
 import type { Tool } from '../tools/Tool'
 import type { KvxApp } from './KvxApp'
@@ -454,7 +454,9 @@ export function userOf(editor: () => KvxApp) {
         ? (points.shift() as Place)
         : mask.isOfNature(aCircle.mask)
           ? onCircle
-          : onSegment
+          : mask.equals(aFullLine.mask)
+            ? onAxis
+            : onSegment
     return uses[tool.name] ?? [...pick.map(([kind]) => shown(kind)), ...(form ? [ok()] : [])]
   }
 

@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { beforeAll, expect, test, vi } from 'vitest'
-import { CalcParser } from '../calculation/language/CalcParser'
+import { CalcParser, ComplexCalcParser, MatrixCalcParser } from '../calculation/language/CalcParser'
+import { CValDyn } from '../calculation/objects/CValDyn'
 import { CValeur, CValeurComp } from '../calculation/objects/CValeur'
 import { withDraws } from '../calculation/tree/randomDraws'
 import type { KvxApp } from '../editor/KvxApp'
@@ -274,6 +275,17 @@ test('a damaged figure gives an error, or one that can be worked with, saved and
     /^(Base64Err|VersionErr|Erreur de flux|Erreur chargement objet|Un-expected encoding)/
   expect([...messages].filter(message => !known.test(message))).toEqual([])
   expect(opened).toBeGreaterThan(200)
+})
+
+test('formulas know every number by its name', () => {
+  const { listePr: list } = everything()
+  const isKnown = (number: CValDyn) =>
+    [CalcParser, ComplexCalcParser, MatrixCalcParser].some(
+      language => language.read(list, `${number.nomDansFormules()}+1`) !== null,
+    )
+  const numbers = list.col.filter(object => object instanceof CValDyn)
+  const unknown = numbers.filter(number => !number.estFonctionOuSuite() && !isKnown(number))
+  expect(unknown.map(String)).toEqual([])
 })
 
 test('only classes of the model can be named', () => {

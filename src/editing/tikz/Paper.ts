@@ -132,7 +132,9 @@ export class Paper {
       return `${this.at(x, y)} circle (${this.length(radius)})`
     const { x: w, y: h } = this.window
     const direction = Math.atan2(h / 2 - y, w / 2 - x)
-    const half = Math.asin(Math.min(1, Math.hypot(w, h) / radius))
+    const size = Math.hypot(w, h)
+    // A small one is there as a whole, however far from the corner it lies.
+    const half = radius > size ? Math.asin(size / radius) : Math.PI
     const bow = Array.from({ length: 101 }, (_, k) => {
       const angle = direction + half * (k / 50 - 1)
       return [x + radius * Math.cos(angle), y + radius * Math.sin(angle)]

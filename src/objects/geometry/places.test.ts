@@ -423,6 +423,9 @@ function imagesOf(r: Recipe, rows: readonly Row[], points: readonly CPt[]): read
   })
 }
 
+const valuesOf = (list: CListeObjets) =>
+  list.col.flatMap(one => (one instanceof CValDyn && one.existe ? [rounded(one.valeur)] : []))
+
 /** Drags each point that can be dragged to some places and back. */
 function dragAbout(list: CListeObjets): void {
   for (const point of list.col) {
@@ -435,6 +438,9 @@ function dragAbout(list: CListeObjets): void {
     ]) {
       point.deplaceVers(dimf, x + dx, y + dy)
       list.positionneDependantsDe(false, dimf, point)
+      const followed = valuesOf(list)
+      list.positionneFull(false, dimf)
+      expect(followed).toEqual(valuesOf(list))
     }
   }
 }

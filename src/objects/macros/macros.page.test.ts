@@ -397,9 +397,8 @@ test('each button does what it is for, and nothing else', async () => {
   ]
   // Whoever adds a button says here what it does.
   const tried = new Set(list.col.map(({ className }) => className))
-  expect(macroClasses.map(({ className }) => className).filter(name => !tried.has(name))).toEqual(
-    [],
-  )
+  const untried = macroClasses.filter(({ className }) => !tried.has(className))
+  expect(untried.map(({ className }) => `${className} needs a row`)).toEqual([])
 
   let heard = ''
   const play = vi.spyOn(HTMLMediaElement.prototype, 'play').mockImplementation(function (

@@ -34,6 +34,7 @@ test('no key stands in two files, and three are also keys of the base table', as
   const all = Object.values(files).flatMap(file => Object.keys(file.default))
   expect(all.toSorted()).toEqual(keys.toSorted())
   const base = baseTables.fr
+  // Where a new one is in both, one of them needs another key.
   expect(keys.filter(key => key in base)).toEqual(['et', 'step', 'transp'])
 })
 
