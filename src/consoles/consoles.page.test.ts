@@ -177,6 +177,8 @@ test('the figures that a console offers are what they are called', async () => {
     select.selectedIndex = i
     select.dispatchEvent(new Event('change'))
     await expect.poll(() => app.docs[0].listePr).not.toBe(before)
+    // Programs begin with it from now on.
+    await execute()
     const { listePr: list } = app.docs[0]
     const hasFrame = list.col.some(({ className }) => className === 'CRepere')
     expect([hasFrame, list.pointeurLongueurUnite !== null], text).toEqual([

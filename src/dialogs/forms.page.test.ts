@@ -5,6 +5,7 @@ import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { CSolutionEquation } from '../calculation/objects/searches'
 import { tellChange, tellObject } from '../editing/told'
 import type { KvxApp } from '../editor/KvxApp'
+import { getTitle } from '../kernel/base/texts'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { create } from '../kernel/model/record'
 import { everything, points } from '../objects/everything'
@@ -15,6 +16,7 @@ import { loadTextes } from '../player/loadTextes'
 import { ask } from './ask'
 import type { Fields, Form } from './form'
 import { modification } from './modification'
+import { orderedList } from './OrderedList'
 
 type Input = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement
 
@@ -69,6 +71,8 @@ const answered: Readonly<Record<string, unknown>> = {
   affichageFormule: true,
   alignementHorizontal: 2,
 }
+
+const captionOf = (row: Element) => row.firstElementChild?.textContent?.replaceAll('\n', ' ')
 
 /** Everything that a form can change stands at the end of this figure, behind all that it can be built on. */
 function figure(): { fig: string; count: number } {
@@ -145,11 +149,10 @@ test('each field of a form changes what it is called, and nothing else', async (
     app.modifie(object, values as Partial<CElementBase>)
     const [change] = tellChange(old, tellObject(object))
     app.modifie(object, kept as Partial<CElementBase>)
-    const caption = row.firstElementChild?.textContent?.replaceAll('\n', ' ')
-    return change ? `${caption} ${answer}: ${change}` : null
+    return change ? `${captionOf(row)} ${answer}: ${change}` : null
   }
 
-  const told: string[] = []
+  const told = new Set<string>()
   const seen = new Set<string>()
   for (const object of app.listePr.col.slice(count)) {
     const form = modification(object)
@@ -164,9 +167,76 @@ test('each field of a form changes what it is called, and nothing else', async (
       seen.add(field)
       lines.push(line)
     }
-    if (lines.length > 0) told.push([object.className, ...lines].join('\n  '))
+    told.add([`${object.className}: ${getTitle(form.title)}`, ...lines].join('\n  '))
   }
   container.remove()
   vi.restoreAllMocks()
+  expect([...told].join('\n')).toMatchSnapshot()
+})
+
+/** The forms that stand by themselves; others are made for an object. */
+const own = Object.values(import.meta.glob<object>(['./*Form.ts', './*Forms.ts'], { eager: true }))
+  .flatMap(file => Object.values(file))
+  .filter((each): each is Form<Fields> => typeof each === 'object' && 'fields' in each)
+
+test('an answer in a form decides what else it asks for', async () => {
+  await loadTextes('fr')
+  const container = document.createElement('div')
+  document.body.append(container)
+  const size = { width: 900, height: 640, idSvg: 'questions' }
+  const { fig } = figure()
+  const app = (await kvxLoad(container, size, { language: 'en', fig })) as KvxApp
+  const forms: [Form<Fields>, CElementBase | null][] = own.map(form => [form, null])
+  for (const object of app.listePr.col) {
+    const form = modification(object)
+    if (form && !forms.some(([{ title }]) => title === form.title)) forms.push([form, object])
+  }
+  const told: string[] = []
+  // Many forms share a field.
+  const seen = new Set<string>()
+  for (const [form, object] of forms) {
+    const asked = ask(app, form, object)
+    const rows = [...app.dialogs.querySelectorAll<HTMLElement>('.field')]
+    const lines: string[] = []
+    for (const row of rows) {
+      const before = statesOf(row)
+      for (let attempt = 0; attempt < 9 && !row.hidden; attempt++) {
+        const hidden = rows.map(each => each.hidden)
+        if (!row.querySelector('select, [type=checkbox]') || !alter(row, before, attempt)) break
+        const others = rows.filter((each, i) => each.hidden !== hidden[i])
+        const changes = others.map(each => `${each.hidden ? 'no' : 'with'} ${captionOf(each)}`)
+        const line = `${captionOf(row)} ${answerOf(row)}: ${changes.join(', ')}`
+        if (changes.length > 0 && !seen.has(line)) lines.push(line)
+        seen.add(line)
+      }
+    }
+    if (lines.length > 0) told.push([getTitle(form.title), ...lines].join('\n  '))
+    app.dialogs.querySelector<HTMLElement>('.buttons button:last-child')?.click()
+    await asked
+  }
+  container.remove()
   expect(told.join('\n')).toMatchSnapshot()
+})
+
+test('the buttons of an ordered list put its values where they say', async () => {
+  await loadTextes('en', true)
+  const rows = [...'abc'].map(value => [value, value] as const)
+  const made = () => orderedList(['MacDispo', 'MacAExec', 'ErrNoMac'], rows, rows)
+  const told = [...made().element.querySelectorAll('button')].map(({ title }, i) => {
+    const { element, read } = made()
+    const [available, chosen] = element.querySelectorAll('select')
+    ;[available.selectedIndex, chosen.selectedIndex] = [2, 1]
+    element.querySelectorAll('button')[i].click()
+    const answer = read({})
+    return `${title}: ${'value' in answer ? answer.value.join('') : 'none'}`
+  })
+  expect(told).toEqual([
+    'Insert: acbc',
+    'Add at the start: cabc',
+    'Add at the end: abcc',
+    'Move up: bac',
+    'Move down: acb',
+    'Remove: ac',
+    'Remove all: none',
+  ])
 })

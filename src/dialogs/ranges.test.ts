@@ -4,6 +4,7 @@ import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { CListeObjets } from '../kernel/model/CListeObjets'
 import { create } from '../kernel/model/record'
 import { CMacroModificationVariable } from '../objects/macros/valueMacros'
+import { gridForm } from './frameForms'
 import { boundsForm } from './macroForms'
 import { variableForm } from './numberForms'
 import { sliderForm } from './sliderForm'
@@ -14,8 +15,8 @@ const entered = (values: object) => values as never
 
 test('a step can be as long as the range, wherever that begins', () => {
   const variableAssociee = create(CVariableBornee, list, { existe: true })
-  for (let least = 0; least < 40; least++)
-    for (let most = least + 1; most <= 40; most++) {
+  for (let least = -20; least < 20; least++)
+    for (let most = least + 1; most <= 20; most++) {
       const [min, max, step] = [least, most, most - least].map(tenths => tenths / 10)
       const bounds = { valeurMini: min, valeurMaxi: max, valeurPas: step, valeur: min }
       expect(variableForm.verify?.(entered(bounds), entered({}))).toBe(null)
@@ -29,6 +30,19 @@ test('a step can be as long as the range, wherever that begins', () => {
       const button = create(CMacroModificationVariable, list, { variableAssociee, ...formulas })
       button.positionne(false, entered({}))
       expect(button.executionPossible()).toBe(true)
+      const marks = { graduated: true, graduation: value(step) }
+      const slider = { least: value(min), most: value(max), ...marks }
+      expect(sliderForm.verify?.(entered(slider), entered({}))).toBe(null)
+      // The lines of a grid fill its other range too.
+      for (const [axis, other] of ['xy', 'yx']) {
+        const ends = { min: value(0), max: value(3.3), step: value(1.1) }
+        const parts = { min: formulas.valMin, max: formulas.valMax, step: formulas.valPas }
+        const grid = Object.entries(parts).flatMap(([part, number]) => [
+          [`quad${axis}${part}`, number],
+          [`quad${other}${part}`, ends[part as keyof typeof ends]],
+        ])
+        expect(gridForm.verify?.(entered(Object.fromEntries(grid)), entered({}))).toBe(null)
+      }
     }
 })
 

@@ -1,4 +1,4 @@
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import type { CCalcul } from '../calculation/objects/CCalcul'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
@@ -442,6 +442,33 @@ test('a series of changes that ends where it began differs from what was saved o
   expect(app.doc.isDirty).toBe(true)
 })
 
+test('what would go with a deleted object is asked about, wherever that is deleted', async () => {
+  await open()
+  const before = app.getBase64Code()
+  const deletePoint = async () => {
+    await choose('Sup')
+    await click(a)
+  }
+  const deleteFunction = async () => {
+    app.press('ModifObjNum')
+    await settled()
+    const list = dialog()?.querySelector('select') as HTMLSelectElement
+    list.selectedIndex = [...list.options].findIndex(({ text }) => text === 'f')
+    list.dispatchEvent(new Event('input'))
+    const deeds = [...(dialog()?.querySelectorAll<HTMLElement>('.deed') ?? [])]
+    deeds.find(({ textContent }) => textContent === 'Delete')?.click()
+    await settled()
+  }
+  for (const act of [deletePoint, deleteFunction]) {
+    await act()
+    const question = [...app.dialogs.querySelectorAll('dialog')].at(-1)
+    expect(question?.textContent).toContain('will also be deleted')
+    question?.querySelector<HTMLElement>('.buttons button:last-child')?.click()
+    await settled()
+    expect(app.getBase64Code()).toBe(before)
+  }
+})
+
 test('an object that cannot be written costs its own step, and none that follows', async () => {
   await open()
   const before = app.getBase64Code()
@@ -666,6 +693,30 @@ test('a construction can start from numbers and give some; undo goes back press 
   await answer('first', 'c+1')
   const values = app.listePr.col.slice(-3).map(object => (object as CCalcul).valeur)
   expect([values[0], values[2]]).toEqual([4, 8])
+})
+
+test('a construction is kept in a file, from which it comes to those that a figure has', async () => {
+  await open()
+  const files = new DataTransfer()
+  const save = async (name: string, content: Blob) => {
+    files.items.add(new File([content], name))
+  }
+  app.host = { asksName: true, save }
+  await choose('SaveConst')
+  await answer('first')
+  expect(files.files[0].name).toBe('Middles.kvc')
+  vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementationOnce(function (
+    this: HTMLInputElement,
+  ) {
+    this.files = files.files
+    this.dispatchEvent(new Event('change'))
+  })
+  await choose('AddConst')
+  const names = () => app.doc.tablePrototypes.map(({ nom }) => nom)
+  await expect.poll(names).toEqual(['Middles', 'Middles 2'])
+  vi.restoreAllMocks()
+  app.annule()
+  expect(names()).toEqual(['Middles'])
 })
 
 test('objects have names for as long as a construction lists them, and it does not hold those', async () => {

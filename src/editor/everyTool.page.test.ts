@@ -1,11 +1,25 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
+import { CFonc } from '../calculation/objects/CCalcul'
 import { tellChanges, tellFigure } from '../editing/told'
+import { CLieuDeBase } from '../objects/display/loci'
+import { CArcDeCercle } from '../objects/geometry/arcs'
+import { CRepere } from '../objects/geometry/frame'
+import { CSegment } from '../objects/geometry/segments'
 import { frameFigures } from '../player/figures/frames'
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
 import { tools } from '../tools/tools'
 import type { KvxApp } from './KvxApp'
-import { figureForTools, linkedText, mark, onCircle, onSegment, text, userOf } from './toolUses'
+import {
+  figureForTools,
+  linkedText,
+  mark,
+  nowhere,
+  onCircle,
+  onSegment,
+  text,
+  userOf,
+} from './toolUses'
 
 /** What changes no figure, or not this one, which has its unit length. */
 const looksOnly = new Set([
@@ -78,7 +92,9 @@ test.each(places)(
     vi.spyOn(Math, 'random').mockReturnValue(0.25)
     const made = new Map<string, string[]>()
     for (const autoComplete of [false, true]) {
-      await open({ fig: figureForTools(), pointsAuto: true, autoComplete })
+      // Where the background moves the figure, a tool for that is not offered.
+      const options = { pointsAuto: true, translatable: false, autoComplete }
+      await open({ fig: figureForTools(), ...options })
       const answers: string[] = []
       const note = ({ target }: Event) => {
         const form = (target as Element).closest('.primary') && dialog()
@@ -92,6 +108,7 @@ test.each(places)(
       for (const tool of tools.filter(({ at }) => at[0] === place)) {
         if (looksOnly.has(tool.name)) continue
         const { name } = tool
+        expect(app.isAvailable(tool), name).toBe(true)
         const steps = useOf(tool)
         for (let last = 0; last < steps.length; last++) {
           await choose(name)
@@ -111,6 +128,12 @@ test.each(places)(
           after,
           `${name} does something, or its clicks belong in uses of toolUses.ts`,
         ).not.toBe(before)
+        for (const object of app.listePr.col)
+          if (object instanceof CSegment && object.existe) {
+            const { point1, point2, x1, y1, x2, y2 } = object
+            const ends = [point1.x, point1.y, point2.x, point2.y]
+            expect([x1, y1, x2, y2], `${name}: ends of a segment`).toEqual(ends)
+          }
         await choose('Capt')
         const changes = tellChanges(told, tellFigure(app.doc, told), { looks })
         const same = made.get(name)
@@ -154,6 +177,65 @@ test('texts and marks go with the pointer that drags them', async () => {
     // The square of a right angle reaches as far aside as the pointer.
     'ma1 { rayon 30 → 41 }',
   ])
+})
+
+test('only the main button of a mouse means the figure', async () => {
+  await open({ fig: figureForTools() })
+  await choose('PtLib')
+  const { left, top } = app.svg.getBoundingClientRect()
+  const at = { clientX: left + nowhere[0], clientY: top + nowhere[1], isPrimary: true }
+  const before = app.listePr.longueur()
+  for (const [button, made] of [
+    [2, 0],
+    [1, 0],
+    [0, 1],
+  ]) {
+    for (const type of ['pointerdown', 'pointerup'])
+      app.svg.dispatchEvent(new PointerEvent(type, { ...at, button, bubbles: true }))
+    await settled()
+    expect(app.listePr.longueur() - before).toBe(made)
+  }
+})
+
+test('a curve of a function goes from one end of its interval to the other', async () => {
+  const r = frameFigures.orthonormal('degree', {})
+  r.add(CFonc, { nomCalcul: 'f', chaineCalcul: 'x/9' })
+  await open({ fig: r.code() })
+  const field = (words: string) => {
+    const rows = [...(dialog()?.querySelectorAll('.field:not([hidden])') ?? [])]
+    const row = rows.find(each => each.firstElementChild?.textContent === words)
+    return row?.querySelector<HTMLInputElement & HTMLSelectElement>('input, select')
+  }
+  for (const name of ['CourbeFonc', 'CourbeFoncCr'])
+    for (let i = 0, count = 1; i < count; i++) {
+      await choose(name)
+      const interval = field('Interval') as HTMLSelectElement
+      count = interval.length
+      interval.selectedIndex = i
+      interval.dispatchEvent(new Event('input', { bubbles: true }))
+      const { text } = interval.selectedOptions[0]
+      for (const [end, value] of Object.entries({ a: '-2', b: '3' })) {
+        const input = field(`Value of ${end}`)
+        if (input) input.value = value
+      }
+      await answer('first')
+      const { col } = app.listePr
+      const frame = col.find(each => each instanceof CRepere) as CRepere
+      const curve = col.findLast(each => each instanceof CLieuDeBase) as CLieuDeBase
+      const { x, width } = (curve.g as SVGGraphicsElement).getBBox()
+      const ends = [x, x + width].map(at => Math.round(frame.coordonnees(at, 0).x))
+      const [from, to] = ends.map(end => ({ '-2': 'a', 3: 'b' })[end] ?? (end < 0 ? '-∞' : '+∞'))
+      // Where an end is none of its points, the curve stops at an arc.
+      const stops = col.flatMap(arc =>
+        arc instanceof CArcDeCercle ? Math.round(frame.coordonnees(arc.o.x, 0).x) : [],
+      )
+      const isOpen = ends.map((end, k) => stops.includes(end) || /∞/.test([from, to][k]))
+      const told = `${isOpen[0] ? ']' : '['}${from};${to}${isOpen[1] ? '[' : ']'}`
+      const signs = name === 'CourbeFonc' ? /[[\]]/g : ''
+      expect(told.replace(signs, ''), name).toBe(text.replace(signs, ''))
+      app.annule()
+      await settled()
+    }
 })
 
 test('looks are copied from one object to the next ones that are pressed', async () => {

@@ -446,11 +446,16 @@ test('the protocol goes back and forth, changes objects, and leaves the figure a
   await press('Apply the chosen style to an object')
   expect(midpoint().couleur.red).toBe(255)
   const { index } = midpoint()
-  await press('Move toward the end of the list')
-  expect(midpoint().index).toBe(index + 1)
-  await press('Move toward the beginning of the list')
-  expect(midpoint().index).toBe(index)
-  for (let n = 0; n < 3; n++) app.annule()
+  for (const [down, up] of [
+    ['Move down', 'Move up'],
+    ['Move toward the end of the list', 'Move toward the beginning of the list'],
+  ]) {
+    await press(down)
+    expect(midpoint().index).toBe(index + 1)
+    await press(up)
+    expect(midpoint().index).toBe(index)
+  }
+  for (let n = 0; n < 5; n++) app.annule()
   await settled()
   expect(app.getBase64Code()).toBe(before)
   await use('Protocole')

@@ -13,7 +13,7 @@ import { CMacroClignotement } from '../objects/macros/showMacros'
 import { CEditeurFormule } from '../objects/texts/CEditeurFormule'
 import { frameFigures } from '../player/figures/frames'
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
-import { saveFigure } from './files'
+import { openFile, saveFigure } from './files'
 import type { KvxApp } from './KvxApp'
 
 let app: KvxApp
@@ -69,7 +69,10 @@ test('a slow save does not replace a later one', async () => {
   drawPoint(90)
   const first = saveFigure(app)
   drawPoint(180)
-  await Promise.all([first, saveFigure(app)])
+  const second = saveFigure(app)
+  await first
+  expect(app.doc.isDirty).toBe(true)
+  await second
   expect(kept).toHaveLength(2)
   expect(kept[1]).toBe(app.getBase64Code())
   expect(app.doc.isDirty).toBe(false)
@@ -90,6 +93,18 @@ test.each([
   await expect.poll(() => app.dialogs.textContent).toContain(told)
   expect(app.doc.isDirty).toBe(isDirty)
   quiet.mockRestore()
+})
+
+test('a figure is saved under the name of its file, and the next one asks for its own', async () => {
+  await open()
+  const bytes = app.doc.getBytes()
+  await openFile(app, new File([bytes], 'lesson.kvf'))
+  const save = vi.spyOn(app.doc, 'saveAs').mockReturnValue()
+  saveFigure(app)
+  await expect.poll(() => save).toHaveBeenCalledWith('lesson', bytes)
+  await app.setFigByCode(app.getBase64Code())
+  saveFigure(app)
+  await expect.poll(() => app.dlg.length).toBe(1)
 })
 
 test('the key that saves, in a formula field, also saves what was typed there, and typing goes on', async () => {

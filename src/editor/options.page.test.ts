@@ -223,6 +223,8 @@ test('a new figure has the frame that was asked for, and what it replaces is amo
   choose('Figure', kinds.at(-1) as string)
   await accept()
   await until(() => app.getBase64Code() === before)
+  // It is in no file still.
+  expect(app.doc.isDirty).toBe(true)
 })
 
 test('graph paper is all around its origin, in any units, and scale marks go on with its lines', async () => {

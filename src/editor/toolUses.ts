@@ -385,9 +385,10 @@ export function userOf(editor: () => KvxApp) {
     DepunaiserMarqueAng: [pinnedMark],
     MarquerPt: [free],
     DemarquerPt: [traced],
-    CreationLiaison: [free, onCircle],
+    // What they go to has been drawn later.
+    CreationLiaison: [alone, onCircle],
     SuppressionLiaison: [linked],
-    CreationLiaisonAff: [text, c],
+    CreationLiaisonAff: [text, [860, 520]],
     SuppressionLiaisonAff: [linkedText],
     ReclassDebObjGra: [onCircle],
     ReclassFinObjGra: [onCircle],
