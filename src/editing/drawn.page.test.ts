@@ -14,9 +14,10 @@ import {
   SegmentMarkKinds,
 } from '../kernel/base/styles'
 import { setBaseTexts } from '../kernel/base/texts'
-import { WindowSize } from '../kernel/base/values'
+import { FrameStyle, WindowSize } from '../kernel/base/values'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { Drawing } from '../kernel/model/Drawing'
+import { isInPicture } from '../kernel/model/listDisplay'
 import { create } from '../kernel/model/record'
 import {
   CMarqueAngleDroit,
@@ -62,6 +63,7 @@ import type { CPt } from '../objects/geometry/points'
 import { CLigneBrisee } from '../objects/geometry/polygons'
 import { CMarqueSegment } from '../objects/geometry/segmentMark'
 import { CSegment, CVecteur } from '../objects/geometry/segments'
+import { CAffLiePt } from '../objects/texts/CAffLiePt'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { Recipe } from '../player/figures/Recipe'
 import base from '../texts/base/en'
@@ -133,6 +135,44 @@ test('everything has its colour, and lines their width, in TikZ too', () => {
     expect(looks.map(({ strokeWidth }) => strokeWidth)).toContain('5')
     expect(commands[0]).toContain('line width = 2]')
   }
+})
+
+test('texts have the frame and the background that they are given, in TikZ too', () => {
+  const { listePr: list } = everything()
+  list.positionneFull(false, dimf)
+  const [ink, paper] = ['rgb(1, 2, 3)', 'rgb(4, 5, 6)']
+  // Letters stand for digits there.
+  const colours = new Map([
+    ['hihjhk', ink],
+    ['hlhmhn', paper],
+  ])
+  for (const text of list.col.filter(isInPicture).filter(one => one instanceof CAffLiePt))
+    for (const [effacementFond, encadrement, ...wanted] of [
+      [true, FrameStyle.Sans, paper, 'none'],
+      [false, FrameStyle.Simple, 'none', ink],
+    ] as const) {
+      text.donneCouleur(new RgbaColor(1, 2, 3))
+      Object.assign(text, { effacementFond, encadrement, couleurFond: new RgbaColor(4, 5, 6) })
+      svg.replaceChildren(text.createg(svg, RgbaColor.white))
+      const boxes = [...svg.querySelectorAll('rect')].map(({ style }) => [style.fill, style.stroke])
+      const nodes = tikz(text, sheet).match(/\\node.*/g) ?? []
+      const options = nodes.map(node =>
+        [/fill=(\w+)/, /draw=(\w+)/].map(one => colours.get(one.exec(node)?.[1] ?? '') ?? 'none'),
+      )
+      const different = [...boxes, ...options].filter(found => found.join() !== wanted.join())
+      expect([text.className, ...different]).toEqual([text.className])
+      expect(nodes.filter(node => !node.includes(',hihjhk,'))).toEqual([])
+    }
+})
+
+test('bold letters go on until others are asked for, in the next line and in TikZ too', () => {
+  const r = new Recipe()
+  const text = r.add(CCommentaire, { chaineCommentaire: 'a#Gb\nc#Nd\ne' })
+  r.list.positionneFull(false, dimf)
+  const letters = text.createg(svg, RgbaColor.white).querySelectorAll('tspan')
+  const isBold = [...letters].map(({ textContent, style }) => textContent + style.fontWeight)
+  expect(isBold).toEqual(['a', 'bbold', 'cbold', 'd', 'e'])
+  expect(tikz(text, sheet)).toContain('{a\\textbf{b}\\\\{}\\textbf{c}d\\\\{}e}')
 })
 
 test('a copy in a locus looks as its object did, whatever becomes of that', () => {

@@ -42,7 +42,9 @@ import {
   CPointInterieurCercle,
   CPointInterieurPolygone,
 } from '../objects/geometry/regionPoints'
+import { CSegment, CVecteur } from '../objects/geometry/segments'
 import { CMacroApparition } from '../objects/macros/showMacros'
+import { CCommentaire } from '../objects/texts/CCommentaire'
 import { Recipe } from '../player/figures/Recipe'
 import fr from '../texts/base/fr'
 import editorTexts from '../texts/editor/fr'
@@ -50,7 +52,7 @@ import { beginningOf } from './beginning'
 import { courbeSuraInfCrocheta } from './constructions/curves'
 import { curseur } from './constructions/sliders'
 import { validateAnswer } from './judging'
-import { getMacroPourConst, getMissingNames, getMissingTypes } from './solution'
+import { getEnonce, getMacroPourConst, getMissingNames, getMissingTypes } from './solution'
 import { isSolvedByAny } from './solvedByAny'
 
 beforeAll(() => {
@@ -843,6 +845,11 @@ test('a name that is asked for counts, and what is missing is told once', () => 
   const built = exercise(onCircle, centre)
   expect(getMissingTypes(built.list, built.first)).toEqual([])
   expect(exercise(named, named).judge()).toBe(true)
+  // A segment is known by its ends, of which only one can be seen.
+  const toHidden: Build = (r, [a]) =>
+    r.segment(Object.assign(a, { nom: 'S' }), r.point(90, 50, { nom: 'T' }))
+  const half = exercise(toHidden, centre)
+  expect(getMissingNames(half.list, half.first)).toEqual(['T'])
 })
 
 test('a line that is missing is a line, and a graph is one only if it is straight', () => {
@@ -861,6 +868,28 @@ test('a line that is missing is a line, and a graph is one only if it is straigh
   expect(missing(graph('2*x-1'), line)).toEqual([])
   expect(missing(graph('2*x-1'), point)).toEqual(['droite'])
   expect(missing(graph('x^2'), line)).toEqual(['lieu géométrique'])
+  // An arrow is a segment as well.
+  const [side, arrow] = [CSegment, CVecteur].map((type): Drawn => {
+    return (t, rep) => t.r.add(type, { point1: rep.o, point2: rep.j })
+  })
+  expect([missing(side, arrow), missing(arrow, side)]).toEqual([[], ['vecteur']])
+})
+
+test('the statement is the last text that was given', () => {
+  const say = (r: Recipe, chaineCommentaire: string) => r.add(CCommentaire, { chaineCommentaire })
+  const texts = (r: Recipe) => ['Title', 'Draw it.'].map(text => say(r, text))
+  const asked = (commentaireMacro: string) => {
+    const { list, first } = exerciseOn(
+      texts,
+      r => r.point(9, 9),
+      r => say(r, 'Mine'),
+      {
+        commentaireMacro,
+      },
+    )
+    return (getEnonce(list, first) as CCommentaire | null)?.chaineCommentaire
+  }
+  expect([asked('#Enonce'), asked('')]).toEqual(['Draw it.', undefined])
 })
 
 test('a triangle of given lengths is right wherever it lies, also drawn by its sides', () => {

@@ -236,6 +236,15 @@ test('steps get free names, and texts follow the values that they show', () => {
   }
 })
 
+test('of applied constructions only those of a name are merged', () => {
+  const r = new Recipe()
+  const ends = [r.point(0, 0), r.point(80, 0)]
+  for (const name of ['one', 'two', 'one']) implemente(r.list, construction(name), ends, 16)
+  fusionImpConstByName(r.list, 'one')
+  const left = r.list.col.filter(object => object instanceof CImplementationProto)
+  expect(left.map(({ nomProto }) => nomProto)).toEqual(['two'])
+})
+
 test('merged objects of a start macro are not built again', () => {
   const r = new Recipe()
   const [a, b] = [r.point(0, 0), r.point(80, 0)]

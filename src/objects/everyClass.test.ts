@@ -1,10 +1,13 @@
 import { readFileSync } from 'node:fs'
 import { beforeAll, expect, test, vi } from 'vitest'
 import { CalcParser, ComplexCalcParser, MatrixCalcParser } from '../calculation/language/CalcParser'
+import { CCalcul, CFonc } from '../calculation/objects/CCalcul'
 import { CValDyn } from '../calculation/objects/CValDyn'
 import { CValeur, CValeurComp } from '../calculation/objects/CValeur'
+import { CDerivee } from '../calculation/objects/derivatives'
 import { withDraws } from '../calculation/tree/randomDraws'
 import type { KvxApp } from '../editor/KvxApp'
+import { uniteDegre, uniteRadian } from '../kernel/base/constants'
 import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
 import { BinaryInputStream, BinaryOutputStream } from '../kernel/base/stream'
 import { setBaseTexts } from '../kernel/base/texts'
@@ -93,6 +96,38 @@ test('a figure of every class stays the same to the byte: read, copied, undone a
     history.refaitAction()
     expect(app.doc.getBytes()).toEqual(changed)
   }
+})
+
+/** Where points are, and what numbers are worth. */
+const worth = ({ col }: CListeObjets) =>
+  col.map(object => {
+    if (!object.existe) return `no ${object}`
+    if (object.estDeNature(ObjectNatures.NTtPoint)) return [object.x, object.y]
+    return object instanceof CValDyn ? [`${object}`, object.rendValeur()] : `${object}`
+  })
+
+test('in another angle unit a figure is what it is when it is opened in that', () => {
+  const doc = everything()
+  const { listePr: list } = doc
+  const fonctionAssociee = create(CFonc, list, { nomCalcul: 'h', chaineCalcul: 'sin(x)' })
+  for (const one of [
+    fonctionAssociee,
+    create(CDerivee, list, { nomCalcul: "h'", fonctionAssociee }),
+  ])
+    list.add(one)
+  list.add(create(CCalcul, list, { nomCalcul: 'slope', chaineCalcul: "h'(1)" }))
+  // Each number that an object takes from a formula is another one then.
+  for (const [, value] of list.col.flatMap(valuesOf))
+    if (value instanceof CValeur)
+      value.calcul = CalcParser.parse(`${value.chaineInfo()}+sin(180)`, list)
+  list.initialiseDependances()
+  for (const unit of [uniteDegre, uniteRadian] as const) {
+    list.uniteAngle = unit
+    list.positionneFull(false, dimf)
+  }
+  const again = read(doc.getBytes())
+  again.listePr.positionneFull(false, dimf)
+  expect(worth(list)).toEqual(worth(again.listePr))
 })
 
 test('undoing goes back step by step, a series at once, and says where each way leads', () => {

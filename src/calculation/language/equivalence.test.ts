@@ -85,7 +85,7 @@ function manyFormulas(): string[] {
   const alone = one.filter(name => name !== 'rand')
   return [
     ...'x y 2 0.5 a b -(-x) 0.5*x x/4*3 (x-y)-2 x-(y-2) x/y/2 x/(y/2) x*y/2 -(x/y)'.split(' '),
-    ...'M(1,1) M(1,2) N(1,1) u(1) u(2) v(1)'.split(' '),
+    ...'M(1,1) M(1,2) N(1,1) u(1) u(2) v(1) 1/x 1/(-x)'.split(' '),
     ...[...alone, ...'fhpd'].flatMap(name =>
       ['x', 'y', '-x', 'x-y', 'y-x'].map(argument => `${name}(${argument})`),
     ),

@@ -1,4 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
+import { giveFormula2, syntaxValidation } from '../../calculation/language/CalcParser'
 import { CCalcul } from '../../calculation/objects/CCalcul'
 import { CEditeurFormule } from '../../objects/texts/CEditeurFormule'
 import fr from '../../texts/base/fr'
@@ -57,4 +58,16 @@ test('host pages check, fill and visit the formula fields of a figure', async ()
   fields.setEditorValue(list, 'a', '7')
   expect(fields.fieldsValidation(list)).toBe(true)
   expect((list.col[0] as CCalcul).rendValeur()).toBe(7)
+
+  // A formula uses what stands before it, and neither itself nor what follows, whoever gives it.
+  const accepted = [...'abc'].map(name => {
+    const formula = `${name}+1`
+    fields.setEditorValue(list, 'b', formula)
+    return [
+      fields.fieldValidation(list, 'b'),
+      syntaxValidation(list, 'b', formula),
+      giveFormula2(list, 'b', formula),
+    ]
+  })
+  expect(accepted).toEqual([true, false, false].map(is => [is, is, is]))
 })

@@ -260,7 +260,7 @@ test('a dragged point keeps to what holds it', () => {
     [inDisc, [60, 150], [60, 150]],
     [inDisc, [20, 20], null],
     [inPolygon, [120, 130], [120, 130]],
-    [inPolygon, [100, 150], [100, 150]],
+    [inPolygon, [130, 170], [130, 170]],
     [inPolygon, [160, 160], null],
     [crossing, [161, 35], [180, 20]],
     [crossing, [590, 110], [220, 100]],

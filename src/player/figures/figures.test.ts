@@ -15,14 +15,14 @@ import { create } from '../../kernel/model/record'
 import { colours } from '../../objects/Builder'
 import { CLieuDeBase } from '../../objects/display/loci'
 import { CSurfaceLieuDeuxPoints } from '../../objects/display/locusSurfaces'
-import { CSurfacePolygone } from '../../objects/display/surfaces'
+import { CSurface, CSurfacePolygone } from '../../objects/display/surfaces'
 import type { CPointLie } from '../../objects/geometry/linkedPoints'
 import { CLieuObjetParVariable } from '../../objects/geometry/objectLoci'
 import type { CPt } from '../../objects/geometry/points'
 import { CPointLieLieuParPtLie } from '../../objects/geometry/pointsOnLoci'
 import type { CPolygone } from '../../objects/geometry/polygons'
 import type { CPointBaseEnt } from '../../objects/geometry/regionPoints'
-import { CSegment } from '../../objects/geometry/segments'
+import { CSegment, CVecteur } from '../../objects/geometry/segments'
 import { CCommentaire } from '../../objects/texts/CCommentaire'
 import { baseTables } from '../../texts/baseTables'
 import { figures } from './figures'
@@ -135,6 +135,14 @@ test.each([
 ])('%s is what its name says, wherever it is dragged', (figure, names, ...shape) => {
   const { handles, list, compute } = open(figures[figure])
   const corners = [...names].map(name => list.getPointByName(name) as CPt)
+  const isDrawn = corners.map((corner, k) => {
+    const ends = [corner, corners[(k + 1) % corners.length]]
+    return list.col.some(
+      side => side instanceof CSegment && ends.includes(side.point1) && ends.includes(side.point2),
+    )
+  })
+  // A frame has no side between its unit points.
+  expect(isDrawn.includes(false)).toBe(names === 'OIJ')
   const sides = () =>
     corners.map(({ x, y }, k) => {
       const end = corners[(k + 1) % corners.length]
@@ -176,20 +184,28 @@ test.each([
   ['tetraregfr', { a: 10 }, { h: 2.4495 }],
   ['cylfr', { r: 5, h: 25 }, { V: 3 * Math.PI }],
   ['coneSimpfr', { r: 5, h: 25 }, { V: Math.PI }],
+  ['coneDbfr', { h: 25, z: 35 }, { q: 2 / 3 }],
   ['loiExpfr', { λ: 4 }, { a: 1, b: 4, s: 0.4712, E: 2 }],
   ['loiBinfr', { n: 3, p: 50 }, { s: 1 / 16, E: 2, σ: 1 }],
   ['loiBinIntConffr', { n: 99, p: 50 }, { low: 0.4, high: 0.6 }],
   ['loiBinAppfr', { p: 0 }, { s: 0 }],
+  ['loiBinAppfr', {}, { s: 0.72666, t: 0.7282 }],
   ['loiNormfr', { μ: '170', σ: '10' }, { a: 165, b: 190, s: 0.6687 }],
   ['loiNormeualphafr', { α: 1 }, { u: 2.5758 }],
+  ['loiNormInvfr', { μ: '170', σ: '10', p: 189, c: 0 }, { t: 186.4485 }],
+  ['loiNormInvfr', { μ: '170', σ: '10', p: 189, c: 1 }, { t: 153.5515 }],
   ['loiNormInvfr', { μ: '170', σ: '10', p: 189, c: 2 }, { t: 19.5996 }],
   ['graSuitRecPrTerfr', { f: 'x/2+1', a: '0', n: 2 }, { b: 1.75 }],
-  ['histogParamfr', { n: 1, x2: '10', x3: '12', e1: '5', e2: '4' }, { xmax: 12, ymax: 1.12 * 2 }],
+  [
+    'histogParamfr',
+    { n: 1, x2: '10', x3: '12', e1: '5', e2: '4' },
+    { xmax: 12, ymax: 1.12 * 2, ek: 5 },
+  ],
   ['histogSimpleMensuelfr', { max: '50' }, { a5: 65 }],
   ['histogDoubleParamfr', { n: 1, a1: '-5', b2: '15' }, { ymin: -7.4, ymax: 17.4 }],
   ['histogEmpileParamfr', { n: 0, a1: '-5', b1: '0' }, { ymin: 0, ymax: 1 }],
   ['boiteMoustachesfr', { n: 1, a1: '0.5', a2: '0.5' }, { xmin: 0.4, xmax: 0.6 }],
-  ['diagrammeCirfr', { v1: '0', v2: '5', v3: '0', v4: '0' }, { p1: 0, p2: 1, T: 5 }],
+  ['diagrammeCirfr', { v1: '0', v2: '5', v3: '0', v4: '0' }, { p1: 0, p2: 1, q2: 100, T: 5 }],
   [
     'boiteMoustachesAvecDecfr',
     {
@@ -282,6 +298,26 @@ test.each([
     })
 })
 
+/** At a height of its frame. */
+test.each([
+  ['loiNormfr', 'a', 'b', 0.01],
+  ['loiExpfr', 'a', 'b', 0.01],
+  ['boiteMoustachesfr', 'aq1', 'aq3', 0.8],
+  ['boiteMoustachesDoublefr', 'bq1', 'bq3', 0.3],
+])('%s: it is filled from %s to %s', (name, from, to, height) => {
+  const { list, named } = open(figures[name])
+  const rep = firstFrame({ list, object: null })
+  const surfaces = list.col.filter(object => object instanceof CSurface && object.existe)
+  const isFilled = (value: number) => {
+    const { x, y } = rep.getAbsCoord(value, height)
+    return surfaces.some(surface => (surface as CSurface).contient(x, y))
+  }
+  const [start, end] = [from, to].map(each => named(each).rendValeur())
+  const near = rep.unitex / 500
+  const beside = [start - near, start + near, end - near, end + near]
+  expect(beside.map(isFilled)).toEqual([false, true, true, false])
+})
+
 /** Clockwise from the top. */
 test.each([
   ['diagrammeCirfr', [144, 240]],
@@ -326,6 +362,64 @@ test.each([
   const offered = list.col.filter(object => object.estDeNatureCalcul(CalcNatures.NFoncR1Var))
   expect(offered.map(object => object.getNom())).toEqual(functions)
 })
+
+/** Sums of vertices that are the same point, or as far from the others, as the letters say. */
+test.each([
+  ['cubefr', 'A+G=B+H'],
+  ['boitefr', 'A+G=C+E'],
+  ['pyrcarrefr', 'A+C=B+D'],
+  ['pyrrectfr', 'A+C=B+D'],
+  ['pyrregbasecarfr', 'A+B+C+D=O+O+O+O'],
+  ['tetraregfr', 'A+B+C=H+H+H'],
+  ['prismtriangfr', 'A+F=C+D'],
+  // Twice as long: a is 5 and b 2.5.
+  ['prismtrapfr', 'B+D+D=A+C+C'],
+])('%s: from wherever it is seen, %s', (name, equation) => {
+  const { handles, list, compute } = open(figures[name])
+  const [turn, tilt] = handles.filter(
+    ({ className }) => className === 'CPointLieCercle',
+  ) as CPointLie[]
+  for (const abscisse of [0.1, 0.4, 0.9]) {
+    Object.assign(turn, { abscisse })
+    Object.assign(tilt, { abscisse: 1 - abscisse })
+    compute()
+    const [one, other] = equation.split('=').map(side => {
+      const corners = side.split('+').map(corner => list.getPointByName(corner) as CPt)
+      const sum = (axis: 'x' | 'y') => corners.reduce((all, corner) => all + corner[axis], 0)
+      return [sum('x'), sum('y')]
+    })
+    expect(one).toEqual(other.map(place => expect.closeTo(place, 6)))
+    const places = list.col.flatMap(point =>
+      /^[A-Z]$/.test((point as CPt).nom) ? `${(point as CPt).x} ${(point as CPt).y}` : [],
+    )
+    expect(new Set(places).size).toBe(places.length)
+  }
+})
+
+test.each(['courParamfr', 'courPolfr'])(
+  '%s: a point runs along the curve, and its arrow that way',
+  name => {
+    const { list, compute, named } = open(figures[name])
+    const curve = list.col.find(object => object instanceof CLieuDeBase) as CLieuDeBase
+    const point = list.getPointByName('M') as CPt
+    const arrow = list.col.find(object => object instanceof CVecteur && object.point1 === point)
+    const slider = (named("t'") as CMesureX).pointMesure as CPointBaseEnt
+    // The curve that is there at first is its own mirror image.
+    giveFormula2(list, 'f', 't/2')
+    const at = (step: number) => {
+      slider.abs = step
+      compute()
+      return { x: point.x, y: point.y }
+    }
+    for (const step of [10, 33, 71]) {
+      const [before, after, { x, y }] = [step - 1, step + 1, step].map(at)
+      expect(curve.distancePointPourSurface(x, y)).toBeLessThan(1)
+      if (!(arrow instanceof CVecteur)) continue
+      const way = Math.atan2(after.y - before.y, after.x - before.x)
+      expect(Math.atan2(arrow.vect.y, arrow.vect.x)).toBeCloseTo(way, 1)
+    }
+  },
+)
 
 test('what is put on a curve of a graph stays there, and the curve is there without its axis', () => {
   const { list, compute, named } = open(figures.courfr)
