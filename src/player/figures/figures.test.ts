@@ -3,7 +3,9 @@ import { giveFormula2 } from '../../calculation/language/CalcParser'
 import { CValDyn } from '../../calculation/objects/CValDyn'
 import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import type { CMesureX } from '../../calculation/objects/measures'
+import { joined } from '../../calculation/tree/randomDraws'
 import { firstFrame } from '../../dialogs/geometryForms'
+import { getTikzCodeOnly } from '../../editing/tikz/document'
 import { uniteDegre, uniteRadian } from '../../kernel/base/constants'
 import { base64Decode } from '../../kernel/base/figureCode'
 import { CalcNatures, ObjectNatures } from '../../kernel/base/kinds'
@@ -64,6 +66,18 @@ test.each(Object.entries(baseTables))('in %s all open, and are saved as they are
     const saved = open(figures[name]).doc.getBase64Code()
     expect(open(saved).doc.getBase64Code() === saved, name).toBe(true)
   }
+})
+
+/** Stored in many pages, they stay. Whoever means to change one looks at it with `npm run tour figure`. */
+test('each is drawn where it was', () => {
+  const looks = different.map(name => {
+    const options = { useFigUnity: false, infoLength: 12, withComments: false }
+    const code = getTikzCodeOnly(open(figures[name]).doc, options, window)
+    const places = code.match(/\(-?[\d.]+,-?[\d.]+\)/g) ?? []
+    const sum = [...places.join('')].reduce((all, sign) => joined(all, sign.charCodeAt(0)), 0)
+    return `${name}: ${places.length} places, ${sum}`
+  })
+  expect(looks).toMatchSnapshot()
 })
 
 test('all keep their shape in the other angle unit, but for functions that were typed', () => {
