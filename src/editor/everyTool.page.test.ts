@@ -230,8 +230,8 @@ test('a curve of a function goes from one end of its interval to the other', asy
         arc instanceof CArcDeCercle ? Math.round(frame.coordonnees(arc.o.x, 0).x) : [],
       )
       const isOpen = ends.map((end, k) => stops.includes(end) || /∞/.test([from, to][k]))
-      const told = `${isOpen[0] ? ']' : '['}${from};${to}${isOpen[1] ? '[' : ']'}`
-      const signs = name === 'CourbeFonc' ? /[[\]]/g : ''
+      const told = `${isOpen[0] ? '(' : '['}${from}, ${to}${isOpen[1] ? ')' : ']'}`
+      const signs = name === 'CourbeFonc' ? /[[\]()]/g : ''
       expect(told.replace(signs, ''), name).toBe(text.replace(signs, ''))
       app.annule()
       await settled()
