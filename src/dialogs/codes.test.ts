@@ -20,7 +20,7 @@ test.each([
   [textValue, { digits: 2 }, '#Val(a)'],
   [textValue, { digits: 3, plus: true }, '#Val(a,3,+)'],
   [textValue, { digits: 2, plus: true }, '#Val(a,+)'],
-  [latexValue, { digits: 4 }, '\\Val{a,4}'],
+  [latexValue, { digits: 0 }, '\\Val{a,0}'],
   [latexValue, { fraction: true, plus: true }, '\\ValFrac{a,+}'],
   [textFormula, {}, '#For(a)'],
   [latexFormula, { way: 'ForSimp', fraction: true }, '\\ForSimpFrac{a}'],

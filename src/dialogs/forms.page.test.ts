@@ -29,7 +29,8 @@ function alter(row: HTMLElement, before: readonly string[], attempt: number): bo
     input => !input.disabled,
   )
   const boxes = inputs.filter(({ type }) => /checkbox|radio/.test(type)) as HTMLInputElement[]
-  const others = boxes.filter(box => box.type === 'checkbox' || !box.checked)
+  // The first side of a text is a corner, whose two numbers are the same.
+  const others = boxes.filter((box, i) => box.type === 'checkbox' || (i > 0 && !box.checked))
   if (boxes.length > 0) {
     others[attempt]?.click()
     return attempt < others.length

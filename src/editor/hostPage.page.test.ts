@@ -126,7 +126,7 @@ test('a figure that the page has locked stays as it is until the page unlocks it
   expect(moved).toHaveBeenCalledTimes(2)
 })
 
-test('a button of a script works on the figure that an undo has brought back', async () => {
+test('the buttons of a script work on the figure that an undo has brought back', async () => {
   const app = await open({ loadApi: true })
   app.addFreePoint(100, 100, 'K')
   app.addZoomButtons(2)
@@ -135,11 +135,16 @@ test('a button of a script works on the figure that an undo has brought back', a
   app.gestionnaire.enregistreFigureEnCours('TextFig')
   app.annule()
   await app.ready()
-  const buttons = app.svg.querySelectorAll('g[pointer-events=all]')
-  buttons[0].dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
   const { x, y } = app.dimf
-  const zoomed = { x: 200 - x / 2, y: 200 - y / 2 }
-  expect(getPointByName(app.listePr, 'K')).toMatchObject(zoomed)
+  const places = [
+    { x: 200 - x / 2, y: 200 - y / 2 },
+    { x: 100, y: 100 },
+  ]
+  const buttons = app.svg.querySelectorAll('g[pointer-events=all]')
+  for (const [i, place] of places.entries()) {
+    buttons[i].dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
+    expect(getPointByName(app.listePr, 'K')).toMatchObject(place)
+  }
 })
 
 test('options that a component passes on without a value count as not given', async () => {

@@ -183,7 +183,7 @@ test('remainders and divisors go by all digits of long numbers', () => {
     ['mod(7^20,10)+10*mod(-7^20,10)', 91],
     ['mod(3*b+1,10)+10*u(2023)+100*mod(v(50)+2,7)', 234],
     ['mod(2790^2753,3233)', 65],
-    ['mod(fact(22)+1,23)+mod(nCr(60,30),100)', 24],
+    ['mod(fact(22)+1,23)+mod(nCr(60,25),100)', 92],
     ['mod((1-3^41)/(1-3),100)+mod(somme(3^k,k,0,40,1),100)', 2],
     ['somme(mod(int(2^100/10^k),10),k,0,30,1)', 115],
     ['pgcd(3^40,9)+pgcd(12,b-1)', 21],

@@ -273,8 +273,11 @@ function measured(object: CElementBase): string {
     const ends = [copies[0], copies[copies.length - 1]].map(measured)
     return `${copies.length} from ${ends.join(' to ')}`
   }
-  if (object instanceof CAffLiePt)
-    return `"${object.chaineAAfficher}" ${at(object.xNom, object.yNom)}`
+  if (object instanceof CAffLiePt) {
+    const turned = Math.round(object.angText.rendValeur())
+    const place = `"${object.chaineAAfficher}" ${at(object.xNom, object.yNom)}`
+    return turned === 0 ? place : `${place} turned ${turned}°`
+  }
   if (object instanceof CPt) return at(object.x, object.y)
   if (object instanceof CSegment) return `${at(object.x1, object.y1)}–${at(object.x2, object.y2)}`
   if (object instanceof CDemiDroiteOA) return `${at(object.o.x, object.o.y)}–${measured(object.a)}…`
@@ -302,7 +305,11 @@ test('constructions lie where a ruler finds them', () => {
     [550, 100],
   ]
   const told = constructions.map(construction => {
-    const { results } = apply(construction, 'degree', places)
+    const { list, results } = apply(construction, 'degree', places)
+    // Instruments are turned upright.
+    for (const [, object] of results)
+      if (object instanceof CPointLieCercle) object.donneAbscisse(Math.PI / 2)
+    list.positionneFull(false, dimf)
     const found = results.map(([key, object]) => `${key} ${measured(object)}`.trimEnd())
     return [construction.name, ...found].join('\n  ')
   })

@@ -145,6 +145,11 @@ test('points go along an arc, each kind its own way around, and so does its refl
       expect(middle).toEqual({ x: near(100 + side * short.x), y: near(100 + side * short.y) })
       expect(reflected).toEqual({ x: near(middle.x), y: near(600 - middle.y) })
       expect(image.surArc(reflected.x, reflected.y)).toBe(true)
+      const place = { x: 0, y: 0 }
+      arc.positionDe(0.25, place)
+      const dragged = r.add(CPointLieCercle, { cercleLie: arc })
+      dragged.deplaceVers(dimf, place.x, place.y)
+      expect(dragged.abscisse).toBeCloseTo(0.25)
       // The ends belong to the arc, whatever rounding makes of their directions.
       for (const t of [0, 1]) {
         const point = r.add(CPointLieCercle, { cercleLie: image, abscisse: t })

@@ -1,4 +1,4 @@
-import { afterEach, expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { giveFormula2 } from '../../calculation/language/CalcParser'
 import { CValDyn } from '../../calculation/objects/CValDyn'
 import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
@@ -48,7 +48,7 @@ function open(code: string) {
 /** One name for each figure, whatever the languages that share it. */
 const different = [...new Map(Object.keys(figures).map(name => [figures[name], name])).values()]
 
-afterEach(() => setBaseTexts(baseTables.fr))
+beforeEach(() => setBaseTexts(baseTables.fr))
 
 test('names stand for figures, and languages share those without words', () => {
   const { cubefr, loiBinAppfr, diagrammeCiren } = figures
@@ -69,12 +69,12 @@ test.each(Object.entries(baseTables))('in %s all open, and are saved as they are
 })
 
 /** Stored in many pages, they stay. Whoever means to change one looks at it with `npm run tour figure`. */
-test('each is drawn where it was', () => {
+test('each is drawn as it was', () => {
   const looks = different.map(name => {
     const options = { useFigUnity: false, infoLength: 12, withComments: false }
     const code = getTikzCodeOnly(open(figures[name]).doc, options, window)
     const places = code.match(/\(-?[\d.]+,-?[\d.]+\)/g) ?? []
-    const sum = [...places.join('')].reduce((all, sign) => joined(all, sign.charCodeAt(0)), 0)
+    const sum = [...code].reduce((all, sign) => joined(all, sign.charCodeAt(0)), 0)
     return `${name}: ${places.length} places, ${sum}`
   })
   expect(looks).toMatchSnapshot()
