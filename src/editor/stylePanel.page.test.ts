@@ -21,6 +21,7 @@ function traits(drawing: Element) {
     hatching: first(/<pattern.* d="([^"]*)/),
     shape: first(/<(circle|rect|polygon|polyline)/),
     radius: first(/ r="([^"]*)/),
+    isClear: /fill-opacity: 0?\.\d/.test(html),
     isFilled: /fill-opacity|fill: (rgb|currentcolor)/i.test(html),
     // Each begins with a move; an outline ends where it began.
     strokes: html.split(/M|<line/).length - html.split('Z').length,
