@@ -1,4 +1,4 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { basename, join } from 'node:path'
 import { afterAll, expect, test, vi } from 'vitest'
@@ -8,6 +8,7 @@ import type { Program, StartSettings } from '../src/editor/messages'
 import type { Settings } from '../src/editor/options'
 import { start } from './program'
 import type { EditorWindow, FileDialog, WindowListener } from './Runtime'
+import { getStr } from './text/texts'
 
 const folder = mkdtempSync(join(tmpdir(), 'korvantix-'))
 afterAll(() => rmSync(folder, { recursive: true, maxRetries: 10 }))
@@ -15,6 +16,7 @@ afterAll(() => rmSync(folder, { recursive: true, maxRetries: 10 }))
 /** Editor and program, with a window that shows nothing, and takes the names that are proposed. */
 async function open() {
   let listener!: WindowListener
+  const questions: string[] = []
   let begin: (settings: StartSettings) => void
   const begun = new Promise<StartSettings>(resolve => {
     begin = resolve
@@ -26,18 +28,20 @@ async function open() {
     },
     async call(name: string, ...values: unknown[]) {
       if (name === 'start') begin(values[0] as StartSettings)
-      return name === 'start'
+      if (name === 'ask') questions.push(`${values[0]}`)
+      return { start: true, openFig: true, ask: 0, save: btoa('changed') }[name]
     },
     setTitle() {},
     bounds: async () => ({ width: 900, height: 650, isMaximized: false }),
-    chooseFile: async ({ path }: FileDialog) => join(folder, basename(path)),
+    chooseFile: async ({ path, saves }: FileDialog) =>
+      join(folder, saves ? basename(path) : 'lesson.kvf'),
   }
   const openWindow = async () => window as unknown as EditorWindow
   await start({ locale: 'en', data: folder, openWindow, say: async () => {} }, [])
   const send = (channel: string, ...values: unknown[]) => listener.onMessage(channel, values)
   const editor = new Desktop({} as KvxApp, { send, recentFigures: [] } as unknown as Program)
   send('jsLoaded')
-  return { editor, settings: await begun, close: () => listener.mayClose() }
+  return { editor, questions, settings: await begun, close: () => listener.mayClose() }
 }
 
 test('what the user chooses for every figure, and nothing else, is there at the next start', async () => {
@@ -90,4 +94,14 @@ test('what the editor exports is written as what it is', async () => {
     'figure.png': 'png',
     'figure.svg': 'svg',
   })
+})
+
+test('a figure that was opened from a file is saved there, and the user asked no more than where', async () => {
+  const lesson = join(folder, 'lesson.kvf')
+  writeFileSync(lesson, 'given')
+  const { editor, questions, close } = await open()
+  editor.send('open')
+  editor.send('saveForIcon')
+  await close()
+  expect([readFileSync(lesson, 'utf8'), questions]).toEqual(['changed', [getStr('en', 'Choice')]])
 })

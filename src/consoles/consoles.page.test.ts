@@ -135,6 +135,25 @@ test('a program, its figure and what it prints are in sight, and stay where they
   await page.viewport(1000, 700)
 })
 
+test('a program that comes from a file goes back there', async () => {
+  const app = await open({ loadJavascript: true })
+  vi.spyOn(globalThis, 'confirm').mockReturnValue(true)
+  const saved: string[] = []
+  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (
+    this: HTMLAnchorElement,
+  ) {
+    saved.push(this.download)
+  })
+  const input = container.querySelector('.kvxUiFileInput') as HTMLInputElement
+  const chosen = new DataTransfer()
+  chosen.items.add(new File(['const a = 1'], 'lesson (2).js'))
+  input.files = chosen.files
+  input.dispatchEvent(new Event('change'))
+  await expect.poll(() => app.editor.getValue()).toBe('const a = 1')
+  press('Save the code')
+  expect(saved).toEqual(['lesson.js'])
+})
+
 test('figures come in and go out by their codes', async () => {
   const app = await open({
     loadJavascript: true,

@@ -120,17 +120,22 @@ test('the pointer finds each object where it is drawn, and TikZ draws it there',
 test('everything has its colour, and lines their width, in TikZ too', () => {
   const { listePr: list } = everything()
   list.positionneFull(false, dimf)
-  for (const object of shown(list)) {
+  // What a locus copies still has another colour when its turn comes; a double has that of its object.
+  const isDouble = (object: CElementGraphique) => object instanceof CObjetDuplique
+  const [doubles, others] = [true, false].map(is => shown(list).filter(one => isDouble(one) === is))
+  for (const object of [...others.toReversed(), ...doubles]) {
     object.donneCouleur(new RgbaColor(1, 2, 3))
     if (object instanceof CElementLigne) object.style = new StrokeStyle(list, 0, 5)
+    object.metAJour()
+    object.positionne(false, dimf)
     svg.replaceChildren(object.createg(svg, RgbaColor.white))
     const looks = shapesIn(svg).map(({ style }) => style)
     const colours = looks.flatMap(({ stroke, fill }) => [stroke, fill])
-    const others = colours.filter(colour => !['rgb(1, 2, 3)', 'none', ''].includes(colour))
+    const wrong = colours.filter(colour => !['rgb(1, 2, 3)', 'none', ''].includes(colour))
     const commands = tikz(object, sheet).match(/\\(draw|fill).*/g) ?? []
     // Letters stand for digits there.
     const different = commands.filter(command => !command.includes('hihjhk'))
-    expect([object.className, ...others, ...different]).toEqual([object.className])
+    expect([object.className, ...wrong, ...different]).toEqual([object.className])
     if (!(object instanceof CElementLigne) || looks.length === 0) continue
     expect(looks.map(({ strokeWidth }) => strokeWidth)).toContain('5')
     expect(commands[0]).toContain('line width = 2]')
@@ -175,10 +180,13 @@ test('bold letters go on until others are asked for, in the next line and in Tik
   expect(tikz(text, sheet)).toContain('{a\\textbf{b}\\\\{}\\textbf{c}d\\\\{}e}')
 })
 
-test('a copy in a locus looks as its object did, whatever becomes of that', () => {
+test('a copy in a locus is where its object was, whatever becomes of that', () => {
   const { listePr: list } = everything()
   list.positionneFull(false, dimf)
-  const drawn = (object: CElementGraphique) => object.createg(svg, RgbaColor.white).outerHTML
+  const drawn = (object: CElementGraphique) => {
+    const distance = object.distancePoint(300, 200, false, 1000)
+    return [object.createg(svg, RgbaColor.white).outerHTML, tikz(object, sheet), distance].join()
+  }
   const { NSurface, NTtObjPourLieu } = ObjectNatures
   const objects = shown(list).filter(
     object => object.estDeNature(NTtObjPourLieu) || object.estDeNature(NSurface),
@@ -278,8 +286,11 @@ test('a surface covers what it is to fill', () => {
 const styles = (all: object): readonly (readonly [string, number])[] =>
   Object.entries(all).filter(([, value]) => typeof value === 'number')
 
-/** Directions of straight strokes, in degrees from a slope, and their middle. Two on one place are one. */
-function strokes(drawing: SVGElement, slope: number) {
+/**
+ * Directions of straight strokes, in degrees from a slope, their middle, and how many don't cross what they mark
+ * in their own. Two on one place are one.
+ */
+function strokes(drawing: SVGElement, slope: number, marked: CElementGraphique) {
   const lines = [...drawing.querySelectorAll('line')].map(line =>
     ['x1', 'y1', 'x2', 'y2'].map(name => Number(line.getAttribute(name))),
   )
@@ -290,7 +301,11 @@ function strokes(drawing: SVGElement, slope: number) {
   })
   const mean = (k: number) =>
     Math.round(lines.reduce((sum, ends) => sum + ends[k] + ends[k + 2], 0) / 2 / lines.length)
-  return { directions: directions.sort((a, b) => a - b), middle: [mean(0), mean(1)] }
+  const astray = apart.filter(
+    ([x1, y1, x2, y2]) => marked.distancePoint((x1 + x2) / 2, (y1 + y2) / 2, true, 9) > 0.5,
+  )
+  const middle = [mean(0), mean(1)]
+  return { directions: directions.sort((a, b) => a - b), middle, astray: astray.length }
 }
 
 test('marks have the strokes that they are named after, across the middle of what they mark', () => {
@@ -322,7 +337,8 @@ test('marks have the strokes that they are named after, across the middle of wha
     const wanted = hasStrokes
       ? { directions, middle }
       : { directions: [], middle: [Number.NaN, Number.NaN] }
-    expect({ name, ...strokes(drawing, slope) }).toEqual({ name, ...wanted })
+    const marked = mark instanceof CMarqueSegment ? segmentAssocie : mark
+    expect({ name, ...strokes(drawing, slope, marked) }).toEqual({ name, ...wanted, astray: 0 })
     const opacity =
       look(drawing).covers({ x: 100, y: 120 }) && shapesIn(drawing)[0].style.fillOpacity
     expect([name, opacity]).toEqual([name, name.includes('Pleine') && '0.25'])

@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { CCalcul } from '../calculation/objects/CCalcul'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
-import { getTitleAlone } from '../kernel/base/texts'
+import { getTitleAlone, type TextKey } from '../kernel/base/texts'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { create } from '../kernel/model/record'
 import { CMarqueAngleGeometrique } from '../objects/display/angleMarks'
@@ -68,6 +68,11 @@ const one = <T extends CElementGraphique>(
 
 const asked = () => app.dialogs.querySelector('dialog, [role=menu]')
 
+const buttonOf = (name: TextKey) =>
+  [...app.root.querySelectorAll<HTMLElement>('.top button')].find(({ ariaLabel }) =>
+    ariaLabel?.startsWith(getTitleAlone(name)),
+  )
+
 /** The room for a figure depends a little on the letters of a machine. */
 const about = (pixels: number) => 100 * Math.round(pixels / 100)
 
@@ -95,12 +100,14 @@ async function look(): Promise<Record<string, unknown>> {
     'pace of animations': Object.values(app.pace).join(' '),
     'starts with': (list.macroDemarrage as CMacro | null)?.intitule,
     objects: list.longueur(),
+    'C lies at': [C.x, C.y].map(Math.round).join(' '),
     'from C to its neighbour': Math.round(right.x - C.x),
     'size of names': A.tailleNom,
     'size of texts': value.taillePolice,
     'sin 30': value.g?.textContent,
     'another random number': app.valueOf('chance') !== chance,
     'B is pinned': B.fixed,
+    'then offers': buttonOf('Annuler')?.title,
   }
   const [{ xNom, yNom }, { rayon }] = [value, angle]
   await drag([xNom, yNom], [xNom, yNom + 30])
@@ -166,22 +173,22 @@ test('each command does what its button says', async () => {
     New figure: asks New figure
     Open a figure: .kvf
     Save the figure: asks Save the figure
-    Undo: objects 18
+    Undo: objects 18, then offers Undo
     Redo: objects 20
     Options: asks Options
-    Zoom in: from C to its neighbour 115
-    Zoom out: from C to its neighbour 87
-    Trace mode: traces of a drag 1
+    Zoom in: C lies at 684 111, from C to its neighbour 115, then offers Undo Zoom
+    Zoom out: C lies at 527 91, from C to its neighbour 87, then offers Undo Zoom
+    Trace mode: then offers Undo Trace mode, traces of a drag 1
     Create points automatically: kept {"pointsAuto":"true"}
-    Recalculate the figure and erase the traces: another random number true
+    Recalculate the figure and erase the traces: another random number true, then offers Undo Recalculate the figure and erase the traces
     Magnifying glass while dragging: kept {"useLens":"true"}, lens true
     Add marks to figures automatically: kept {"autoComplete":"true"}
-    Unpin all objects: B is pinned false
+    Unpin all objects: B is pinned false, then offers Undo Unpin all objects
     Export area: area to export true
     Show or hide more tools: more tools true
     Export the figure: asks Export the figure
-    Make texts larger: size of names 17, size of texts 21
-    Make texts smaller: size of names 15, size of texts 19
+    Make texts larger: size of names 17, size of texts 21, then offers Undo Make texts larger
+    Make texts smaller: size of names 15, size of texts 19, then offers Undo Make texts smaller
     Modify a numerical object: asks Numerical objects of the figure
     Rename a calculation: asks Rename a calculation
     "
@@ -230,18 +237,18 @@ test('each option sets what it says, and nothing else', async () => {
   }
   expect(`\n${lines.join('\n')}\n`).toMatchInlineSnapshot(`
     "
-    Angle unit: sin 30 - 1
-    Background color: paper rgb(255, 238, 204)
-    Background picture visible: picture false
-    Delete the background picture: picture false
-    Keep displays in place: the text is dragged by 0
-    Keep angle marks in place: the mark is dragged by 0
-    Macro run when the figure opens: starts with Start
-    Minimum width: its width 1500, width 1500
-    Minimum height: its height 1500, height 1500
+    Angle unit: sin 30 - 1, then offers Undo Options
+    Background color: paper rgb(255, 238, 204), then offers Undo Options
+    Background picture visible: picture false, then offers Undo Options
+    Delete the background picture: picture false, then offers Undo Delete the background picture
+    Keep displays in place: then offers Undo Options, the text is dragged by 0
+    Keep angle marks in place: then offers Undo Options, the mark is dragged by 0
+    Macro run when the figure opens: starts with Start, then offers Undo Options
+    Minimum width: its width 1500, width 1500, then offers Undo Options
+    Minimum height: its height 1500, height 1500, then offers Undo Options
     Choice of tools: a hint
-    Text of the figure: text 500
-    Language: language de, kept {"language":"de"}
+    Text of the figure: text 500, then offers Undo Text of the figure
+    Language: language de, kept {"language":"de"}, then offers Rückgängig: Freier Punkt
     Tools: level of use 0
     Keep this level for the next start: kept {"level":"3"}
     Decimal point, not comma: kept {"decimalDot":"false"}, sin 30 0,5
@@ -314,6 +321,8 @@ test('what is changed while a tool has begun something is saved as it is seen', 
     await choose('Capt')
     // Some changes are only saved with what the tool makes.
     if (saved !== before) expect(app.doc.getBase64Code(), name).toBe(saved)
+    // Whatever comes next, undo leads back here.
+    expect(app.gestionnaire.etat, name).toEqual(app.doc.getBytes())
   }
 })
 
@@ -331,7 +340,12 @@ test('a picture lies where it was dropped, and the corner of the area to export 
   const { left, top } = app.svg.getBoundingClientRect()
   const place = { clientX: left + 400, clientY: top + 150 }
   app.svg.dispatchEvent(new DragEvent('drop', { dataTransfer, bubbles: true, ...place }))
-  await expect.poll(() => one(CImage)).toMatchObject({ xNom: 400, yNom: 150 })
+  const lies = { xNom: 400, yNom: 150 }
+  await expect.poll(() => one(CImage)).toMatchObject(lies)
+  app.annule()
+  expect(one(CImage)).toBeUndefined()
+  app.refait()
+  expect(one(CImage)).toMatchObject(lies)
 })
 
 test('each key that is listed does what its users know it for', async () => {
@@ -396,4 +410,20 @@ test('each key that is listed does what its users know it for', async () => {
     Ctrl+Shift+u: Displayed value linked to a point
     "
   `)
+})
+
+test('traces go when the figure is computed anew, and when there are to be no more', async () => {
+  await open()
+  const traces = () => app.doc.gTraces?.childElementCount
+  for (const eraser of ['Recalculer', 'ModeTrace']) {
+    if (!app.doc.modeTraceActive) app.press('ModeTrace')
+    const { x, y } = one(CPointBase, 'A')
+    await drag([x, y], [x, y + 30])
+    await drag([x, y + 30], [x, y + 60])
+    expect(traces()).toBeGreaterThan(1)
+    app.press(eraser)
+    await settled()
+    // Where there are still to be some, the point begins with one.
+    expect(traces(), eraser).toBe(eraser === 'Recalculer' ? 1 : 0)
+  }
 })

@@ -37,7 +37,9 @@ import {
   hidden,
   linked,
   nowhere,
+  onCircle,
   onPolygon,
+  onSegment,
   type Place,
   type Step,
   text,
@@ -228,6 +230,48 @@ test('each step says what it waits for; what is refused or taken back begins wit
   expect(await hints(nowhere, undo, alone)).toEqual([place, point, place, point])
   await choose('PolygoneReg')
   expect((await hints(ok('5'), undo)).slice(1)).toEqual([centre, 'dialog'])
+})
+
+test('what makes no sense is refused with a reason, and leaves nothing', async () => {
+  await open()
+  const before = app.getBase64Code()
+  const [inButton, alsoInButton]: readonly Place[] = [
+    [820, 200],
+    [900, 200],
+  ]
+  const attempts: Record<string, readonly Step[]> = {
+    Polygone: [a, c, a],
+    LigneBrisee: [a, c, a],
+    Barycentre: [a, ok('1'), c, ok('-1'), stop],
+    PtInterieur: [onCircle, nowhere],
+    Int: [onSegment, onCircle],
+    CreationLiaison: [a, onSegment],
+    SuppressionLiaison: [[330, 480]],
+    SupObjMac: [ok(), hidden, inButton, alsoInButton],
+    CreationConst: [a, b, c, stop, onSegment, stop],
+  }
+  const told: string[] = []
+  for (const [name, steps] of Object.entries(attempts)) {
+    await choose(name)
+    for (const step of steps) await take(step)
+    told.push(`${name}: ${dialog()?.querySelector('p')?.textContent}`)
+    await answer('last')
+    await choose('Capt')
+    expect(app.getBase64Code(), name).toBe(before)
+  }
+  expect(`\n${told.join('\n')}\n`).toMatchInlineSnapshot(`
+    "
+    Polygone: A polygon needs at least three vertices
+    LigneBrisee: A polyline needs at least three vertices
+    Barycentre: This cannot be created: the sum of the weights is zero
+    PtInterieur: The place you clicked is not inside
+    Int: These objects do not intersect
+    CreationLiaison: This is not possible
+    SuppressionLiaison: The link cannot be removed because the positions of this point are used by a point or object locus or by a macro
+    SupObjMac: At least one object must remain
+    CreationConst: Construction rejected: one of the source objects is not used
+    "
+  `)
 })
 
 test('the value of a polygon is headed as its perimeter', async () => {
@@ -425,6 +469,13 @@ test('unsaved changes hold the page and are asked about', async () => {
   expect(app.getBase64Code()).toBe(changed)
   app.annule()
   expect(leaving()).toBe(true)
+  app.fileName = 'lesson'
+  const offered = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue()
+  app.press('Save')
+  await expect.poll(() => offered).toHaveBeenCalled()
+  await settled()
+  offered.mockRestore()
+  expect(leaving()).toBe(false)
 })
 
 test('a series of changes that ends where it began differs from what was saved on the way', async () => {
@@ -758,6 +809,10 @@ test('results are listed in the order in which the construction has them', async
   await open({ fig: r.code() })
   await choose('CreationConst')
   for (const place of [left, right, up]) await click(place)
+  const sources = () => [...app.dialogs.querySelectorAll('.kvxPanel .sources li > span')]
+  const upwards = app.dialogs.querySelectorAll<HTMLElement>('.sources [title="Move up"]')
+  upwards[1].click()
+  expect(sources().map(({ textContent }) => textContent?.[0])).toEqual(['A', 'C', 'B'])
   await stop()
   for (const place of [[250, 200], left] as Place[]) await click(place)
   await click([200, 100])

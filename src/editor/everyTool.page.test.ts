@@ -2,11 +2,15 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { CFonc } from '../calculation/objects/CCalcul'
 import { tellChanges, tellFigure } from '../editing/told'
+import type { Rect } from '../kernel/base/values'
+import { refresh } from '../kernel/model/listDisplay'
 import { CLieuDeBase } from '../objects/display/loci'
 import { CArcDeCercle } from '../objects/geometry/arcs'
 import { CRepere } from '../objects/geometry/frame'
+import type { CPt } from '../objects/geometry/points'
 import { CSegment } from '../objects/geometry/segments'
 import { frameFigures } from '../player/figures/frames'
+import { tellReduced } from '../player/figureView'
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
 import { tools } from '../tools/tools'
 import type { KvxApp } from './KvxApp'
@@ -67,6 +71,25 @@ function typedIn(dialog: Element): string {
   return answers.join(', ')
 }
 
+/** Gives a question of a dialog another answer; what then tells whether there was one, and it has stayed. */
+function answerOtherwise(row: Element): () => boolean {
+  const inputs = [...row.querySelectorAll<HTMLInputElement>('input, select, textarea')]
+  const input = inputs.find(
+    ({ type, checked, disabled }) => !disabled && !(type === 'radio' && checked),
+  )
+  if (input === undefined) return () => false
+  const state = () => `${input.value} ${input.checked}`
+  const before = state()
+  if (/checkbox|radio/.test(input.type)) input.click()
+  else if (input instanceof HTMLSelectElement)
+    input.selectedIndex = (input.selectedIndex + 1) % input.length
+  else if (input.type === 'color') input.value = '#123456'
+  else input.value = /^\d*$/.test(input.value) ? '9' : `${input.value}9`
+  input.dispatchEvent(new Event('input', { bubbles: true }))
+  const now = state()
+  return () => now !== before && state() === now
+}
+
 let app: KvxApp
 const { settled, click, drag, take, choose, dialog, answer, useOf } = userOf(() => app)
 
@@ -85,6 +108,12 @@ afterEach(() => {
 })
 
 const places = [...new Set(tools.map(({ at }) => at[0]))]
+
+/** What a tool asks for next, by a dialog or a hint. */
+function question(): string {
+  const hint = app.root.querySelector('.kvxHint')?.textContent?.split(': ').at(-1)
+  return (dialog()?.querySelector('h2')?.textContent ?? hint ?? '').replaceAll('\n', ' ')
+}
 
 test.each(places)(
   'every tool of %s makes what it is called, and leaves nothing half made',
@@ -110,9 +139,11 @@ test.each(places)(
         const { name } = tool
         expect(app.isAvailable(tool), name).toBe(true)
         const steps = useOf(tool)
+        const questions: string[] = []
         for (let last = 0; last < steps.length; last++) {
           await choose(name)
           for (const step of steps.slice(0, last)) await take(step)
+          if (question() !== questions.at(-1)) questions.push(question())
           if (dialog()) await answer('last')
           await choose('Capt')
           expect(app.doc.getBase64Code(), `${name} left at step ${last}`).toBe(before)
@@ -138,7 +169,11 @@ test.each(places)(
         const changes = tellChanges(told, tellFigure(app.doc, told), { looks })
         const same = made.get(name)
         if (same === undefined)
-          made.set(name, [...answers.filter(Boolean).map(text => `(${text})`), ...changes])
+          made.set(name, [
+            ...(steps.length > 0 ? [`asks: ${questions.join('; ')}`] : []),
+            ...answers.filter(Boolean).map(text => `(${text})`),
+            ...changes,
+          ])
         else
           same.push(
             ...changes.filter(line => !same.includes(line)).map(line => `completed by ${line}`),
@@ -177,6 +212,69 @@ test('texts and marks go with the pointer that drags them', async () => {
     // The square of a right angle reaches as far aside as the pointer.
     'ma1 { rayon 30 → 41 }',
   ])
+})
+
+test.each([1, 2])(
+  'a name goes with the pointer in a figure shown %i times smaller',
+  async reduced => {
+    await open({ fig: figureForTools() })
+    tellReduced(app.doc, reduced)
+    await refresh(app.listePr)
+    await choose('CaptNom')
+    const point = app.listePr.col.find(each => (each as CPt).nom === 'A') as CPt
+    const place = () => point.empriseNom as Rect
+    const { x, y, width, height } = place()
+    const [left, top] = [x + width / 2, y + height / 2]
+    await drag([left, top], [left + 20, top - 10])
+    expect([place().x - x, place().y - y].map(Math.round)).toEqual([20, -10])
+  },
+)
+
+test('each answer in the dialogs of a tool has its effect', async () => {
+  vi.spyOn(Math, 'random').mockReturnValue(0.25)
+  await open({ fig: figureForTools(), pointsAuto: true })
+  const idle: string[] = []
+  // Many forms share a field.
+  const seen = new Set<string>()
+  for (const tool of tools) {
+    const { name, at } = tool
+    // What others ask for goes into the object as it is.
+    if ('make' in tool || at[0] === 'MacroAdd' || looksOnly.has(name)) continue
+    const questions: string[] = []
+    /** The dialog before each step. */
+    const course: unknown[] = []
+    /** What comes of another answer to one of the questions; null where it has none. */
+    const use = async (other?: number) => {
+      let isHeard = () => other === undefined
+      let asked = 0
+      await choose(name)
+      for (const [i, step] of useOf(tool).entries()) {
+        const title = dialog()?.querySelector('h2')?.textContent
+        const rows = [...(dialog()?.querySelectorAll('.field:not([hidden])') ?? [])]
+        if (other === undefined) {
+          course.push(title)
+          questions.push(...rows.map(row => `${at[0]}: ${row.firstElementChild?.textContent}`))
+        } else if (course[i] !== title) break
+        else if (rows[other - asked]) isHeard = answerOtherwise(rows[other - asked])
+        asked += rows.length
+        await take(step)
+      }
+      // What is refused has been heard, too.
+      const made = dialog() ? 'a question' : app.doc.getBase64Code()
+      while (dialog()) await answer('last')
+      await choose('Capt')
+      while (app.gestionnaire.annulationPossible()) app.annule()
+      await settled()
+      return isHeard() ? made : null
+    }
+    const usual = await use()
+    for (const [i, words] of questions.entries()) {
+      const made = seen.has(words) ? null : await use(i)
+      if (made !== null) seen.add(words)
+      if (made === usual) idle.push(`${name}, ${words}`)
+    }
+  }
+  expect(idle).toEqual([])
 })
 
 test('only the main button of a mouse means the figure', async () => {

@@ -348,6 +348,10 @@ test('what was given stays as it is, and what is kept from pupils is told by no 
     return formula.validation(true)
   }
   expect(['k', 'told', 'closed'].map(takes)).toEqual([true, true, false])
+
+  // Another figure is drawn as its user had it before.
+  app.ouvre(new Recipe().doc.getBytes())
+  expect(app.options.autoComplete).toBe(true)
 })
 
 test('what pupils draw is filled, and leaves the statement and the page free', async () => {

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { CalcParser } from '../calculation/language/CalcParser'
 import {
   CCalcul,
   CCalculComplexe,
@@ -21,7 +22,7 @@ import {
   CSuiteRecComplexe3,
 } from '../calculation/objects/sequences'
 import { ask } from '../dialogs/ask'
-import { choice } from '../dialogs/fields'
+import { choice, parsed } from '../dialogs/fields'
 import type { Fields, Form } from '../dialogs/form'
 import { modification } from '../dialogs/modification'
 import { gridColors } from '../editing/frames'
@@ -244,6 +245,30 @@ test('names come to where the caret was, and mean what was picked', async () => 
   await type('{ArrowRight}1{Enter}')
   const d = named<CCalcul>('d')
   expect([d.rendValeur(), d.chaineCalcul]).toEqual([3, '1+max(BA,1)'])
+})
+
+test('each function that is offered takes decimals as the figure writes them', async () => {
+  const taken: unknown[] = []
+  for (const mark of ['.', ',']) {
+    app.listePr.decimalDot = mark === '.'
+    app.selectTool('Calcul')
+    await settled()
+    const formula = container.querySelectorAll<HTMLInputElement>('dialog input')[1]
+    await page.getByRole('button', { name: 'Functions', exact: true }).click()
+    const about = { list: app.listePr, object: null, ask: async () => null }
+    const fits = (button: HTMLElement) => {
+      formula.value = ''
+      button.click()
+      const filled = formula.value.replaceAll(/[(,;]/g, `$&1${mark}5`)
+      return 'value' in parsed(filled, about, CalcParser, null)
+    }
+    const offered = [...container.querySelectorAll<HTMLElement>('.names button')]
+    taken.push(offered.filter(fits).map(({ textContent }) => textContent))
+    container.querySelector<HTMLElement>('dialog .buttons button:last-child')?.click()
+    await settled()
+  }
+  expect(taken[0]).toContain('max')
+  expect(taken[1]).toEqual(taken[0])
 })
 
 test('a formula comes back as it was typed, with the comma of the figure', async () => {

@@ -6,12 +6,14 @@ import { ask } from '../dialogs/ask'
 import type { Fields, Form } from '../dialogs/form'
 import { modification } from '../dialogs/modification'
 import { reclasseVersFinApres } from '../editing/order'
+import { TextTools } from '../kernel/base/symbols'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import type { CEditeurFormule } from '../objects/texts/CEditeurFormule'
 import type { CImage } from '../objects/texts/CImage'
 import type { CValeurAffichee } from '../objects/texts/CValeurAffichee'
+import { parseMarkup } from '../objects/texts/markup'
 import { frameFigures } from '../player/figures/frames'
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
 import { changesWhenReopened } from '../player/reopened'
@@ -124,6 +126,30 @@ test('codes of values go into a text where the caret is', async () => {
   // However often it is pressed, nothing that was typed is lost.
   await userEvent.keyboard('{Escape}{Escape}{Escape}')
   expect(area.checkVisibility()).toBe(true)
+})
+
+test('each style button gives letters the style of its own', async () => {
+  await open()
+  await place('Commentaire')
+  const area = field<HTMLTextAreaElement>('textarea')
+  const buttons = [...dialog().querySelectorAll<HTMLElement>('.templates button')]
+  const { Gras, Italique, Underline } = TextTools
+  for (const button of buttons) {
+    type(area, 'x')
+    area.select()
+    button.click()
+    const { verticalAlign, fontWeight, fontStyle, textDecorationLine } = getComputedStyle(
+      button.querySelector('span > *') as Element,
+    )
+    const [{ text, level, flags }] = parseMarkup(area.value).spans
+    expect([text, level, flags], button.title).toEqual([
+      'x',
+      { super: 1, sub: -1 }[verticalAlign] ?? 0,
+      (Number(fontWeight) > 500 ? Gras : 0) |
+        (fontStyle === 'italic' ? Italique : 0) |
+        (textDecorationLine === 'underline' ? Underline : 0),
+    ])
+  }
 })
 
 test('signs for a short text open where all of them can be seen, and the text too', async () => {

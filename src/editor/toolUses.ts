@@ -100,7 +100,7 @@ function addNumbers(figure: Recipe): void {
 
 /**
  * A frame with a named triangle's corners, a segment, a circle that another one crosses, two vectors
- * and a hidden point; at the right edge what can be pinned, linked and pressed. A button shows two
+ * and a hidden point; at the right edge what can be pinned, linked and pressed. A button shows three
  * points, and a construction gives two points between others.
  */
 export function figureForTools(): string {
@@ -110,7 +110,7 @@ export function figureForTools(): string {
   const [point1, point2] = [point(a, 'A'), point(b, 'B')]
   point(c)
   point(alone)
-  point(hidden, 'H')
+  const h = point(hidden, 'H')
   figure.add(CSegment, { point1, point2 })
   const [o, end] = [point([650, 180]), point([700, 180])]
   o.masque = true
@@ -132,7 +132,7 @@ export function figureForTools(): string {
   figure.add(CCommentaire, { ...says, xNom: pinnedText[0], yNom: pinnedText[1], fixed: true })
   figure.add(CCommentaire, { ...says, pointLie: point([900, 460]) })
   figure.add(CCercleOR, { o: point([860, 520]), r: figure.value('1') })
-  const listeAssociee = [p, q]
+  const listeAssociee = [p, q, h]
   figure.add(CMacroApparition, { intitule: 'Show', xNom: 640, yNom: 420, listeAssociee })
   const middle = figure.add(CMilieu, { point1: p, point2: q })
   const middles = [middle, figure.add(CMilieu, { point1: p, point2: middle })]
@@ -275,8 +275,8 @@ export function userOf(editor: () => KvxApp) {
     PtParSommeVec: [onVector, onOther, a],
     PtBaseEnt: [nowhere],
     PtInterieur: [onCircle, [650, 190]],
-    Barycentre: [a, ok('1'), c, ok('2'), stop],
-    Trans: [a, b, c],
+    Barycentre: [a, ok('1'), c, ok('-2'), stop],
+    Trans: [a, b, a],
     SymAxiale: [onAxis, c],
     SymCentrale: [b, a],
     Rot: [c, ok('90'), b],
@@ -421,13 +421,13 @@ export function userOf(editor: () => KvxApp) {
     MacConsRec: [nowhere, ok('Go', '2', '1', '1'), a, c],
     MacConsIter: [nowhere, ok('Go', '3', '1'), a, c],
     AddObjMac: [ok(), c, stop],
-    SupObjMac: [ok(), [820, 200], stop],
+    SupObjMac: [ok(), hidden, stop],
     CreationConst: [a, b, stop, onSegment, stop, ok('New')],
     ImpConstFig: [ok(), a, c],
     ModifConst: [ok(), ok('Other')],
     SupConst: [ok()],
     FusionImpByName: [press('.kvxChecks input'), ok()],
-    TranslationFigure: [() => drag(nowhere, [220, 160])],
+    TranslationFigure: [() => drag(nowhere, [220, nowhere[1]])],
     AffichageValeur: [nowhere, ok()],
     AffichageValeurLiePt: [a, ok()],
     Commentaire: [nowhere, write('pi = #Val(pi)')],

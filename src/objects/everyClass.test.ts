@@ -51,6 +51,12 @@ function read(bytes: Uint8Array, known: readonly CElementBase[] = []): CKorvanti
   return doc
 }
 
+function copied(list: CListeObjets): readonly string[] {
+  const copy = new CListeObjets()
+  list.setCopy(copy)
+  return copy.col.map(bytesOf)
+}
+
 /** What the history needs of the editor. */
 function editor(doc: CKorvantixDoc) {
   const app = {
@@ -75,9 +81,7 @@ test('a figure of every class stays the same to the byte: read, copied, undone a
   const stored = new Set([...stream.listeNomsClasse, 'CNoeudPondere'])
   expect([...classRegistry.values()].filter(type => !stored.has(type.className))).toEqual([])
   const written = list.col.map(bytesOf)
-  const copy = new CListeObjets()
-  list.setCopy(copy)
-  expect(copy.col.map(bytesOf)).toEqual(written)
+  expect(copied(list)).toEqual(written)
   const bytes = doc.getBytes()
   const again = read(bytes)
   expect(again.listePr.col.map(bytesOf)).toEqual(written)
@@ -95,6 +99,21 @@ test('a figure of every class stays the same to the byte: read, copied, undone a
     expect(app.doc.getBytes()).toEqual(bytes)
     history.refaitAction()
     expect(app.doc.getBytes()).toEqual(changed)
+  }
+})
+
+test('a copy has all that was chosen otherwise than it is at first', () => {
+  // In this figure nothing is as it is at first.
+  const { listePr: list } = read(readFileSync(`${import.meta.dirname}/storedFigure.kvf`))
+  expect(copied(list)).toEqual(list.col.map(bytesOf))
+})
+
+test('what was built on a point is built on the one that takes its place', () => {
+  const { listePr: list } = everything()
+  for (const point of points(list)) {
+    list.remplacePoint(point, point.creeClone())
+    const left = list.col.filter(object => object !== point && object.depDe(point))
+    expect(left.map(String)).toEqual([])
   }
 })
 

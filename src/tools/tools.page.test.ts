@@ -13,6 +13,7 @@ import { pause } from '../kernel/model/pauses'
 import { CMarqueAngleOriente } from '../objects/display/angleMarks'
 import { CLieuDiscretParVariable } from '../objects/display/discreteLoci'
 import { type CLieuDePoints, CLieuParVariable } from '../objects/display/loci'
+import { CSurfaceDisque } from '../objects/display/surfaces'
 import { CCercleOA, CCercleOR } from '../objects/geometry/circles'
 import { CMediatrice } from '../objects/geometry/derivedLines'
 import { CRepere } from '../objects/geometry/frame'
@@ -364,6 +365,14 @@ test.each<[string, readonly Place[], number]>([
   },
 )
 
+test('a protractor counts from its zero to both sides', async () => {
+  await open()
+  await use('Rapporteur', a)
+  await pointer('move', b)
+  const numbers = (await onItsWay()).flatMap(({ textContent }) => textContent || [])
+  expect(numbers).toEqual(['0°', '10°', '90°', '180°', '90°', '10°'])
+})
+
 test('an angle has the chosen line and is called by its sides; on its way it has no value that will not stand there', async () => {
   await open()
   app.selectTool('MesAngOr')
@@ -592,6 +601,10 @@ test('what the unit points of a frame are called unseen is free for others', asy
   expect([names, unit.nom]).toEqual([['', '', 'U'], 'U1'])
   app.annule()
   expect((app.listePr.col[unit.index] as CPt).nom).toBe('U')
+  await use('Nommer', [400, 400])
+  await page.elementLocator(app.dialogs).getByRole('textbox').first().fill('U')
+  await ok()
+  expect((app.listePr.col[unit.index] as CPt).nom).toBe('U1')
 })
 
 test('a triangle can be read with all that is measured of it', async () => {
@@ -773,6 +786,21 @@ test('no line joins the branches of a hyperbola that is made as a locus', async 
     return new Set(piece.map(k => to(o, k) < to(f, k))).size
   })
   expect(Math.max(...sides)).toBe(1)
+})
+
+test('surfaces that a locus repeats can be seen through', async () => {
+  await open(figure => {
+    const [o, a] = [figure.point(400, 400), figure.point(450, 400)]
+    const cercleLie = figure.add(CCercleOA, { o, a })
+    const centre = figure.add(CPointLieCercle, { cercleLie, abscisse: 0 })
+    const r = figure.value('30')
+    const bord = figure.add(CCercleOR, { o: centre, r, inPixels: true, masque: true })
+    figure.add(CSurfaceDisque, { bord })
+  })
+  await use('LieuObjetParPtLie', [480, 400], [450, 400])
+  await ok()
+  const { className, couleur } = app.listePr.col.at(-1) as CElementGraphique
+  expect([className, couleur.opacity < 0.5]).toEqual(['CLieuObjetParPtLie', true])
 })
 
 test('the image of a discrete locus has the chosen motif', async () => {

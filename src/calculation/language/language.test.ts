@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
-import { uniteDegre } from '../../kernel/base/constants'
+import { angleChoicesDegrees, angleChoicesRadians, uniteDegre } from '../../kernel/base/constants'
 import { setBaseTexts } from '../../kernel/base/texts'
 import { ValueRef } from '../../kernel/base/values'
 import { CListeObjets } from '../../kernel/model/CListeObjets'
@@ -226,6 +226,14 @@ test('each language has the functions under the names that its schools know', ()
     expect(found.join(' '), language).toBe(values)
   }
   setBaseTexts(fr)
+})
+
+test('the angles that are offered are the same ones in either unit', () => {
+  const list = figure()
+  const degrees = angleChoicesRadians.map(text =>
+    Math.round((CalcParser.parse(text, list).resultat(false) * 180) / Math.PI),
+  )
+  expect(degrees.map(String)).toEqual(angleChoicesDegrees)
 })
 
 test('before a parenthesis stands a function, whatever else has its name', () => {

@@ -183,6 +183,16 @@ test('formulas know a measure by its points in either order', () => {
     add(CCalcul, { nomCalcul: 'c', chaineCalcul }),
   )
   expect(shown(...values)).toEqual([90, 90, 1, 1, 5, 5, null])
+
+  // A calculation can be called like a length that is measured later.
+  const namesakes = [
+    add(CCalcul, { nomCalcul: 'JO', chaineCalcul: '7' }),
+    add(CLongueur, { point1: j, point2: o }),
+  ]
+  const called = namesakes.map(value => {
+    return add(CCalcul, { nomCalcul: 'd', chaineCalcul: value.nomDansFormules() })
+  })
+  expect(shown(...called)).toEqual([7, 2])
 })
 
 test('a figure keeps its measures, and what it has none of, however it is turned', () => {

@@ -38,8 +38,10 @@ afterEach(() => vi.restoreAllMocks())
 
 test('panels are stacked in the corner, the last variable lowest', () => {
   const figure = (doc.svg as SVGSVGElement).getBoundingClientRect()
-  const boxes = [...document.querySelectorAll('.kvxVariable')].reverse()
-  const [a, b, c] = boxes.map(panel => panel.getBoundingClientRect())
+  const [a, b, c] = [...'abc'].map(name => {
+    const panel = document.querySelector(`.kvxVariable:has([aria-label=${name}])`)
+    return (panel as Element).getBoundingClientRect()
+  })
   const places = (...numbers: readonly number[]) => numbers.map(Math.round)
   expect(places(figure.right - c.right, figure.bottom - c.bottom)).toEqual([24, 15])
   expect(places(b.bottom, a.bottom, a.left)).toEqual(places(c.top, b.top, c.left))
@@ -84,19 +86,16 @@ test('"=" takes a number between the bounds', async () => {
   const refuse = vi.spyOn(window, 'alert').mockReturnValue()
   const answers: [string | null, number, number][] = [
     ['2.5abc', 2.5, 0],
-    ['3,5', 3.5, 0],
-    [null, 3.5, 0],
-    ['11', 3.5, 1],
-    ['', 3.5, 2],
+    ['3,0625', 3.0625, 0],
+    [null, 3.0625, 0],
+    ['11', 3.0625, 1],
+    ['', 3.0625, 2],
   ]
   for (const [answer, value, refusals] of answers) {
     ask.mockReturnValue(answer)
     await userEvent.click(page.getByRole('button', { name: 'c =' }))
-    expect([c.valeur, double(), refuse.mock.calls.length], String(answer)).toEqual([
-      value,
-      2 * value,
-      refusals,
-    ])
+    const shown = [c.editeur?.value, double(), refuse.mock.calls.length]
+    expect(shown, String(answer)).toEqual([`c = ${value}`, 2 * value, refusals])
   }
   expect(ask).toHaveBeenCalledWith('New value for variable c\nEnter a value between 0 and 10', '9')
   expect(refuse).toHaveBeenCalledWith('Invalid entry')

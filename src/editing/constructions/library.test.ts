@@ -275,7 +275,8 @@ function measured(object: CElementBase): string {
   }
   if (object instanceof CAffLiePt) {
     const turned = Math.round(object.angText.rendValeur())
-    const place = `"${object.chaineAAfficher}" ${at(object.xNom, object.yNom)}`
+    const { x, y, width, height } = object.emprise
+    const place = `"${object.chaineAAfficher}" ${at(x + width / 2, y + height / 2)}`
     return turned === 0 ? place : `${place} turned ${turned}°`
   }
   if (object instanceof CPt) return at(object.x, object.y)

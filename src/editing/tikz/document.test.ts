@@ -99,7 +99,7 @@ test('what the figure shows is drawn with its name and colour, and nothing else'
   const couleur = new RgbaColor(255, 0, 0)
   const elementDuplique = r.point(100, 100, { nom: 'Hidden', couleur, masque: true })
   r.add(CObjetDuplique, { elementDuplique })
-  r.point(200, 100)
+  r.point(200, 100, { nom: 'Unseen', nomMasque: true })
   r.doc.couleurFond = new RgbaColor(0, 0, 255)
   const forget = nommePourUnTemps(r.list)
   const picture = pictureOf(r, 12)

@@ -7,12 +7,16 @@ import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import { addAndDisplayElts, refresh } from '../../kernel/model/listDisplay'
 import { create } from '../../kernel/model/record'
 import { CSurfacePolygone } from '../../objects/display/surfaces'
+import { everything } from '../../objects/everything'
+import { CPointBase } from '../../objects/geometry/points'
 import { CCommentaire } from '../../objects/texts/CCommentaire'
 import { CImage } from '../../objects/texts/CImage'
 import { CLatex } from '../../objects/texts/CLatex'
+import { figures } from '../../player/figures/figures'
 import { frameFigures } from '../../player/figures/frames'
 import { kvxLoad } from '../../player/kvxLoad'
 import type { KvxApp } from '../KvxApp'
+import { figureForTools } from '../toolUses'
 import { raster } from './picture'
 
 let container: HTMLElement
@@ -59,6 +63,18 @@ async function show(object: CElementGraphique): Promise<void> {
   await app.ready()
 }
 
+/** What an ODG draws, and in pixels of the page how large it is on paper: its sheet, and the picture there. */
+async function openOdg(file: Blob) {
+  const files = unzipSync(new Uint8Array(await file.arrayBuffer()))
+  const read = (name: string) => new TextDecoder().decode(files[name])
+  const sizes = ['styles.xml', 'content.xml'].map(name =>
+    [...read(name).matchAll(/(?:width|height)="([\d.]+)cm/g)]
+      .map(([, centimetres]) => Math.round((96 * Number(centimetres)) / 2.54))
+      .join(' × '),
+  )
+  return { names: Object.keys(files), sizes, drawing: read('Pictures/figure.svg') }
+}
+
 /** The parts of the colours in a piece of a picture. */
 async function colorsIn(file: Blob, x: number, y: number, width: number, height: number) {
   const piece = await createImageBitmap(file, x, y, width, height)
@@ -93,16 +109,10 @@ test('every picture shows the figure as the page does', async () => {
     'Export to JPEG': () => saving('lesson.jpg'),
     'Export to SVG': async () => raster(await drawing('lesson.svg'), 'image/png'),
     async 'Export to ODG (LibreOffice Draw)'() {
-      const files = unzipSync(new Uint8Array(await (await saving('lesson.odg')).arrayBuffer()))
-      // The sheet and the picture on it.
-      for (const name of ['styles.xml', 'content.xml']) {
-        const sides = new TextDecoder()
-          .decode(files[name])
-          .matchAll(/(?:width|height)="([\d.]+)cm/g)
-        const [width, height] = [...sides].map(([, length]) => Number(length))
-        expect(width / height).toBeCloseTo(app.dimf.x / app.dimf.y, 2)
-      }
-      return raster(new TextDecoder().decode(files['Pictures/figure.svg']), 'image/png')
+      const { sizes, drawing } = await openOdg(await saving('lesson.odg'))
+      const { x, y } = app.dimf
+      expect(sizes).toEqual([`${x} × ${y}`, `${x} × ${y}`])
+      return raster(drawing, 'image/png')
     },
   }
   for (const [way, picture] of Object.entries(pictures)) {
@@ -123,13 +133,17 @@ test('what the frame bounds becomes a picture', async () => {
   // The paper of a smaller one reaches its corner.
   const small = await app.getBlobImage('jpeg', { coefMult: 0.5 })
   expect(await colorsIn(small, 199, 149, 1, 1)).toEqual([255, 255, 255, 255])
+  const { sizes } = await openOdg(await app.getBlobImage('odg', { coefMult: 2 }))
+  expect(sizes).toEqual(['800 × 600', '800 × 600'])
 
   // Two centimetres for the unit length of 40 pixels.
   await choose('Export to PNG at a chosen scale')
   await page.getByRole('textbox').fill('2')
+  const told = page.getByRole('dialog').element().textContent
   await page.getByRole('button', { name: 'OK', exact: true }).click()
   const larger = async () => (await createImageBitmap(await saving('lesson.png'))).width
   await expect.poll(larger).toBe(Math.round((400 / 40) * 2 * (96 / 2.54)))
+  expect(told).toMatch(/\b20 cm × 15 cm/)
 
   await choose('Export to PNG at a chosen scale')
   vi.spyOn(console, 'error').mockImplementationOnce(() => {})
@@ -229,6 +243,25 @@ test('a figure for LaTeX begins as large as a page takes, however far it is zoom
   for (const width of widths) expect(Math.abs(width - 13)).toBeLessThanOrEqual(3)
 })
 
+test('a figure for LaTeX is as large as its user says', async () => {
+  // The frame is 400 pixels wide, and the unit length 40.
+  const sizes = [
+    ['By unit length', '0.5', 5],
+    ['By figure width', '8', 8],
+  ] as const
+  for (const [way, typed, width] of sizes) {
+    await choose('TikZ code for LaTeX')
+    const dialog = page.getByRole('dialog')
+    await dialog.getByRole('combobox').selectOptions(way)
+    await dialog.getByRole('textbox').fill(typed)
+    await page.getByRole('button', { name: 'OK', exact: true }).click()
+    await expect.element(page.getByRole('button', { name: 'Close', exact: true })).toBeVisible()
+    const { value } = dialog.getByRole('textbox').element() as HTMLTextAreaElement
+    await page.getByRole('button', { name: 'Close', exact: true }).click()
+    expect(Number(/\\clip \((.+),0\)/.exec(value)?.[1]), way).toBeCloseTo(width, 1)
+  }
+})
+
 test('texts in Arabic are in the first picture, and in their order for every program', async () => {
   const chaineCommentaire = 'الطول #GAB#N = 3,5 سم \u202A- 7\u202C\u200F'
   await show(create(CCommentaire, app.listePr, { xNom: 100, yNom: 20, chaineCommentaire }))
@@ -248,8 +281,7 @@ test('texts in Arabic are in the first picture, and in their order for every pro
 
   // Without the page's letters there is still room for the blanks.
   await choose('Export to ODG (LibreOffice Draw)')
-  const files = unzipSync(new Uint8Array(await (await saving('lesson.odg')).arrayBuffer()))
-  const drawing = new TextDecoder().decode(files['Pictures/figure.svg'])
+  const { drawing } = await openOdg(await saving('lesson.odg'))
   expect(drawing).toMatch(/transform="scale\([\d.]+ 1\)"><tspan[^>]*>\u202Bسم/)
 })
 
@@ -257,6 +289,7 @@ test('a page holds what its hidden formulas need', async () => {
   await show(create(CLatex, app.listePr, { chaineCommentaire: '\\mathbb{R}', masque: true }))
   await choose('Export to an HTML page')
   await page.getByLabelText('Title of the page').fill('<b>Answers</b>')
+  await page.getByLabelText('Author').fill('Ms. Lind')
   const [above, below] = page.getByRole('dialog').element().querySelectorAll('textarea')
   const image = '<img src=data:, alt="AB > 0"\n hidden>'
   above.value = `If 0<p<1 and a<b and c>d, drag <b>A</b>.\nWhat ${image}stays?`
@@ -269,6 +302,7 @@ test('a page holds what its hidden formulas need', async () => {
   const comparison = 'If 0&lt;p&lt;1 and a&lt;b and c>d'
   expect(content).toContain(`<p>${comparison}, drag <b>A</b>.<br>\nWhat ${image}stays?</p>`)
   expect(content).toContain(`<p>${below.value}</p>`)
+  expect(content).toContain('<small>Ms. Lind, ')
 
   // Two of them can be put together into one.
   const both = createHtmlElement('iframe')
@@ -277,6 +311,8 @@ test('a page holds what its hidden formulas need', async () => {
   const shown = () => both.contentDocument?.querySelectorAll('#kvx > svg[id^=kvxsvg]').length
   await expect.poll(shown).toBe(2)
   const [figure] = both.contentDocument?.querySelectorAll('#kvx > svg') ?? []
+  const { x, y } = app.dimf
+  expect(['width', 'height'].map(side => figure.getAttribute(side))).toEqual([`${x}`, `${y}`])
   const picture = () => raster(new XMLSerializer().serializeToString(figure), 'image/png')
   await expect.poll(async () => squaresIn(await picture())).toEqual(squares)
   both.remove()
@@ -302,4 +338,40 @@ test('a sign that XML cannot hold leaves pictures readable', async () => {
   } finally {
     origin.nom = 'O'
   }
+})
+
+/** The colours of a picture in blocks of some pixels: letters can lie a little beside their place. */
+async function blocksOf(file: Blob) {
+  const picture = await createImageBitmap(file)
+  const [width, height] = [picture.width, picture.height].map(side => Math.floor(side / 8))
+  const context = new OffscreenCanvas(width, height).getContext('2d')
+  if (context) context.imageSmoothingQuality = 'high'
+  context?.drawImage(picture, 0, 0, width, height)
+  return { width, colours: [...(context?.getImageData(0, 0, width, height).data ?? [])] }
+}
+
+test('a picture has all that the page shows, and nothing else', async () => {
+  const place = document.createElement('div')
+  document.body.prepend(place)
+  const size = { width: 960, height: 640 }
+  for (const fig of [figureForTools(), everything().getBase64Code(), figures.histogParamfr]) {
+    const shown = (await kvxLoad(place, size, { language: 'en', fig })) as KvxApp
+    const [a, b] = shown.listePr.col.filter(object => object instanceof CPointBase)
+    shown.nomme(a, 'K', true)
+    shown.nomme(b, 'L')
+    await shown.ready()
+    // It lies over the figure.
+    shown.root.querySelector('.kvxHint')?.remove()
+    const data = await page.elementLocator(shown.svg).screenshot({ save: false })
+    const seen = await blocksOf(await (await fetch(`data:image/png;base64,${data}`)).blob())
+    const { width, colours } = await blocksOf(await shown.getBlobImage('png'))
+    expect(colours).toHaveLength(seen.colours.length)
+    const others = colours.flatMap((part, i) => {
+      const block = Math.floor(i / 4)
+      const isOther = Math.abs(part - seen.colours[i]) > 40
+      return isOther ? `${8 * (block % width)}, ${8 * Math.floor(block / width)}` : []
+    })
+    expect([...new Set(others)]).toEqual([])
+  }
+  place.remove()
 })

@@ -193,13 +193,16 @@ function draw(doc: CKorvantixDoc, scale: number): SVGElement {
   for (const object of list.col) {
     if (!isInPicture(object)) continue
     layer.append(object.createg(live as SVGSVGElement, couleurFond))
-    if (object instanceof CEditeurFormule) layer.append(...drawnField(object))
     if (object.nom === '' || object.nomMasque || !object.estDeNature(ObjectNatures.NObjNommable))
       continue
     const name = new Drawing()
     object.dessineNom(name)
     layer.append(name.root as SVGElement)
   }
+  // As in the page, fields lie over all drawings.
+  for (const object of list.col)
+    if (object instanceof CEditeurFormule && isInPicture(object))
+      layer.append(...drawnField(object))
   list.coefMult = coefMult
   return layer
 }

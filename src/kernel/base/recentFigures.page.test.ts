@@ -1,13 +1,13 @@
 import { expect, test, vi } from 'vitest'
 import { recentFigures, storeRecentFigure } from './recentFigures'
 
-test('the last six figures are kept, the latest first', () => {
+test('the last six figures are kept once each, the latest first', () => {
   localStorage.clear()
   storeRecentFigure('a')
   for (const nothing of ['', null, 'null']) storeRecentFigure(nothing)
   expect(recentFigures().map(({ code }) => code)).toEqual(['a'])
-  for (const code of 'bcdefg') storeRecentFigure(code)
-  expect(recentFigures().map(({ code }) => code)).toEqual([...'gfedcb'])
+  for (const code of 'bcdefgf') storeRecentFigure(code)
+  expect(recentFigures().map(({ code }) => code)).toEqual([...'fgedcb'])
   expect(Date.now() - recentFigures()[0].time).toBeLessThan(60_000)
 })
 

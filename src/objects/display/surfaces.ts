@@ -114,6 +114,10 @@ export abstract class CSurface extends CSurfaceAncetre {
   override setClone(other: CSurface): void {
     super.setClone(other)
     this.contour = other.contour
+    // A copy in a locus has a border of its own, which stays where that was at its moment.
+    if (this.index !== -1) return
+    if (this.bord.index !== -1) this.bord = other.bord.creeClone()
+    this.bord.setClone(other.bord)
   }
 
   /** The outline as its abscissae and its ordinates. */

@@ -372,9 +372,13 @@ test('what lies on a line keeps its place in a figure that is zoomed', () => {
     held.map(({ x, y }) => [near(300 + scale * (x - 300)), near(200 + scale * (y - 200))])
   r.list.positionne(false, dimf)
   const expected = places(1.25)
+  // A pinned one stays where it is.
+  const level = r.add(CDroiteDirectionFixe, { a: r.point(300, 200, { fixed: true }) })
+  const pinned = r.onLine(level, 100, { fixed: true })
   r.list.zoom(300, 200, 1.25)
   r.list.positionne(false, dimf)
   expect(held.map(({ x, y }) => [x, y])).toEqual(expected)
+  expect([pinned.x, pinned.y]).toEqual([near(400), near(200)])
 })
 
 test('points run along a ray out of sight as far as along its line', () => {

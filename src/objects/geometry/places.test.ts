@@ -31,7 +31,6 @@ import { setBaseTexts } from '../../kernel/base/texts'
 import { WindowSize } from '../../kernel/base/values'
 import { CElementBase } from '../../kernel/model/CElementBase'
 import { CElementGraphique } from '../../kernel/model/CElementGraphique'
-import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import type { ClassOf } from '../../kernel/model/COb'
 import { recordOf } from '../../kernel/model/record'
 import { Recipe } from '../../player/figures/Recipe'
@@ -113,6 +112,7 @@ beforeAll(() => setBaseTexts(fr))
 const dimf = new WindowSize(600, 400)
 const { NTtPoint, NTteDroite, NTtCercle, NLigneOuPoly, NBipoint, NTransformation, NLieu } =
   ObjectNatures
+const { NObjNommable } = ObjectNatures
 
 type Place = readonly [x: number, y: number]
 
@@ -336,6 +336,8 @@ function figure(page: Paper, isLevel = true, isWhole = isLevel) {
     '1,2 3,6 5,10',
   )
 
+  // Clones can be seen where what they double is hidden.
+  for (const original of [line, ray, segment, circle, arc]) original.masque = true
   is(CPointClone, { point: b }, '4,5')
   is(CDroiteClone, { droite: line }, '1,1 4,5')
   is(CDemiDroiteClone, { demidroite: ray }, '1,1 4,5')
@@ -423,11 +425,19 @@ function imagesOf(r: Recipe, rows: readonly Row[], points: readonly CPt[]): read
   })
 }
 
-const valuesOf = (list: CListeObjets) =>
-  list.col.flatMap(one => (one instanceof CValDyn && one.existe ? [rounded(one.valeur)] : []))
+/** Where everything is, and what it is worth. */
+function found(rows: readonly Row[], page: Paper): readonly Pick<Row, 'name' | 'expected'>[] {
+  return rows.map(({ name, object, expected }) => {
+    if (!object.existe) return { name, expected: 'absent' }
+    if (object instanceof CValDyn)
+      return { name, expected: object.rendChaineValeurPourCommentaire(6) }
+    if (object instanceof CTransformation) return { name, expected }
+    return { name, expected: written(where(object, placesIn(expected), page)) }
+  })
+}
 
-/** Drags each point that can be dragged to some places and back. */
-function dragAbout(list: CListeObjets): void {
+/** Drags each point that can be dragged to some places and back; all that follows it does so. */
+function dragAbout({ list, rows }: ReturnType<typeof figure>, page: Paper): void {
   for (const point of list.col) {
     if (!(point instanceof CPointAncetrePointsMobiles)) continue
     const { x, y } = point
@@ -437,10 +447,10 @@ function dragAbout(list: CListeObjets): void {
       [0, 0],
     ]) {
       point.deplaceVers(dimf, x + dx, y + dy)
-      list.positionneDependantsDe(false, dimf, point)
-      const followed = valuesOf(list)
+      list.recalcule(list.dependantsPourCapture(point), false, false, dimf)
+      const followed = found(rows, page)
       list.positionneFull(false, dimf)
-      expect(followed).toEqual(valuesOf(list))
+      expect(followed).toEqual(found(rows, page))
     }
   }
 }
@@ -453,7 +463,7 @@ test.each([
     () => {
       const made = figure(paper(16), true, false)
       made.list.positionneFull(false, dimf)
-      dragAbout(made.list)
+      dragAbout(made, paper(16))
       made.list.zoom(100, 40, 1.25)
       made.list.translateDe(-70, 10)
       return made
@@ -466,14 +476,7 @@ test.each([
   const before = hidden()
   list.positionneFull(false, dimf)
   expect(hidden()).toEqual(before)
-  const found = rows.map(({ name, object, expected }) => {
-    if (!object.existe) return { name, expected: 'absent' }
-    if (object instanceof CValDyn)
-      return { name, expected: object.rendChaineValeurPourCommentaire(6) }
-    if (object instanceof CTransformation) return { name, expected }
-    return { name, expected: written(where(object, placesIn(expected), page)) }
-  })
-  expect(found).toEqual(rows.map(({ name, expected }) => ({ name, expected })))
+  expect(found(rows, page)).toEqual(rows.map(({ name, expected }) => ({ name, expected })))
 
   const measured = rows.flatMap(({ name, object, expected }) => {
     if (!object.estDeNature(NTtPoint) || !object.existe) return []
@@ -481,6 +484,12 @@ test.each([
     return { name, measured: written([[x, y]]), expected }
   })
   expect(measured.filter(({ measured, expected }) => measured !== expected)).toEqual([])
+
+  const astray = rows.filter(({ object }) => {
+    if (!object.estDeNature(NObjNommable) || !object.dansFen()) return false
+    return object.distancePoint(object.xNom, object.yNom, false) > 1e-6
+  })
+  expect(astray.map(({ name }) => `the name of ${name} is elsewhere`)).toEqual([])
 })
 
 /** Whatever is found from other objects of a figure: a place, or a measure of them. */

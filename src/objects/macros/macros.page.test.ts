@@ -310,7 +310,7 @@ test('each button does what it is for, and nothing else', async () => {
   const [valMin, valMax, valPas, valAct] = ['2', '9', '3', '5'].map(x => recipe.value(x))
   const alongTrack = { pointLieAssocie: m, nombrePointsPourAnimation: 3, unCycle: true }
   const alongRange = { ...ofN, nombrePointsPourAnimation: 3, unCycle: true }
-  const untilPress = { unCycle: false, frequenceAnimationMacro: 400 }
+  const untilPress = { unCycle: false, frequenceAnimationMacro: 300 }
   const back = { inverserSens: true, retourDepart: false }
   const sum = { macroAvantBoucles: give(s, '0'), macroFinBoucle: give(s, 's+k') }
   const built = { listeAssociee: [a, b], nbSourcesPourIter: 1 }
@@ -363,7 +363,7 @@ test('each button does what it is for, and nothing else', async () => {
       button(CMacroAnimationParVar, alongRange),
     ],
     [
-      'M: 520 → 500 → 540 → 580 → 520; traces: - → 500 → 500 540 → 500 540 580',
+      'M: 520 → 500 → 540 → 580 → 520; traces: - → 500 → 500 540 → 500 540 580 → 500 540 580 580',
       button(CMacroAnimationAvecTrace, { ...alongTrack, ...untilPress, listeAssociee: [m] }),
     ],
     [
@@ -371,8 +371,13 @@ test('each button does what it is for, and nothing else', async () => {
       button(CMacroAnimAvecTraceParVar, { ...alongRange, ...back, listeAssociee: [t] }),
     ],
     [
-      'traces: - → 500 540 580',
-      button(CMacroTraceAuto, { pointLieAssocie: m, listeAssociee: [m], nombrePointsPourTrace: 3 }),
+      // What is hidden leaves its trace too.
+      'traces: - → 500 320 540 320 580 320',
+      button(CMacroTraceAuto, {
+        pointLieAssocie: m,
+        listeAssociee: [m, g],
+        nombrePointsPourTrace: 3,
+      }),
     ],
     [
       'traces: - → 200 220 240 260 280 300',
