@@ -27,7 +27,9 @@ function run(title, command, args) {
   })
 }
 
-const filters = process.argv.slice(2)
+const given = process.argv.slice(2)
+// Before a name, "-u" would take that for its own.
+const filters = [...given.filter(word => word !== '-u'), ...given.filter(word => word === '-u')]
 if (filters.length === 0) console.log('Testing: this takes some minutes …')
 const folder = mkdtempSync(join(tmpdir(), 'korvantix-'))
 const report = join(folder, 'tests.json')

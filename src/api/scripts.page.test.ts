@@ -24,7 +24,10 @@ afterEach(() => container?.remove())
 
 const nothing = () => {}
 
-/** A call of every operation, in an order in which each finds what it needs. */
+/**
+ * A call of every operation, in an order in which each finds what it needs. A new one stands as late as it can: what is made
+ * after it can get other names.
+ */
 const program: readonly (readonly [name: keyof typeof operations, ...given: unknown[]])[] = [
   ['addFreePoint', 1, 1, 'A'],
   ['addFreePoint', 4, 1, 'B', 'red', 'x'],

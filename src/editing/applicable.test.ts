@@ -3,12 +3,14 @@ import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { CLongueur } from '../calculation/objects/measures'
 import { CTestEquivalence } from '../calculation/objects/tests'
 import { addTexts, getText, setBaseTexts } from '../kernel/base/texts'
+import { WindowSize } from '../kernel/base/values'
 import { CPrototype } from '../kernel/figure/CPrototype'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { CListeObjets } from '../kernel/model/CListeObjets'
-import { create } from '../kernel/model/record'
+import { create, referencedObjects } from '../kernel/model/record'
 import { implemente, slotsOf } from '../objects/constructions'
 import { CTransParVect } from '../objects/display/transformations'
+import { everything } from '../objects/everything'
 import { CCercleOR } from '../objects/geometry/circles'
 import { CMilieu } from '../objects/geometry/derivedPoints'
 import { CVecteur } from '../objects/geometry/segments'
@@ -135,6 +137,19 @@ test('a construction tells whether it needs a unit length, or gives one', () => 
     first([objects[3], length]),
     first([length, middle()], [middle()]),
   ]).toEqual(['CLongueur', undefined, undefined])
+})
+
+test('what is gone without a unit length is known to need one', () => {
+  const { listePr: list } = everything()
+  const there = list.col.filter(({ existe }) => existe)
+  list.pointeurLongueurUnite = null
+  list.positionneFull(false, new WindowSize(600, 400))
+  const gone = there.filter(
+    object => !object.existe && referencedObjects(object).every(o => o.existe),
+  )
+  expect(gone.length).toBeGreaterThan(0)
+  const unknown = gone.filter(object => !utiliseLongueurUnite(object)).map(String)
+  expect(unknown, 'without a row in utiliseLongueurUnite').toEqual([])
 })
 
 test('a typed number is a source: the value that it names, or a new calculation', () => {

@@ -22,7 +22,7 @@ test('each icon has a name and a picture of its own, whole within its grid', () 
     svg.remove()
     return outside
   })
-  expect(cut).toEqual([])
+  expect(cut, 'cut off at an edge').toEqual([])
   expect([...alike.values()].filter(same => same.length > 1)).toEqual([
     ['Punaiser', 'PunaiserAff', 'PunaiserMarqueAng'],
     ['Depunaiser', 'DepunaiserAff', 'DepunaiserMarqueAng'],

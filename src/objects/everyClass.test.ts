@@ -102,6 +102,19 @@ test('a figure of every class stays the same to the byte: read, copied, undone a
   }
 })
 
+test('of a new class there is an object that exists, or nothing is asked of it', () => {
+  const { listePr: list } = everything()
+  const there = new Set(list.col.filter(({ existe }) => existe).map(({ className }) => className))
+  const absent = new Set(list.col.map(({ className }) => className).filter(n => !there.has(n)))
+  const bases =
+    'CArcDeCercleAncetre CCercle CBipoint CDroiteAncetre CDroite CDemiDroite CPointLie CPt CPointAncetrePointsMobiles'
+  const others =
+    'CMatriceAleat CMesureAbscisse CSuiteRec3 CSuiteRecComplexe3 CSurfaceDeuxLieux CSurfaceLieuDroite CDroiteParEq'
+  const known = `${bases} ${others}`.split(' ')
+  const lacking = [...absent].filter(name => !known.includes(name))
+  expect(lacking, '`special` of everything.ts says what they must hold').toEqual([])
+})
+
 test('a copy has all that was chosen otherwise than it is at first', () => {
   // In this figure nothing is as it is at first.
   const { listePr: list } = read(readFileSync(`${import.meta.dirname}/storedFigure.kvf`))

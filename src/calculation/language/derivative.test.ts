@@ -64,7 +64,9 @@ const step = 1e-4
 /** How fast a formula grows, worked out from its values alone; no number where it has none. */
 function slope(tree: CCb, by: number, at: readonly number[]): number {
   const beside = (h: number) => valueAt(tree, at.with(by, at[by] + h))
-  return (beside(step) - beside(-step)) / (2 * step)
+  // Near a pole the next two values alone would be too rough.
+  const [near, far] = [step, 2 * step].map(h => beside(h) - beside(-h))
+  return (8 * near - far) / (12 * step)
 }
 
 test.each([

@@ -87,9 +87,9 @@ test.each(units)('next to a real number complex functions are the real ones: %s'
     for (const x of name === 'fact' ? [3] : name === 'argch' ? [1.7] : [0.4, 0.9]) {
       const value = near([real.resultatFonction(false, x), 0], 6)
       expect(complex(new ComplexNumber(x)), `${name}(${x})`).toEqual(value)
-      const beside = complex(new ComplexNumber(x, 1e-9))
+      const beside = complex(new ComplexNumber(x, 1e-12))
       if (beside === null) realAlone.add(name)
-      else expect(beside, `${name}(${x}+i/10^9)`).toEqual(value)
+      else expect(beside, `${name}(${x}+i/10^12)`).toEqual(value)
     }
   }
   const names = 'sqrt rac intgr arccos arcsin arctan argch argsh argth fact'

@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import { Matrix } from 'ml-matrix'
 import { beforeEach, expect, test } from 'vitest'
 import { setBaseTexts } from '../../kernel/base/texts'
@@ -16,6 +17,7 @@ import { CValeur } from '../objects/CValeur'
 import { CMatrice } from '../objects/matrices'
 import type { CCb } from './CCb'
 import { ComplexNumber } from './ComplexNumber'
+import { functionTables } from './functionTable'
 
 let list: CListeObjets
 
@@ -72,40 +74,41 @@ function outcome(language: FormulaLanguage, text: string, evaluate: (tree: CCb) 
   }
 }
 
+const realCases: [string, number | null][] = [
+  ['sin(90)', 1],
+  ['arctan(1)', 45],
+  ['int(-2.5)', -3],
+  ['th(1000)', 1],
+  ['fact(32)/fact(31)', 32],
+  ['fact(33)/fact(32)', 33],
+  ['fact(35)=10333147966386144929666651337523200000000', 1],
+  ...['fact(-1)', 'fact(2.5)', 'sqrt(-1)', 'ln(0)', 'argch(0.5)', 'argth(1)', 'inv(0)'].map(
+    (text): [string, null] => [text, null],
+  ),
+  ['transp(2)+deter(3)+nbcol(9)+nbrow(9)', 7],
+  ['frac(0.5)', null],
+  ['dotmult(2,3)', null],
+  ['pgcd(0,5)', 5],
+  ['pgcd(0,0)', null],
+  ['pgcd(-4,6)', null],
+  ['ppcm(4,6)+ppcm(0,7)', 12],
+  ['nCr(5,3)+nPr(5,2)', 30],
+  ['nCr(2,3)', null],
+  // Counted at once, not factor by factor
+  ['1/nCr(10^15,10^14)+1/nPr(10^15,10^15)', 0],
+  ['mod(-7,3)+mod(-6,3)+mod(7.5,2)', 3.5],
+  ['mod(7,2.5)', null],
+  ['divmaxp(72,2)', 6],
+  ['divmaxp(-81,3)', 3],
+  ['divmaxp(0,2)', null],
+  ['divmaxp(8,256)', null],
+  ['divmaxp(-2000000,2)', null],
+  ['si(2,1/0,5)', 5],
+]
+
 test('real functions fail outside their domains', () => {
-  const cases: [string, number | null][] = [
-    ['sin(90)', 1],
-    ['arctan(1)', 45],
-    ['int(-2.5)', -3],
-    ['th(1000)', 1],
-    ['fact(32)/fact(31)', 32],
-    ['fact(33)/fact(32)', 33],
-    ['fact(35)=10333147966386144929666651337523200000000', 1],
-    ...['fact(-1)', 'fact(2.5)', 'sqrt(-1)', 'ln(0)', 'argch(0.5)', 'argth(1)', 'inv(0)'].map(
-      (text): [string, null] => [text, null],
-    ),
-    ['transp(2)+deter(3)+nbcol(9)+nbrow(9)', 7],
-    ['frac(0.5)', null],
-    ['dotmult(2,3)', null],
-    ['pgcd(0,5)', 5],
-    ['pgcd(0,0)', null],
-    ['pgcd(-4,6)', null],
-    ['ppcm(4,6)+ppcm(0,7)', 12],
-    ['nCr(5,3)+nPr(5,2)', 30],
-    ['nCr(2,3)', null],
-    // Counted at once, not factor by factor
-    ['1/nCr(10^15,10^14)+1/nPr(10^15,10^15)', 0],
-    ['mod(-7,3)+mod(-6,3)+mod(7.5,2)', 3.5],
-    ['mod(7,2.5)', null],
-    ['divmaxp(72,2)', 6],
-    ['divmaxp(-81,3)', 3],
-    ['divmaxp(0,2)', null],
-    ['divmaxp(8,256)', null],
-    ['divmaxp(-2000000,2)', null],
-    ['si(2,1/0,5)', 5],
-  ]
   list.uniteAngle = 1
-  for (const [text, value] of cases)
+  for (const [text, value] of realCases)
     expect(
       outcome(CalcParser, text, tree => tree.resultat(false)),
       text,
@@ -153,29 +156,38 @@ test('an angle has whole degrees, minutes and seconds', () => {
   }
 })
 
+const complexCases: [string, string | null][] = [
+  ['abs(z)+conj(z)', '8-4i'],
+  ['re(z)+im(z)*i', '3+4i'],
+  ['sqrt(4)', '2'],
+  ['sqrt(-4)', null],
+  ['fact(i)', null],
+  ['arg(0)', null],
+  ['max(2,3)', '3'],
+  ['max(1+i,2)', null],
+  ['f(z)+g(z,i)', '-3+26i'],
+  ['si(z,1,2)', null],
+  // Nothing imaginary comes of real numbers
+  ['si(sin(1)^2<1,ch(0),0)+max(tan(1)/exp(th(sh(cos(1)))),0)*0', '1'],
+  ['si((-3)^301<0,9^0.5,0)', '3'],
+]
+
 test('complex functions, some for real arguments alone', () => {
-  const cases: [string, string | null][] = [
-    ['abs(z)+conj(z)', '8-4i'],
-    ['re(z)+im(z)*i', '3+4i'],
-    ['sqrt(4)', '2'],
-    ['sqrt(-4)', null],
-    ['fact(i)', null],
-    ['arg(0)', null],
-    ['max(2,3)', '3'],
-    ['max(1+i,2)', null],
-    ['f(z)+g(z,i)', '-3+26i'],
-    ['si(z,1,2)', null],
-    // Nothing imaginary comes of real numbers
-    ['si(sin(1)^2<1,ch(0),0)+max(tan(1)/exp(th(sh(cos(1)))),0)*0', '1'],
-    ['si((-3)^301<0,9^0.5,0)', '3'],
-  ]
   const z = new ComplexNumber()
   const value = (tree: CCb) => {
     tree.resultatComplexe(false, z)
     return `${z}`
   }
-  for (const [text, result] of cases)
+  for (const [text, result] of complexCases)
     expect(outcome(ComplexCalcParser, text, value), text).toBe(result)
+})
+
+test('of every function there is a value that was worked out without it', () => {
+  const stored = readFileSync(`${import.meta.dirname}/../../objects/storedFigure.txt`, 'utf8')
+  const told = [stored, ...realCases, ...complexCases].join('\n')
+  const names = functionTables.flatMap(({ real, complex }) => [...real, ...complex])
+  const unknown = names.filter(name => !new RegExp(`\\b${fr[name]}\\(`).test(told))
+  expect(unknown, 'these need a row in realCases or complexCases').toEqual([])
 })
 
 test('remainders and divisors go by all digits of long numbers', () => {

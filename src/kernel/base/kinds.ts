@@ -271,7 +271,7 @@ export const ObjectNatures = {
   },
 }
 
-/** Calculation kinds: what has a value. */
+/** Calculation kinds: what has a value. A new one takes the number after the last, since figures store them. */
 const computed = {
   NAucunCalcul: ofIndice(-1),
   NVariable: ofIndice<CVariableBornee>(0),
