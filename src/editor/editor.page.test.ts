@@ -13,6 +13,7 @@ import { CPointLie } from '../objects/geometry/linkedPoints'
 import { CPointBase } from '../objects/geometry/points'
 import { CMarqueSegment } from '../objects/geometry/segmentMark'
 import { CMacro } from '../objects/macros/CMacro'
+import { CMacroConstructionIterative } from '../objects/macros/constructionMacros'
 import { CMacroApparition } from '../objects/macros/showMacros'
 import type { CCommentaire } from '../objects/texts/CCommentaire'
 import { CEditeurFormule } from '../objects/texts/CEditeurFormule'
@@ -495,7 +496,14 @@ test('a series of changes that ends where it began differs from what was saved o
 
 test('what would go with a deleted object is asked about, wherever that is deleted', async () => {
   await open()
+  const { listePr: list, tablePrototypes } = app.doc
+  list.add(create(CMacroConstructionIterative, list, { proto: tablePrototypes[0] }))
+  app.gestionnaire.recordBeside('MacConsIter')
   const before = app.getBase64Code()
+  const deleteConstruction = async () => {
+    await choose('SupConst')
+    await answer('first')
+  }
   const deletePoint = async () => {
     await choose('Sup')
     await click(a)
@@ -510,14 +518,19 @@ test('what would go with a deleted object is asked about, wherever that is delet
     deeds.find(({ textContent }) => textContent === 'Delete')?.click()
     await settled()
   }
-  for (const act of [deletePoint, deleteFunction]) {
-    await act()
-    const question = [...app.dialogs.querySelectorAll('dialog')].at(-1)
-    expect(question?.textContent).toContain('will also be deleted')
-    question?.querySelector<HTMLElement>('.buttons button:last-child')?.click()
-    await settled()
-    expect(app.getBase64Code()).toBe(before)
-  }
+  for (const act of [deleteConstruction, deletePoint, deleteFunction])
+    for (const button of ['last', 'first']) {
+      await act()
+      const question = [...app.dialogs.querySelectorAll('dialog')].at(-1)
+      expect(question?.textContent).toContain('will also be deleted')
+      question?.querySelector<HTMLElement>(`.buttons button:${button}-child`)?.click()
+      await settled()
+      expect(app.getBase64Code() === before, `${act.name}, ${button}`).toBe(button === 'last')
+      // The list of numbers stays open.
+      while (dialog()) await answer('last')
+      if (button === 'first') app.annule()
+      expect(app.getBase64Code() === before, `${act.name}, then undone`).toBe(true)
+    }
 })
 
 test('an object that cannot be written costs its own step, and none that follows', async () => {

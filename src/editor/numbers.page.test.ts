@@ -125,7 +125,12 @@ test('what is computed by keyboard alone keeps its meaning through names and cha
   await settled()
   expect(['v', 'k', 'f'].map(name => named(name))).toEqual([undefined, undefined, undefined])
   await page.getByRole('button', { name: 'Close', exact: true }).click()
-  for (const _ of ['deleted', 'changed', 'renamed']) app.annule()
+  const steps = [1, 2, 3].map(() => {
+    const { undo } = app.gestionnaire.labels
+    app.annule()
+    return undo
+  })
+  expect(steps).toEqual(['Supprimer', 'ModifObj', 'RenommerCalcul'])
   await settled()
   expect([named<CFonc>('f').chaineCalcul, text().chaineCommentaire]).toEqual(['x+c', '#Val(c)'])
 })

@@ -9,6 +9,7 @@ import { CMacroApparition } from '../objects/macros/showMacros'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { frameFigures } from '../player/figures/frames'
 import { type KvxApp, kvxLoad, type LoadOptions } from '../player/kvxLoad'
+import { tools } from '../tools/tools'
 
 let container: HTMLElement
 let app: KvxApp
@@ -190,6 +191,12 @@ test('a teacher chooses the tools of a figure, and makes a level of them', async
   expect(app.doc.listeIdMenus).toHaveLength(1)
   const [id] = app.doc.listeIdMenus
   const { level } = localStorage
+  await openOptions()
+  await press('Choice of tools')
+  field('The figure has its own tools').click()
+  await accept()
+  await accept()
+  expect(tools.filter(tool => !app.doc.toolDispo(tool.id))).toEqual([])
   await open({ level })
   expect(app.doc.listeIdMenus).toEqual([])
   expect(app.level.doc?.toolDispo(id)).toBe(false)
