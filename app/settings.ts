@@ -60,6 +60,7 @@ export class Store {
   readonly path: string
   readonly data: Settings
   private readonly chosen: Partial<Settings> = {}
+  private work: Promise<void> = Promise.resolve()
 
   constructor(path: string) {
     this.path = path
@@ -71,11 +72,17 @@ export class Store {
     Object.assign(this.data, this.chosen)
   }
 
+  /** One after another: what was chosen last stays. */
+  write(): Promise<void> {
+    this.work = this.work.then(() => this.writeNow())
+    return this.work
+  }
+
   /**
    * What another window has written since stays, unless it was chosen here too. A failure costs the user
    * some choices, but no work.
    */
-  async write(): Promise<void> {
+  private async writeNow(): Promise<void> {
     try {
       await mkdir(dirname(this.path), { recursive: true })
       await writeFile(this.path, JSON.stringify({ ...readSettings(this.path), ...this.chosen }))

@@ -5,18 +5,22 @@ import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { CSolutionEquation } from '../calculation/objects/searches'
 import { tellChange, tellObject } from '../editing/told'
 import type { KvxApp } from '../editor/KvxApp'
-import { getTitle } from '../kernel/base/texts'
+import { getText, getTitle } from '../kernel/base/texts'
+import { CPrototype } from '../kernel/figure/CPrototype'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { create } from '../kernel/model/record'
 import { everything, points } from '../objects/everything'
 import { CDroiteParEq } from '../objects/geometry/derivedLines'
-import type { CPointBase } from '../objects/geometry/points'
+import { CPointBase } from '../objects/geometry/points'
+import { Recipe } from '../player/figures/Recipe'
 import { kvxLoad } from '../player/kvxLoad'
 import { loadTextes } from '../player/loadTextes'
 import { ask } from './ask'
+import { describeForm } from './constructionForms'
 import type { Fields, Form } from './form'
 import { modification } from './modification'
 import { orderedList } from './OrderedList'
+import { tagForm } from './tagForm'
 
 type Input = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement
 
@@ -240,4 +244,92 @@ test('the buttons of an ordered list put its values where they say', async () =>
     'Remove: ac',
     'Remove all: none',
   ])
+})
+
+/** What the figure of these tests has nowhere, though others do. */
+const odd: Readonly<Record<string, unknown>> = {
+  dureeAnimation: 30,
+  frequenceAnimationMacro: 25,
+  frequenceAnimation: 25,
+  dureePause: 45,
+}
+
+test('a form that nobody changes gives what an object has', async () => {
+  await loadTextes('fr')
+  const container = document.createElement('div')
+  document.body.append(container)
+  const size = { width: 900, height: 640, idSvg: 'unchanged' }
+  const { fig, count } = figure()
+  const app = (await kvxLoad(container, size, { language: 'en', fig })) as KvxApp
+  const told: string[] = []
+  for (const object of app.listePr.col.slice(count)) {
+    const form = modification(object)
+    if (form === null) continue
+    for (const [name, value] of Object.entries(odd))
+      if (name in object) Object.assign(object, { [name]: value })
+    const asked = ask(app, form, object)
+    for (const button of ['first', 'last']) {
+      app.dialogs.querySelector<HTMLElement>(`.buttons button:${button}-child`)?.click()
+      await new Promise(resolve => setTimeout(resolve))
+    }
+    for (const [name, value] of Object.entries((await asked) ?? {})) {
+      const now = (object as unknown as Record<string, unknown>)[name]
+      // Other objects were taken at random for this one.
+      if (typeof now !== 'object' && value !== now)
+        told.push(`${object.className}, ${name}: ${now} → ${value}`)
+    }
+  }
+  container.remove()
+  expect(told).toEqual([])
+})
+
+test('a name that another one has is refused, but not its own', () => {
+  const { doc, list } = new Recipe()
+  for (const tag of ['a', 'b']) list.add(create(CPointBase, list, { tag }))
+  doc.tablePrototypes = ['a', 'b'].map(nom => Object.assign(new CPrototype(list), { nom }))
+  const about = { list, object: list.getByTag('a'), ask: async () => null }
+  for (const { label, build } of [
+    tagForm.fields.tag,
+    describeForm(doc.tablePrototypes[0]).fields.nom,
+  ]) {
+    const { element, read } = build(about, 'a')
+    const isTaken = (name: string) => {
+      Object.assign(element, { value: name })
+      return 'error' in read({})
+    }
+    expect(['a', 'b', 'c'].map(isTaken), label).toEqual([false, true, false])
+  }
+})
+
+test('each field takes the numbers that it says, to the last', async () => {
+  await loadTextes('en', true)
+  const { listePr: list } = everything()
+  const about = { list, object: null, ask: async () => null }
+  const forms = [...own, ...list.col.flatMap(object => modification(object) ?? [])]
+  // Many forms share a field.
+  const told = new Set<string>()
+  for (const field of forms.flatMap(({ fields }) => Object.values(fields))) {
+    const { element, read } = field.build(about, undefined)
+    const input = element as HTMLInputElement
+    const wrongWith = (x: number) => {
+      input.value = `${x}`
+      const answer = read({})
+      return 'error' in answer ? `${getText(answer.error)}${answer.more ?? ''}` : ''
+    }
+    // Others take texts, or choose.
+    if (input.type !== 'text' || [1, 4, 20].every(wrongWith)) continue
+    const refused = [-1, 0, 1, 1e9].filter(wrongWith)
+    if (refused.length === 0) continue
+    // In signs that keep their order in every language.
+    const reasons = [...new Set(refused.map(wrongWith))].join().replace(/[\u2066-\u2069]/g, '')
+    const [, least, most] = /\((\d+) – (\d+)\)/.exec(reasons)?.map(Number) ?? []
+    if (least !== undefined) {
+      const ends = [least - 1, least, most, most + 1].map(x => wrongWith(x) === '')
+      expect(ends, reasons).toEqual([false, true, true, false])
+    }
+    told.add(
+      `${getTitle(field.label)}, not ${refused.join(', ')}: ${reasons}`.replaceAll('\n', ' '),
+    )
+  }
+  expect([...told].join('\n')).toMatchSnapshot()
 })

@@ -48,6 +48,7 @@ test('a step can be as long as the range, wherever that begins', () => {
 
 test.each([
   [0, 3, 0.1, null],
+  [1, 10, 3, null],
   [0, 2.9999999999999996, 1, null],
   [0, 3, -1, 'step'],
   [0, 3, 2, 'step'],

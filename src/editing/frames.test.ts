@@ -42,6 +42,8 @@ test.each([
   const points = select(r.list, { kind: ObjectNatures.NTtPoint })
   expect([points[0], points[1], points[rank]]).toEqual([rep.o, rep.i, rep.j])
   expect(select(r.list, { kind: ObjectNatures.NPointLie })[0]).toBe(rep.i)
+  // Where their names would stand there are numbers.
+  expect([rep.o, rep.i, rep.j].map(({ nomMasque }) => nomMasque)).toEqual([false, true, true])
   expect(select(r.list, { calculation: CalcNatures.NRepere })).toEqual([rep])
   expect([rep.j.x, rep.j.y].map(n => Math.round(n * 1000) / 1000)).toEqual([x, y])
   expect(r.list.pointeurLongueurUnite?.rendLongueur()).toBeCloseTo(rep.i.x - rep.o.x)
@@ -73,6 +75,9 @@ test.each([
   expect(told).toEqual(['P(2; 3)', 'Q(6; 3)', 'R(2; 8)'])
   expect(r.list.pointeurLongueurUnite?.rendLongueur()).toBeCloseTo((rep.i.x - rep.o.x) / 4)
   expect(rep).toMatchObject(grid)
+  // Dots as pale as lines could hardly be seen.
+  const dotted = frame(new Recipe(), { pointilles: true })
+  expect(dotted.couleur.red).toBeLessThan(rep.couleur.red)
   const vectors = r.list.col.filter(object => object instanceof CLatex)
   expect(vectors.map(({ chaineCommentaire, pointLie }) => [chaineCommentaire, pointLie])).toEqual([
     ['\\vec{u}', rep.i],

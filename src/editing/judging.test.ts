@@ -11,6 +11,7 @@ import { CPointImage } from '../objects/display/images'
 import { CLieuDePoints } from '../objects/display/loci'
 import { CSurfacePolygone } from '../objects/display/surfaces'
 import { CHomothetie } from '../objects/display/transformations'
+import { CArcDeCercle } from '../objects/geometry/arcs'
 import { type CCercle, CCercleOA, CCercleOAB, CCercleOR } from '../objects/geometry/circles'
 import {
   CBissectrice,
@@ -37,6 +38,7 @@ import {
 import { type CPointLie, CPointLieCercle, CPointLieDroite } from '../objects/geometry/linkedPoints'
 import type { CPt } from '../objects/geometry/points'
 import { CPointLieLieuParPtLie } from '../objects/geometry/pointsOnLoci'
+import { CLigneBrisee } from '../objects/geometry/polygons'
 import {
   CPointBaseEnt,
   CPointInterieurCercle,
@@ -52,7 +54,13 @@ import { beginningOf } from './beginning'
 import { courbeSuraInfCrocheta } from './constructions/curves'
 import { curseur } from './constructions/sliders'
 import { validateAnswer } from './judging'
-import { getEnonce, getMacroPourConst, getMissingNames, getMissingTypes } from './solution'
+import {
+  getEnonce,
+  getMacroPourConst,
+  getMissingNames,
+  getMissingTypes,
+  natPourImages,
+} from './solution'
 import { isSolvedByAny } from './solvedByAny'
 
 beforeAll(() => {
@@ -969,6 +977,32 @@ test('a triangle of given lengths is right wherever it lies, also drawn by its s
     exerciseOn(throughMeet, (_, { circle }) => circle, answer, { intitule }).judge()
   expect(judgeCircle((_, { t, a, seen }) => t.circle(a, seen))).toBe(true)
   expect(judgeCircle((_, { t, a }) => t.radius(a, '2'))).toBe(false)
+})
+
+test('transformations take points, and those kinds that the comment of the solution names', () => {
+  const r = new Recipe()
+  const [a, b, c] = [r.point(0, 0), r.point(90, 0), r.point(0, 90)]
+  const drawn = {
+    point: a,
+    droite: r.add(CDroiteAB, { a, b }),
+    demidroite: r.add(CDemiDroiteOA, { o: a, a: b }),
+    segment: r.segment(a, b),
+    cercle: r.add(CCercleOA, { o: a, a: b }),
+    arc: r.add(CArcDeCercle, { o: a, a: b, pointFinArc: c }),
+    polygone: r.polygon(a, b, c),
+    lignebrisee: r.add(CLigneBrisee, { colPoints: [a, b, c] }),
+  }
+  const taken = (onlyPoints = false) => {
+    const kinds = natPourImages(r.list, onlyPoints)
+    return Object.entries(drawn).flatMap(([name, one]) => (one.estDeNature(kinds) ? name : []))
+  }
+  const names = Object.keys(drawn)
+  expect([taken(), taken(true)]).toEqual([names, ['point']])
+  const solution = r.add(CMacroApparition, { intitule: '#Solution#', listeAssociee: [a] })
+  for (const name of names) {
+    solution.commentaireMacro = `#Enonce#${name}`
+    expect(taken()).toEqual([...new Set(['point', name])])
+  }
 })
 
 test('a solution that shows nothing, or cannot be recognised, makes no exercise', () => {

@@ -29,7 +29,7 @@ import base from '../texts/base/en'
 import editor from '../texts/editor/en'
 import { infoHist } from './descriptions'
 import { nommePourUnTemps } from './names'
-import { getProtocol } from './protocol'
+import { getProtocol, listePourHist } from './protocol'
 import { construit } from './userConstructions'
 
 const size = new WindowSize(600, 600)
@@ -96,6 +96,16 @@ test('the steps of a construction that are named on the way have names of their 
   r.list.positionne(false, size)
   implemente(r.list, construit(r.list, corners, [centre]), corners, 16)
   expect(told(r).at(-1)).toMatch(/line d3 and line d4/)
+  const entries = [false, true].map(withSteps => {
+    const { pointeurs } = listePourHist(r.list, centre.index + 1, withSteps, r.list.longueur())
+    return pointeurs.map(({ className }) => className)
+  })
+  const steps = ['CMediatrice', 'CMediatrice']
+  const [header, result] = ['CImplementationProto', 'CIntDroiteDroite']
+  expect(entries).toEqual([
+    [header, result],
+    [header, ...steps, result],
+  ])
 })
 
 test('a rotated triangle, whose objects get names for the protocol alone', () => {

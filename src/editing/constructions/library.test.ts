@@ -375,12 +375,21 @@ test.each([
     expect(across.distancePoint(300 + 30 * k * x, 200 - 30 * k * y, false, 1)).toBeCloseTo(0)
 })
 
-test('no press is about graph paper, which lies everywhere', () => {
+test('graph paper shows its wholes first, and no press is about it, for it lies everywhere', () => {
   const r = frameFigures.orthonormal('degree', {})
   const rep = r.list.col.find(object => object instanceof CRepere) as CRepere
   const bounds = [-9, 9, -6, 6].map((bound, k) => r.calculation(`n${k}`, String(bound)))
-  const { header } = implemente(r.list, papierMillimetre.prototype(r.list), [rep, ...bounds], 16)
+  const application = implemente(r.list, papierMillimetre.prototype(r.list), [rep, ...bounds], 16)
+  const { header } = application
   r.list.positionneFull(false, dimf)
+  // The eye finds the wholes among the halves, and these among the tenths.
+  const lines = Object.entries(papierMillimetre.resultsOf(application))
+  const light = (part: string) =>
+    lines.flatMap(([name, { couleur }]) =>
+      name.endsWith(part) ? [couleur.red + couleur.green + couleur.blue] : [],
+    )
+  expect(Math.min(...light('Tenths'))).toBeGreaterThan(Math.max(...light('Halves')))
+  expect(Math.min(...light('Halves'))).toBeGreaterThan(Math.max(...light('Wholes')))
   const paper = select(r.list, { kind: ObjectNatures.NLieuObjet }) as readonly CElementGraphique[]
   const near = () => paper.filter(lines => lines.distancePoint(263, 132, true, 9) !== -1).length
   expect(near()).toBeGreaterThan(0)

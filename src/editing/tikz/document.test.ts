@@ -1,17 +1,20 @@
 import { beforeAll, expect, test } from 'vitest'
+import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { RgbaColor, StrokeStyle } from '../../kernel/base/colors'
 import { ObjectNatures } from '../../kernel/base/kinds'
-import { addTexts, setBaseTexts } from '../../kernel/base/texts'
+import { addTexts, setBaseTexts, setUiLanguage } from '../../kernel/base/texts'
 import { WindowSize } from '../../kernel/base/values'
 import { CObjetDuplique } from '../../objects/display/CObjetDuplique'
-import { CLieuDePoints } from '../../objects/display/loci'
+import { CLieuDePoints, CLieuParVariable } from '../../objects/display/loci'
 import { CSurfaceDeuxLieux } from '../../objects/display/locusSurfaces'
+import { CSurfacePolygone } from '../../objects/display/surfaces'
 import { CCercleOA } from '../../objects/geometry/circles'
 import { CRepere } from '../../objects/geometry/frame'
 import { CDroiteAB } from '../../objects/geometry/lines'
 import { CPointLieCercle } from '../../objects/geometry/linkedPoints'
 import { CSegment } from '../../objects/geometry/segments'
 import { CCommentaire } from '../../objects/texts/CCommentaire'
+import { CEditeurFormule } from '../../objects/texts/CEditeurFormule'
 import { CLatex } from '../../objects/texts/CLatex'
 import { Recipe } from '../../player/figures/Recipe'
 import base from '../../texts/base/en'
@@ -20,10 +23,12 @@ import { answers } from '../answers'
 import { nommePourUnTemps } from '../names'
 import { getTikz, getTikzCodeOnly } from './document'
 import { mathematics } from './formulas'
+import { Paper } from './Paper'
 import { tikz } from './shapes'
 import { latexOfText } from './texts'
 
 beforeAll(() => {
+  setUiLanguage('en')
   setBaseTexts(base)
   addTexts(editor)
 })
@@ -68,6 +73,33 @@ test('a figure as commands, in the centimetres asked for', () => {
   // 100 pixels are now 3 cm, and the window is 400 pixels high.
   r.unit(a, b)
   expect(pictureOf(r, 3, true)).toContain('(3,3)--(6,3)')
+})
+
+test('a picture defines its colours, and has no number that is too large for LaTeX', () => {
+  const r = new Recipe()
+  const [o, i, j] = [r.point(300, 200), r.point(340, 200), r.point(300, 160)]
+  const rep = r.add(CRepere, { o, i, j })
+  const t = r.add(CVariableBornee, { nomCalcul: 't', valeurMini: -5, valeurMaxi: 5 })
+  r.add(CLieuParVariable, { pointATracer: r.at(rep, 't', 't^9'), variableGeneratrice: t })
+  const away = r.point(10 ** 7, 10 ** 7)
+  r.add(CCercleOA, { o: away, a: o })
+  r.add(CSegment, { point1: o, point2: away })
+  r.add(CSurfacePolygone, { bord: r.polygon(o, i, away) })
+  r.add(CCommentaire, {
+    chaineCommentaire: 'x',
+    pointLie: o,
+    effacementFond: true,
+    couleurFond: new RgbaColor(1, 2, 3),
+  })
+  const picture = pictureOf(r, 12)
+  const numbers = picture.replace(/- (?=\d)/g, '-').match(/-?\d+(\.\d+)?/g) ?? []
+  // In centimetres: 2^14 points.
+  expect(Math.max(...numbers.map(number => Math.abs(Number(number))))).toBeLessThan(575)
+  const named = (form: RegExp) => new Set([...picture.matchAll(form)].map(([, name]) => name))
+  const used = named(/(?:color ?|fill|draw) ?= ?(\w+)/g)
+  used.delete('black')
+  expect(used.size).toBeGreaterThan(0)
+  expect(used).toEqual(named(/definecolor\{(\w+)\}/g))
 })
 
 test('a ring keeps its hole, whichever way round its borders run', () => {
@@ -121,6 +153,7 @@ test.each([
   ['x  |\n  1', 'x~ \\textbar{}\\\\{}~ 1'],
   ['length\n[AB]', 'length\\\\{}[AB]'],
   ['#Gbold#N x#H(2)', '\\textbf{bold} x\\textsuperscript{2}'],
+  ['#Iitalic#N #Uline#N x#L(2)', '\\textit{italic} \\underline{line} x\\textsubscript{2}'],
 ])('the text %j means the same in LaTeX', (text, latex) => {
   expect(latexOfText(text)).toBe(latex)
 })
@@ -162,6 +195,54 @@ test('a picture brings the commands that documents can lack, and a document the 
   expect(switches).toEqual(['rm', 'sf', 'bf'])
   const options = { useFigUnity: false, infoLength: 12, withComments: false }
   expect(getTikz(r.doc, options)).toMatch(/{arabic}{babel}.*{array}.*{fontspec}/s)
+})
+
+test.each([
+  ['\\cancel{x}', 'cancel'],
+  ['\\ce{H2O}', 'mhchem'],
+  ['\\mathscr{C}', 'mathrsfs'],
+  ['\\ket{x}', 'braket'],
+  ['\\begin{array}{c}\\cellcolor{red}x\\end{array}', 'colortbl'],
+  ['\\begin{array}{c}x\\\\\\hdashline y\\end{array}', 'arydshln'],
+])('a document with %s loads the package that has it, and others do without', (formula, name) => {
+  const packages = ['x', formula].map(chaineCommentaire => {
+    const r = new Recipe()
+    r.add(CLatex, { xNom: 300, yNom: 100, chaineCommentaire })
+    const text = getTikz(r.doc, { useFigUnity: false, infoLength: 12, withComments: false })
+    return [...text.matchAll(/usepackage(?:\[.*?\])?\{(\w+)\}/g)].map(([, loaded]) => loaded)
+  })
+  expect(packages.map(loaded => loaded.includes(name))).toEqual([false, true])
+})
+
+test('who asks for comments is told what each object is, before the commands that draw it', () => {
+  const r = new Recipe()
+  const [point1, point2] = [r.point(100, 300, { nom: 'A' }), r.point(200, 300, { nom: 'B' })]
+  r.point(100, 100, { nom: 'Hidden', masque: true })
+  r.add(CSegment, { point1, point2 })
+  r.add(CCommentaire, { xNom: 300, yNom: 200, chaineCommentaire: 'x', nom: 'text' })
+  const options = { useFigUnity: false, infoLength: 12, withComments: true }
+  const picture = getTikzCodeOnly(r.doc, options, new WindowSize(600, 400))
+  const told = [...picture.matchAll(/^% (.*)\n\\(\w+)/gm)].map(([, words, command]) => [
+    words,
+    command,
+  ])
+  expect(told).toEqual([
+    ['A: free point', 'fill'],
+    ['B: free point', 'fill'],
+    ['segment [AB]', 'draw'],
+    ['text: text Angle: 0', 'node'],
+  ])
+})
+
+test('the formula of a field is written as it was typed, unless the page typesets it', () => {
+  const r = new Recipe()
+  const calculAssocie = r.calculation('k', '1/(1+1)')
+  const isAsTyped = [false, true].map(affichageFormule => {
+    const field = r.add(CEditeurFormule, { calculAssocie, affichageFormule })
+    r.list.positionne(false, r.doc.dimf)
+    return tikz(field, new Paper(r.doc.dimf, 0.02)).includes('{1/(1+1)}')
+  })
+  expect(isAsTyped).toEqual([true, false])
 })
 
 test('what is written in a formula stays inside it', () => {
