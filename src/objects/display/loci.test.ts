@@ -9,7 +9,7 @@ import { CPointDansRepere } from '../geometry/derivedPoints'
 import type { CRepere } from '../geometry/frame'
 import { CDroiteAB } from '../geometry/lines'
 import { CLieuObjetParVariable } from '../geometry/objectLoci'
-import { CPointLieLieuParPtLie } from '../geometry/pointsOnLoci'
+import { CPointLieLieuParPtLie, CPointLieLieuParVar } from '../geometry/pointsOnLoci'
 import type { CSegment } from '../geometry/segments'
 import { CCommentaire } from '../texts/CCommentaire'
 import { CLieuDiscretParVariable } from './discreteLoci'
@@ -147,6 +147,31 @@ test('a point on a curve is where it was, also where the window shows nothing of
     [true, true, 8, 2],
     [false, true, 8, 2],
   ])
+})
+
+test('each branch of a curve can be pressed, and a point on it dragged there and back', () => {
+  const { r, traced } = curve('1/(t-2.03)')
+  const rep = r.list.getByTag('rep') as CRepere
+  const axis = r.list.col.find(object => object instanceof CDroiteAB) as CDroiteAB
+  const pointLieGenerateur = r.onLine(axis, 1)
+  r.coordinates(rep, pointLieGenerateur, 'x', 'h')
+  const pointATracer = r.at(rep, 'x', '1/(x-2.03)')
+  const fine = { nombreDePoints: 1001 }
+  const byNumber = r.add(CLieuParVariable, { ...traced, ...fine })
+  const byPoint = r.add(CLieuDePoints, { pointATracer, pointLieGenerateur, ...fine })
+  const held = [
+    r.add(CPointLieLieuParVar, { lieuAssocie: byNumber }),
+    r.add(CPointLieLieuParPtLie, { lieuAssocie: byPoint }),
+  ]
+  r.list.positionne(false, dimf)
+  for (const point of held)
+    for (const x of [1, 3, 1.5]) {
+      const at = rep.getAbsCoord(x, 1 / (x - 2.03))
+      expect(point.lieuAssocie.distancePoint(at.x, at.y, true)).toBeLessThan(1)
+      point.deplaceVers(dimf, at.x, at.y)
+      point.positionne(false, dimf)
+      expect(Math.hypot(point.x - at.x, point.y - at.y)).toBeLessThan(1)
+    }
 })
 
 test('the region between a locus and two points never crosses itself', () => {

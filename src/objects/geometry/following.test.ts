@@ -4,11 +4,13 @@ import { CFonc } from '../../calculation/objects/CCalcul'
 import { uniteRadian } from '../../kernel/base/constants'
 import { setBaseTexts } from '../../kernel/base/texts'
 import { type Position, WindowSize } from '../../kernel/base/values'
+import { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import { Recipe } from '../../player/figures/Recipe'
 import fr from '../../texts/base/fr'
 import { CArcDeCercleImage, CDroiteImage, CPointImage } from '../display/images'
 import { CLieuDePoints } from '../display/loci'
 import { CSimilitude, CSymetrieAxiale } from '../display/transformations'
+import { everything } from '../everything'
 import {
   CArcDeCercle,
   type CArcDeCercleAncetre,
@@ -238,6 +240,8 @@ test('a dragged point keeps to what holds it', () => {
   const onLevel = r.add(CPointLieDroite, { droiteLiee: level, abscisse: 1 })
   const onArc = r.add(CPointLieCercle, { cercleLie: arc, abscisse: 0.5 })
   const onOutline = r.add(CPointLieLigne, { ligneLiee: polygon, abscisse: 0 })
+  const path = r.add(CLigneBrisee, { colPoints: [a, b, c] })
+  const onPath = r.add(CPointLieLigne, { ligneLiee: path, abscisse: 0 })
   const inDisc = r.add(CPointInterieurCercle, { cercleAssocie: circle })
   const inPolygon = r.add(CPointInterieurPolygone, { polygoneAssocie: polygon })
   const crossing = r.add(CPointBaseEnt, {
@@ -262,6 +266,7 @@ test('a dragged point keeps to what holds it', () => {
     [onOutline, [150, 20], [150, 100]],
     [onOutline, [180, 180], [150, 150]],
     [onOutline, [90, 300], [100, 200]],
+    [onPath, [90, 300], [100, 200]],
     [inDisc, [60, 150], [60, 150]],
     [inDisc, [20, 20], null],
     [inPolygon, [120, 130], [120, 130]],
@@ -269,6 +274,8 @@ test('a dragged point keeps to what holds it', () => {
     [inPolygon, [160, 160], null],
     [crossing, [161, 35], [180, 20]],
     [crossing, [590, 110], [220, 100]],
+    // The next one below would be out of the window.
+    [crossing, [155, 400], [140, 380]],
   ]
   for (const [point, [x, y], expected] of rows) {
     const before = { x: point.x, y: point.y }
@@ -287,6 +294,15 @@ test('a dragged point keeps to what holds it', () => {
   Object.assign(b, { x: 200, y: 100 })
   r.list.positionne(false, dimf)
   expect(held.map(({ existe, x, y }) => (existe ? [x, y] : null))).toEqual(home)
+})
+
+test('whatever can be pinned is not free to move then', () => {
+  const free = everything()
+    .listePr.col.filter(object => object instanceof CElementGraphique)
+    .filter(object => 'fixed' in object && object.estLibre())
+  expect(free.length).toBeGreaterThan(15)
+  for (const object of free) Object.assign(object, { fixed: true })
+  expect(free.filter(object => object.estLibre()).map(String)).toEqual([])
 })
 
 test('a point stays where it is on a side of an outline while the corners move', () => {

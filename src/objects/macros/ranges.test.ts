@@ -24,6 +24,7 @@ import {
 } from './animations'
 import { CMacroTraceAuto, CMacroTraceAutoParVariable } from './autoTraces'
 import type { CMacro } from './CMacro'
+import { macroClasses } from './classes'
 import { CMacroBoucleAvecAnimation, CMacroBoucleAvecTrace } from './loops'
 import { pressAilleurs, pressSurMacro } from './press'
 import { CMacroSuiteMacros } from './sequence'
@@ -174,6 +175,30 @@ test('a point that was on its way while the figure was zoomed comes back to its 
   list.zoom(300, 200, 2)
   clock.advance(10_000)
   expect([clock.running, pointLieAssocie.abscisse]).toEqual([0, 600])
+})
+
+test('what runs by itself takes a step as often as was chosen', () => {
+  variable(0, 99, 1)
+  const [point1, point2] = [100, 200].map(x => add(CPointBase, { x, y: 50 }))
+  const droiteLiee = add(CSegment, { point1, point2 })
+  const pointLieAssocie = add(CPointLieDroite, { droiteLiee })
+  const steps = [given(variableAssociee), given(pointLieAssocie)]
+  const wrong = macroClasses.flatMap(type => {
+    const times = ['frequenceAnimationMacro', 'frequenceAnimation']
+    const time = times.find(name => name in new (type as ClassOf<CMacro>)(list))
+    return [100, 250].flatMap(period => {
+      if (time === undefined) return []
+      const moves: object = { variableAssociee, pointLieAssocie, [time]: period }
+      const macro = add(type as ClassOf<CMacro>, moves)
+      for (const values of steps) values.length = 0
+      pressSurMacro(macro)
+      clock.advance(1000)
+      const taken = steps.flat().length
+      pressSurMacro(macro)
+      return taken === 1000 / period ? [] : [`${type.className}: ${taken} steps of ${period} ms`]
+    })
+  })
+  expect(wrong).toEqual([])
 })
 
 test.each([0, 50])(

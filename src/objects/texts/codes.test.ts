@@ -56,6 +56,7 @@ test('codes of LaTeX texts show values and formulas', () => {
     ['\\ValFrac{reste}\\ValFrac{reste,+}', '0 +0'],
     ['\\Decomp{n}=\\DecompFull{m}', '2^{2}\\times 3^{1}=-2\\times2\\times3'],
     ['\\Decomp{k}', '3.4'],
+    ['\\Decomp{un}\\DecompFull{zero}', '10'],
     ['\\Val{big,0}=\\ValFrac{big}', '1.5\\times 10^{25}=1.5\\times 10^{25}'],
     ['\\FracRed{n,m}', ' -1'],
     ['\\FracRed{un,n,+}', ' + \\dfrac{1}{12} '],
@@ -86,10 +87,38 @@ test('codes of LaTeX texts show values and formulas', () => {
   expect(texts.map(text => [text.chaineCommentaire, text.chaineLatex])).toEqual(rows)
 })
 
+test('the factors and terms of a formula are written as by hand, whichever code shows them', () => {
+  const numbers = ['0', '1', '0-1', '2', '0-2']
+  // What stands for each of them: without a 0, without the digit of 1, with a sign that joins it
+  const rows: Record<string, string[]> = {
+    '0': ['', '1', '-1', '2', '-2'],
+    '1': ['0', '', '-', '2', '-2'],
+    '+': ['+0', '+1', '-1', '+2', '-2'],
+    '+0': ['', '+1', '-1', '+2', '-2'],
+    '+1': ['+0', '+', '-', '+2', '-2'],
+  }
+  const r = new Recipe()
+  r.calculation('one', '1')
+  for (const [i, number] of numbers.entries()) r.calculation(`n${'abcde'[i]}`, number)
+  const shown = Object.keys(rows).flatMap(option =>
+    ['\\Val{*,2,', '\\ValFrac{*,', '\\FracRed{*,one,'].map(code => {
+      const text = (i: number) => `${code.replace('*', `n${'abcde'[i]}`)}${option}}`
+      const texts = numbers.map((_, i) => r.add(CLatex, { chaineCommentaire: text(i) }))
+      return { code, option, texts }
+    }),
+  )
+  r.list.metAJourEtPositionne(false, new WindowSize(600, 400))
+  for (const { code, option, texts } of shown) {
+    const written = texts.map(({ chaineLatex }) => chaineLatex.replaceAll(' ', ''))
+    expect([code, option, ...written]).toEqual([code, option, ...rows[option]])
+  }
+})
+
 test('codes of comments, left as they were typed where they name nothing', () => {
   const rows: [string, string][] = [
     ['#Val(k) #Val( h , 1 ) #Val(n,+) #Val(m,1,+)', '3.4 - 0.4 + 12 - 12'],
     ['#Val(rien)#For(k)', 'n/5+1'],
+    ['#Val(k,+)#Val(h,+)', '+ 3.4- 0.38'],
     // In Arabic the sign of a value stays before it, also behind a look; other letters see to that themselves.
     ['قيمة #G#Val(m)#N\n#Val(m)', 'قيمة #G\u202A- 12\u202C\u200F#N\n- 12'],
     ['#Val(m) cm قيمة', '- 12 cm قيمة'],

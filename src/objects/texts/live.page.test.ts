@@ -1,21 +1,34 @@
 import { afterEach, expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { CFonc } from '../../calculation/objects/CCalcul'
+import {
+  CCalcul,
+  CCalculComplexe,
+  CFonc,
+  CFoncComplexe,
+  CFoncComplexeNVar,
+  CFoncNVar,
+} from '../../calculation/objects/CCalcul'
 import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { CLongueur } from '../../calculation/objects/measures'
 import { RgbaColor } from '../../kernel/base/colors'
+import { createSvgElement } from '../../kernel/base/dom'
 import { FrameStyle } from '../../kernel/base/values'
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
+import type { ClassOf } from '../../kernel/model/COb'
 import { refresh, updateDependants } from '../../kernel/model/listDisplay'
 import { Recipe } from '../../player/figures/Recipe'
 import type { KvxAppLecteur } from '../../player/KvxAppLecteur'
 import { kvxLoad } from '../../player/kvxLoad'
 import { changesWhenReopened } from '../../player/reopened'
-import { CMacroAffichantTout } from '../macros/showMacros'
+import type { Definition } from '../Builder'
+import { CLieuParVariable } from '../display/loci'
+import { CRepere } from '../geometry/frame'
+import { CMacroAffichantTout, CMacroApparition, CMacroDisparition } from '../macros/showMacros'
 import { CAffLiePt } from './CAffLiePt'
 import { CCommentaire } from './CCommentaire'
 import { CEditeurFormule } from './CEditeurFormule'
 import { CLatex } from './CLatex'
+import { CValeurAffichee } from './CValeurAffichee'
 import { textClasses } from './classes'
 
 afterEach(() => document.body.replaceChildren())
@@ -126,6 +139,49 @@ test('formulas are typed into the figure with the keyboard', async () => {
   expect(field.g?.querySelectorAll('svg')).toHaveLength(2)
 })
 
+test('what is typed counts for all that uses it, and goes on following what it names', async () => {
+  const recipe = new Recipe()
+  const range = { valeur: 0, valeurMini: 0, valeurMaxi: 9, valeurPas: 1 }
+  const n = recipe.add(CVariableBornee, { nomCalcul: 'no', dialogueAssocie: true, ...range })
+  // What can have a field, what is typed there, who uses it, and what that is for no = 1 and no = 2
+  const rows: [ClassOf<CCalcul>, object, string, string, string, string][] = [
+    [CCalcul, {}, 'no+1', 'a*10', '20', '30'],
+    [CCalculComplexe, {}, 'no+i', 'b*10', '10 + 10 i', '20 + 10 i'],
+    [CFonc, {}, 'no*x', 'c(10)', '10', '20'],
+    [CFoncComplexe, { nomsVariables: 'z' }, 'no*z', 'd(10*i)', '10 i', '20 i'],
+    [CFoncNVar, { nomsVariables: ['x', 'y'] }, 'no*x+y', 'g(10,1)', '11', '21'],
+    [CFoncComplexeNVar, { nomsVariables: ['x', 'y'] }, 'no*x+y', 'h(10,i)', '10 + i', '20 + i'],
+  ]
+  rows.forEach(([type, of, , user], k) => {
+    const definition = { nomCalcul: user[0], chaineCalcul: '0', ...of }
+    const calculAssocie = recipe.add(type, definition as Definition<CCalcul>)
+    recipe.add(CEditeurFormule, { calculAssocie, xNom: 100, yNom: 20 + 40 * k })
+    const isComplex = type.className.includes('Complexe')
+    const nomCalcul = `u${user[0]}`
+    const uses = isComplex ? CCalculComplexe : CCalcul
+    const valeurAssociee = recipe.add(uses, { nomCalcul, chaineCalcul: user })
+    recipe.add(CValeurAffichee, { valeurAssociee, tag: nomCalcul })
+  })
+  const [o, i, j] = [recipe.point(300, 300), recipe.point(320, 300), recipe.point(300, 290)]
+  const pointATracer = recipe.at(recipe.add(CRepere, { o, i, j }), 'no', 'a')
+  recipe.add(CLieuParVariable, { pointATracer, variableGeneratrice: n })
+  const { player } = await show(recipe)
+  const worth = async () => {
+    await player.ready()
+    return rows.map(([, , , user]) => player.getSVGElement('fig', `#u${user[0]}`)?.textContent)
+  }
+  const step = () => document.querySelector<HTMLElement>('.kvxVariable [value="+"]')?.click()
+  step()
+  for (const [, , typed, user] of rows) {
+    await userEvent.click(document.getElementById(`fig${user[0]}`) as Element)
+    await userEvent.keyboard(`{Control>}a{/Control}${typed}{Enter}`)
+  }
+  expect(await worth()).toEqual(rows.map(row => row[4]))
+  step()
+  expect(await worth()).toEqual(rows.map(row => row[5]))
+  expect(await changesWhenReopened(player.docs[0])).toEqual([])
+})
+
 test('a field shows the formula that it holds, however that has come', async () => {
   const recipe = new Recipe()
   const [a, b] = [recipe.point(100, 300, { nom: 'A' }), recipe.point(200, 300, { nom: 'B' })]
@@ -136,6 +192,7 @@ test('a field shows the formula that it holds, however that has come', async () 
   recipe.add(CEditeurFormule, { calculAssocie, xNom: 100, yNom: 50, affichageFormule: true })
   const { player, list } = await show(recipe)
   const field = list.col.findLast(o => o instanceof CEditeurFormule) as CEditeurFormule
+  const colour = () => field.editeur?.style.backgroundColor
   const state = async () => {
     await player.ready()
     return [field.getValue(), field.latex?.chaineLatex.trim()]
@@ -160,6 +217,15 @@ test('a field shows the formula that it holds, however that has come', async () 
   player.updateFigure('fig')
   expect(await state()).toEqual(['x^2', 'x^{2}'])
   expect(await changesWhenReopened(player.docs[0])).toEqual([])
+
+  // What was wrong with another one is over.
+  const before = colour()
+  await userEvent.click(field.editeur as Element)
+  await userEvent.keyboard('+*{Tab}')
+  expect(colour()).not.toBe(before)
+  player.giveFormula2('fig', 'f', 'x^3')
+  player.updateFigure('fig')
+  expect([...(await state()), colour()]).toEqual(['x^3', 'x^{3}', 'rgb(255, 255, 255)'])
 })
 
 test('a field that is left empty shows its formula again, unless the page wants an answer there', async () => {
@@ -194,6 +260,36 @@ test('a field that is left empty shows its formula again, unless the page wants 
       await userEvent.keyboard(`${typed}{Tab}`)
       expect(input.value, typed).toBe('')
     }
+})
+
+test('a field comes and goes as its figure says, and is only read where nothing can be changed', async () => {
+  const recipe = new Recipe()
+  const calculAssocie = recipe.calculation('a', '12')
+  const listeAssociee = [
+    recipe.add(CEditeurFormule, { calculAssocie, xNom: 100, yNom: 100, masque: true }),
+  ]
+  recipe.add(CMacroApparition, { listeAssociee, intitule: 'show' })
+  recipe.add(CMacroDisparition, { listeAssociee, intitule: 'hide' })
+  const { player } = await show(recipe)
+  const isSeen = async () => {
+    player.translate('fig', 10, 0)
+    await player.ready()
+    const field = document.getElementById('figa')
+    return field !== null && getComputedStyle(field).visibility === 'visible'
+  }
+  const seen = [await isSeen()]
+  for (const title of ['show', 'hide', 'show']) {
+    player.executeMacro('fig', title)
+    seen.push(await isSeen())
+  }
+  expect(seen).toEqual([false, true, false, true])
+
+  listeAssociee[0].masque = false
+  document.body.append(createSvgElement('svg', { id: 'still', width: 600, height: 400 }))
+  player.addDoc('still', recipe.code(), true, false)
+  await player.calculateAndDisplayAll()
+  const fields = ['fig', 'still'].map(id => document.getElementById(`${id}a`) as HTMLInputElement)
+  expect(fields.map(({ readOnly }) => readOnly)).toEqual([false, true])
 })
 
 const sides = [0, 1, 2]
