@@ -474,6 +474,7 @@ test('unsaved changes hold the page and are asked about', async () => {
   const offered = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue()
   app.press('Save')
   await expect.poll(() => offered).toHaveBeenCalled()
+  expect((offered.mock.contexts[0] as HTMLAnchorElement).download).toBe('lesson.kvf')
   await settled()
   offered.mockRestore()
   expect(leaving()).toBe(false)

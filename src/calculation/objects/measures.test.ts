@@ -9,6 +9,7 @@ import { create } from '../../kernel/model/record'
 import { CPointImage } from '../../objects/display/images'
 import { CDemiPlan } from '../../objects/display/surfaces'
 import { CSymetrieAxiale } from '../../objects/display/transformations'
+import { everything, points } from '../../objects/everything'
 import { CArcDeCercleDirect } from '../../objects/geometry/arcs'
 import {
   CBissectrice,
@@ -32,7 +33,7 @@ import { CSegment, CVecteur } from '../../objects/geometry/segments'
 import '../../objects/registerAll'
 import fr from '../../texts/base/fr'
 import { CCalcul } from './CCalcul'
-import type { CValDyn } from './CValDyn'
+import { CValDyn } from './CValDyn'
 import { CValeur } from './CValeur'
 import {
   CAbscisseOrigineRep,
@@ -256,6 +257,20 @@ test('numbers of a frame, and what the window shows of its axes', () => {
   for (const p of [o, i, j]) p.placeEn(p.x, p.y + 200)
   compute()
   expect(shown(...given, ...ranges)).toEqual([2, 3, 1, 4, null, null, 7, 19])
+})
+
+test('a value that is known by its points needs their names', () => {
+  const { listePr: list } = everything()
+  const values = list.col.filter(object => object instanceof CValDyn)
+  const known = () => values.map(value => value.nomDesPoints())
+  const careless = new Set<string>()
+  for (const point of points(list)) {
+    const before = known()
+    point.nom += '7'
+    for (const [k, name] of known().entries())
+      if (name !== before[k] && !values[k].nomIndispensable(point)) careless.add(`${values[k]}`)
+  }
+  expect([...careless]).toEqual([])
 })
 
 test('measures of older figures, which had no names, get one', () => {

@@ -160,10 +160,10 @@ test('a text that is no formula has no value and stays with its figure', () => {
 
 test('values are written with the decimal sign of the figure', () => {
   doc.listePr.decimalDot = false
-  const z = add(CCalculComplexe, { nomCalcul: 'z', chaineCalcul: '1.5+2*i' })
+  const z = add(CCalculComplexe, { nomCalcul: 'z', chaineCalcul: '1.5+2.5*i' })
   expect([calcul('a', '2.5').rendChaineValeur(3), z.rendChaineValeurPourCommentaire(1)]).toEqual([
     '2,5',
-    '1,5 + 2 i',
+    '1,5 + 2,5 i',
   ])
 })
 
@@ -365,6 +365,10 @@ test('a random matrix draws each value once before any again, and keeps what it 
   compute()
   expect(terms(m)).toEqual(drawn)
   expect(terms(reopened()[2])).toEqual(drawn)
+  const last = vi.spyOn(Math, 'random').mockReturnValue(0.99)
+  compute(true)
+  last.mockRestore()
+  expect(terms(m)).toEqual([6, 5, 4, 3, 2, 1, 6, 5, 4])
 
   // Saved before there was anything to draw
   high.donneValeur(8)
@@ -454,6 +458,8 @@ test('matrices of terms, of factors and by formulas', () => {
   rows.donneValeur(0)
   compute()
   expect([terms(a), a.latexMat()]).toEqual([[[1, 0]], '\\begin{matrix}1 & 0\\end{matrix}'])
+  const exact = add(CMatrice, { nomCalcul: 'E', tabVal: [[value('0.0625')]] })
+  expect(exact.latexMat()).toBe('\\begin{matrix}0.0625\\end{matrix}')
   const product = add(CCalcMat, { nomCalcul: 'P', chaineCalcul: 'A*transp(A)' })
   const inverse = add(CCalcMat, { nomCalcul: 'I', chaineCalcul: 'inv(A)' })
   expect([product.resultat, inverse.existe, inverse.resultat]).toEqual([1, false, 0])

@@ -75,7 +75,14 @@ test('the buttons step the variable and what depends on it, and leave the figure
   expect(c.valeur).toBe(10)
   await press('-')
   expect([c.valeur, double()]).toEqual([9, 18])
+  // What were typed beside them would be lost.
+  await userEvent.click(c.editeur as HTMLInputElement)
+  await userEvent.keyboard('5')
+  expect(c.editeur?.value).toBe('c = 9')
   expect(pressed).not.toHaveBeenCalled()
+  doc.isActive = false
+  creePaneVariables(doc.listePr)
+  expect(document.querySelectorAll('.kvxVariable [type="button"]:enabled')).toHaveLength(0)
 })
 
 test('"=" takes a number between the bounds', async () => {
@@ -97,6 +104,9 @@ test('"=" takes a number between the bounds', async () => {
     const shown = [c.editeur?.value, double(), refuse.mock.calls.length]
     expect(shown, String(answer)).toEqual([`c = ${value}`, 2 * value, refusals])
   }
+  doc.listePr.decimalDot = false
+  c.updateDisplay()
+  expect(c.editeur?.value).toBe('c = 3,0625')
   expect(ask).toHaveBeenCalledWith('New value for variable c\nEnter a value between 0 and 10', '9')
   expect(refuse).toHaveBeenCalledWith('Invalid entry')
 })

@@ -10,7 +10,7 @@ import {
   type FormulaLanguage,
   MatrixCalcParser,
 } from '../language/CalcParser'
-import { CCalcul, CFonc } from '../objects/CCalcul'
+import { ajouteConstantePi, CCalcul, CFonc } from '../objects/CCalcul'
 import { CValeur, CValeurAngle, CValeurComp } from '../objects/CValeur'
 import { CMatrice } from '../objects/matrices'
 import type { CCb } from './CCb'
@@ -174,8 +174,10 @@ test('matrix formulas', () => {
 })
 
 test('LaTeX keeps the parentheses and the signs that a formula needs', () => {
-  const names = ['x', 'y', 'z']
+  ajouteConstantePi(list)
+  const names = ['x', 'y', 'z', 'theta']
   const cases: [string, string][] = [
+    ['pi*theta', '\\pi  \\theta '],
     ['x*2', 'x\\times 2'],
     ['x*x', 'x\\times x'],
     ['2*(-x)', '2\\times \\left(-x\\right)'],

@@ -59,16 +59,23 @@ test('fractions and whole numbers', () => {
   ])
   const [p, q] = approxFraction(Math.PI)
   expect(Math.abs(p / q - Math.PI)).toBeLessThan(1e-12)
-  expect([360, 97, 9_999_991].map(primeFactors)).toEqual([
-    [
-      [2, 3, 5],
-      [3, 2, 1],
-    ],
-    [[97], [1]],
-    [[9_999_991], [1]],
-  ])
   expect([binomialCoefficient(10, 7), lcmOf(4, 6), lcmOf(0, 6)]).toEqual([120, 12, 0])
   expect(binomialCoefficient(61, 17)).toBe(536_830_054_536_825)
+})
+
+test('prime factors are prime, rise and give the number', () => {
+  const isPrime = (n: number) => {
+    for (let d = 2; d < n; d++) if (n % d === 0) return false
+    return true
+  }
+  for (const n of [...Array(2500).keys()].slice(2).concat(9_999_991, 3137 ** 2)) {
+    const [primes, exponents] = primeFactors(n)
+    expect(primes.reduce((product, p, k) => product * p ** exponents[k], 1)).toBe(n)
+    expect(
+      primes.filter((p, k) => !isPrime(p) || p <= primes[k - 1]),
+      `${n}`,
+    ).toEqual([])
+  }
 })
 
 test('steps go through the numbers that are written, and back', () => {

@@ -18,10 +18,11 @@ test('Greek letters stand in the order of the alphabet, with their commands', ()
 })
 
 test('styles and old sizes of texts', () => {
-  expect([1, 2, 4].map(TextTools.styleEcriture)).toEqual([
+  expect([1, 2, 4, 7].map(TextTools.styleEcriture)).toEqual([
     'font-weight:bold;',
     'font-style:italic;',
     'text-decoration:underline',
+    'font-weight:bold;font-style:italic;text-decoration:underline',
   ])
   expect([0, 1, 2, 3, 4, 5].map(TextTools.taille)).toEqual([9, 10, 12, 14, 17, 19])
 })

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { TextTools } from './symbols'
 import { typeset } from './typesetter'
 
 test('formulas are typeset offline, as pictures without links', async () => {
@@ -107,4 +108,22 @@ test('no formula holds the page with more columns than can be seen, however it a
     16,
   )
   expect([svg.textContent, width > 80]).toEqual(['', true])
+})
+
+test('the palettes have for each sign the command that shows it', async () => {
+  const { grec, grecLatex, math, mathLatex, arrows, arrowsLatex } = TextTools
+  const commands = [...grecLatex, ...mathLatex, ...arrowsLatex]
+  const outline = async (latex: string) => {
+    const { svg } = await typeset(latex, 16)
+    return svg.querySelector('path')?.getAttribute('d')
+  }
+  const others: string[] = []
+  for (const [k, sign] of [...grec, ...math, ...arrows].entries()) {
+    const shown = await outline(commands[k])
+    // A typed sign can stand upright where the command does not, or the other way round.
+    const typed = [sign, `\\mathrm{${sign}}`, `\\mathit{${sign}}`].map(outline)
+    if (!shown || !(await Promise.all(typed)).includes(shown)) others.push(sign + commands[k])
+  }
+  // The palette shows small ones.
+  expect(others).toEqual(['∊\\in ', '∍\\ni '])
 })

@@ -170,8 +170,13 @@ async function load(): Promise<void> {
     },
     tex: {
       packages: { '[+]': ['color', 'colortbl'] },
-      // Other names for sets of numbers, whose packages would bring fonts of their own.
-      macros: { mathds: ['\\mathbb{#1}', 1], mathbbm: ['\\mathbb{#1}', 1] },
+      macros: {
+        // Other names for sets of numbers, whose packages would bring fonts of their own.
+        mathds: ['\\mathbb{#1}', 1],
+        mathbbm: ['\\mathbb{#1}', 1],
+        // The palette has it, the typesetter has none.
+        Chi: '\\mathrm{X}',
+      },
     },
     // Each formula holds its own glyphs, so that copies and exports stand alone.
     svg: { fontCache: 'none', linebreaks: { inline: false }, mtextFont: textFont },

@@ -7,6 +7,7 @@ import { CLigneBrisee } from '../../objects/geometry/polygons'
 import { CSegment } from '../../objects/geometry/segments'
 import '../../objects/registerAll'
 import fr from '../../texts/base/fr'
+import { RgbaColor } from '../base/colors'
 import { BinaryInputStream, BinaryOutputStream, nat_gif, nat_jpg, nat_png } from '../base/stream'
 import { setBaseTexts, setUiLanguage } from '../base/texts'
 import { WindowSize } from '../base/values'
@@ -100,6 +101,32 @@ test('a figure read back is the one written, and so is a copy', () => {
   expect(hex(twin.getBytes())).toBe(hex(bytes))
 })
 
+test('each option of a figure is saved, whatever the others are', () => {
+  const options = {
+    language: 'es',
+    couleurFond: new RgbaColor(1, 2, 3),
+    imageFondVisible: false,
+    modeTraceActive: true,
+    itemsCochesInterdits: false,
+    listeIdMenus: [32010, 32011],
+    texteFigure: 'text',
+    dimMinFig: new WindowSize(600, 400),
+    affichagesFiges: true,
+    marquesAnglesFigees: true,
+    buttonValueAllowed: false,
+    buttonFunctionAllowed: false,
+  }
+  for (const [name, value] of Object.entries(options)) {
+    const doc = Object.assign(figure(), { [name]: value })
+    const again = read(doc.getBytes())
+    const kept = Object.keys(options) as (keyof typeof options)[]
+    expect(
+      kept.map(one => again[one]),
+      name,
+    ).toEqual(kept.map(one => doc[one]))
+  }
+})
+
 test('older figures read with the layouts they were written in', () => {
   const stream = new BinaryOutputStream()
   stream.writeCString('KorvantixFile1.0')
@@ -149,17 +176,18 @@ test('a figure that cannot be written says which object is at fault', () => {
   expect(() => doc.getBytes()).toThrow('CPointBase B1 (1): encodeFloat::NaN')
 })
 
-test('a construction with a source behind its results is none', () => {
+test('a construction is stored with its description; one with a source behind its results is none', () => {
   const doc = figure()
   const proto = new CPrototype(doc.listePr)
   proto.add(new CElementGenerique(proto))
-  proto.nbObjSources = 1
+  Object.assign(proto, { nbObjSources: 1, nom: 'Triangle', commentaire: 'By its sides' })
   const copyOf = () => {
     const stream = new BinaryOutputStream()
     proto.write(stream)
     return () => doc.addPrototype(new BinaryInputStream(stream.ba))
   }
-  expect(copyOf()().longueur()).toBe(1)
+  const { nom, commentaire, ...copy } = copyOf()()
+  expect([copy.col.length, nom, commentaire]).toEqual([1, 'Triangle', 'By its sides'])
   for (const object of [create(CPointBase, proto, {}), new CElementGenerique(proto)])
     proto.add(object)
   expect(copyOf()).toThrow('Erreur de flux')

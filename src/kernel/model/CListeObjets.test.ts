@@ -1,10 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import { CCalcul } from '../../calculation/objects/CCalcul'
-import { CLongueur } from '../../calculation/objects/measures'
+import { CLongueur, CMesureAngleGeometrique } from '../../calculation/objects/measures'
 import { CMilieu } from '../../objects/geometry/derivedPoints'
 import { CPointBase } from '../../objects/geometry/points'
 import '../../objects/registerAll'
 import { CCommentaire } from '../../objects/texts/CCommentaire'
+import en from '../../texts/base/en'
 import { ObjectNatures } from '../base/kinds'
 import { WindowSize } from '../base/values'
 import { CImplementationProto } from '../figure/CImplementationProto'
@@ -119,10 +120,11 @@ test('a copy has its own unit length and macros; what is removed is neither any 
     of.macroDemarrage,
     of.macroParDefaut,
   ]
+  list.ownTexts = en
   const copy = new CListeObjets('degree', '', false)
   list.setCopy(copy)
   expect(chosen(copy)).toEqual([copy.col[2], copy.col[0], copy.col[1]])
-  expect(copy.decimalDot).toBe(true)
+  expect([copy.decimalDot, copy.texts.somme]).toEqual([true, 'sum'])
   for (const i of [2, 1, 0]) list.remove(i)
   expect(chosen(list)).toEqual([null, null, null])
 })
@@ -177,6 +179,19 @@ test('new names', () => {
   expect((list.col as CPointBase[]).map(({ nom }) => nom)).toEqual(['A', 'C'])
 })
 
+test('a text shows the value that has got the name it asks for', () => {
+  const list = new CListeObjets()
+  const [a, o, b] = [point(list, 50, 0, 'A'), point(list, 0, 0, 'O'), point(list, 0, 50, 'B')]
+  const angle = create(CMesureAngleGeometrique, list, { a, o, b })
+  const text = create(CCommentaire, list, { chaineCommentaire: '#Val(COB)' })
+  for (const object of [a, o, b, angle, text]) list.add(object)
+  list.metAJourEtPositionne(false, dimf)
+  const shown = () => text.chaineAAfficher
+  expect(shown()).toBe('#Val(COB)')
+  rename(list, 'A', 'C', null as never)
+  expect(shown()).toBe('90')
+})
+
 test('a hit test finds what is near, the points first where asked', () => {
   const list = new CListeObjets()
   const [a, far, text, near, masked] = [
@@ -207,7 +222,10 @@ test('a hit test finds what is near, the points first where asked', () => {
   expect(at(100, { excluded })).toBe(2)
   expect([at(210), at(209.9), at(210, { reach: 20 })]).toEqual([0, 1, 1])
   expect(same(info.dernierVoisin())).toEqual([1])
-  expect(procheDePourCapture(list, all, { x: 100, y: 100 }, info)).toBe(3)
+  const captured = () => procheDePourCapture(list, all, { x: 100, y: 100 }, info)
+  expect(captured()).toBe(3)
+  near.fixed = true
+  expect(captured()).toBe(2)
   expect(procheDe(new CListeObjets(), all, { x: 0, y: 0 }, info)).toBe(0)
   expect(info.premierPointVoisin).toBe(null)
 })

@@ -96,7 +96,16 @@ test('hidden objects show where they are to be chosen from; removed ones never c
   doc.masquesVisibles = true
   await update(list)
   expect(segment.g?.localName).toBe('line')
+  // The solution of an exercise is not among them.
+  const secret = create(CSegment, list, { point1: b, point2: a, masque: true })
+  secret.secret = true
+  list.add(secret)
+  list.positionne(false, doc.dimf)
+  await afficheTout(list, 3)
+  expect(secret.g?.localName).toBe('g')
   const redraw = update(list)
+  secret.removegElement(svg)
+  list.remove(3)
   list.remove(2)
   segment.removegElement(svg)
   segment.existe = false
@@ -111,9 +120,27 @@ test('a name goes as far from its point as it is dragged, its digits lower, unti
   expect(a.empriseNom).toMatchObject({ x: expect.closeTo(x + 30), y: expect.closeTo(y - 15) })
   const text = a.gname?.querySelector('text') as SVGTextElement
   expect(text.getStartPositionOfChar(1).y).toBeGreaterThan(text.getStartPositionOfChar(0).y)
-  a.nomMasque = true
-  await update(list)
-  expect(svg.textContent).toBe('')
+  for (const [isHidden, shown] of [
+    [true, ''],
+    [false, 'A12'],
+  ] as const) {
+    a.nomMasque = isHidden
+    await update(list)
+    expect(svg.textContent).toBe(shown)
+  }
+})
+
+test('of a name such as (d12) the digits alone are small and low', async () => {
+  const line = create(CDroiteAB, list, { a, b, nom: '(d12)' })
+  list.add(line)
+  list.positionne(false, doc.dimf)
+  await afficheTout(list, 3)
+  const text = line.gname?.querySelector('text') as SVGTextElement
+  const [open, letter, one, two, close] = [...'(d12)'].map((_, k) => {
+    return [text.getStartPositionOfChar(k).y, Math.round(text.getExtentOfChar(k).height)]
+  })
+  expect([letter, close, two]).toEqual([open, open, one])
+  expect([one[0] > open[0], one[1] < open[1]]).toEqual([true, true])
 })
 
 test('names are texts, not markup', async () => {
