@@ -1,10 +1,11 @@
 import { beforeAll, expect, test } from 'vitest'
 import { compHist } from '../editing/descriptions'
-import { StrokeStyle } from '../kernel/base/colors'
+import { RgbaColor, StrokeStyle } from '../kernel/base/colors'
+import { uniteDegre } from '../kernel/base/constants'
 import { asWritten } from '../kernel/base/numbers'
 import { PointMotifs } from '../kernel/base/styles'
 import { setBaseTexts } from '../kernel/base/texts'
-import type { Position } from '../kernel/base/values'
+import { type Position, WindowSize } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { CRepere } from '../objects/geometry/frame'
 import type { CPt } from '../objects/geometry/points'
@@ -12,7 +13,7 @@ import type { CMarqueSegment } from '../objects/geometry/segmentMark'
 import { Recipe } from '../player/figures/Recipe'
 import fr from '../texts/base/fr'
 import { operations as api } from './operations'
-import { styleNames } from './options'
+import { type OptionName, styleNames } from './options'
 import { Scene, type Scripted } from './Scene'
 
 beforeAll(() => setBaseTexts(fr))
@@ -82,6 +83,140 @@ test('scripts call styles by names that mean what the protocol says of them', ()
       "textAlign: left = left, center = center, right = right",
     ]
   `)
+})
+
+/** What a call cannot do without, or what it says of a style: the others can be left out. */
+type Needed =
+  | 'a'
+  | 'b'
+  | 'o'
+  | 'points'
+  | 'd'
+  | 'd2'
+  | 'c'
+  | 'c2'
+  | 'edge'
+  | 'poly'
+  | 'elt'
+  | 'elt2'
+  | 'calc'
+  | 'transf'
+  | 'mat'
+  | 'x'
+  | 'y'
+  | 'r'
+  | 'val'
+  | 'min'
+  | 'max'
+  | 'step'
+  | 'z'
+  | 'k'
+  | 'text'
+  | 'latex'
+  | 'nameCalc'
+  | 'formula'
+  | 'eventName'
+  | 'callBack'
+type Optional = Exclude<OptionName, Needed | keyof typeof styled>
+
+test('what a call can say besides is in what it makes', () => {
+  const { scene, a, b } = figure()
+  const { doc, list } = scene
+  doc.dimf = new WindowSize(600, 400)
+  const add = <T extends CElementBase>(made: unknown) => {
+    list.add(made as T)
+    list.positionneFull(false, doc.dimf)
+    return made as T
+  }
+  const frame = { o: a, a: b, b: add(api.addFreePoint.run(scene, [0, 10])) }
+  const rep = add<CRepere>(api.addSystemOfAxis.run(scene, [frame]))
+  const [c, c2] = [a, b].map(o => add(api.addCircleOA.run(scene, [{ o, a: o === a ? b : a }])))
+  const p = add(api.addLinkedPointCircle.run(scene, [{ c, x: 1, y: 0 }]))
+  const d = add(api.addLineAB.run(scene, [a, b]))
+  const text = { text: 'text', a }
+  const locus = { a: add(api.addMidpoint.run(scene, [p, b])), b: p, x: 20 }
+  const variable = { nameCalc: 'v', val: 1, min: 0, max: 9, step: 1 }
+  const rows: Record<Optional, readonly [keyof typeof api, object, object]> = {
+    name: ['addMidpoint', { a, b, name: 'I' }, { nom: 'I' }],
+    name2: ['addIntCircleCircle', { c, c2, name: 'K', name2: 'L' }, [{ nom: 'K' }, { nom: 'L' }]],
+    tag: ['addText', { text: 'text', x: 1, y: 2, tag: 't' }, { tag: 't' }],
+    tag2: ['addIntCircleCircle', { c, c2, tag: 'k', tag2: 'l' }, [{ tag: 'k' }, { tag: 'l' }]],
+    rep: ['addPointXY', { x: 1, y: 2, rep }, { rep }],
+    varName: ['addFunc', { nameCalc: 'f', formula: 't^2', varName: 't' }, { nomsVariables: 't' }],
+    hidden: ['addSegment', { a, b, hidden: true }, { masque: true }],
+    hiddenName: ['addMidpoint', { a, b, name: 'J', hiddenName: true }, { nomMasque: true }],
+    absCoord: ['addFreePoint', { x: 7, y: 8, absCoord: true }, { x: 7, y: 8 }],
+    // B is one of them already.
+    smartIntersect: [
+      'addIntLineCircle',
+      { d, c, smartIntersect: false },
+      [{ nom: '' }, { nom: '' }],
+    ],
+    dialog: ['addVariable', { ...variable, dialog: true }, { dialogueAssocie: true }],
+    verticalGrid: [
+      'addSystemOfAxis',
+      { ...frame, verticalGrid: true },
+      { quadrillageHorizontal: true, quadrillageVertical: false },
+    ],
+    horizontalGrid: [
+      'addSystemOfAxis',
+      { ...frame, horizontalGrid: true },
+      { quadrillageHorizontal: false, quadrillageVertical: true },
+    ],
+    dottedGrid: ['addSystemOfAxis', { ...frame, dottedGrid: true }, { pointilles: true }],
+    closed: ['addPointLocus', { ...locus, closed: true }, { fermeOuNon: true }],
+    opaque: ['addLinkedText', { ...text, opaque: true }, { effacementFond: true }],
+    transparent: [
+      'addLinkedText',
+      { ...text, opaque: true, transparent: true },
+      { effacementFond: false },
+    ],
+    color: ['addSegment', { a, b, color: 'red' }, { couleur: RgbaColor.red }],
+    backgroundColor: [
+      'addLinkedText',
+      { ...text, opaque: true, backgroundColor: 'red' },
+      { couleurFond: RgbaColor.red },
+    ],
+    opacity: ['addSurfaceCircle', { c, color: 'red', opacity: 0.5 }, { couleur: { opacity: 0.5 } }],
+    thickness: ['addSegment', { a, b, thickness: 5 }, { style: { strokeWidth: 5 } }],
+    fontSize: ['addLinkedText', { ...text, fontSize: 30 }, { taillePolice: 30 }],
+    offsetX: ['addMidpoint', { a, b, offsetX: 20 }, { decX: 20, decY: 3 }],
+    offsetY: ['addLinkedText', { ...text, offsetY: 20 }, { decX: 0, decY: 20 }],
+  }
+  const made = Object.entries(rows).map(([option, [name, given]]) => [
+    option,
+    api[name].run(scene, [given]),
+  ])
+  const expected = Object.entries(rows).map(([option, row]) => [option, row[2]])
+  expect(Object.fromEntries(made)).toMatchObject(Object.fromEntries(expected))
+})
+
+test('a figure tells scripts its size, and is measured, turned and drawn anew as they say', () => {
+  const { scene } = figure()
+  const { doc, list } = scene
+  doc.dimf = new WindowSize(600, 400)
+  expect(api.getFigDim.run(scene, [])).toEqual([600, 400])
+  scene.list.add(api.addFreePoint.run(scene, [40, 0, 'C']) as CElementBase)
+  api.setUnity.run(scene, ['A', 'B'])
+  api.addLengthMeasure.run(scene, ['A', 'C'])
+  const value = (name: string) => api.getValue.run(scene, [name])
+  expect(value('AC')).toBe(4)
+
+  api.addCalc.run(scene, ['s', 'sin(90)'])
+  const inDegrees = ['radian', 'degree', 'radian', 'degre', 'radian', 'degré'].map(unit => {
+    api.setAngleUnity.run(scene, [unit])
+    return value('s') === 1
+  })
+  expect(inDegrees).toEqual([false, true, false, true, false, true])
+
+  api.addCalc.run(scene, ['r', 'rand(0)'])
+  const draws = [undefined, false, true].map(random => {
+    api.recalculate.run(scene, [random])
+    return value('r')
+  })
+  expect(draws[1]).toBe(draws[0])
+  expect(draws[2]).not.toBe(draws[0])
+  expect(list.uniteAngle).toBe(uniteDegre)
 })
 
 test('what is wrong with a call is told before anything changes', () => {

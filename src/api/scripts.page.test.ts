@@ -1,6 +1,7 @@
 import { afterEach, expect, test } from 'vitest'
 import { tellChanges, tellFigure } from '../editing/told'
 import type { KvxApp } from '../editor/KvxApp'
+import { RgbaColor } from '../kernel/base/colors'
 import { base64Decode } from '../kernel/base/figureCode'
 import { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
@@ -226,6 +227,23 @@ test('objects do what scripts ask of them as of an operation, in a step that can
   expect(app.doc.getBase64Code()).not.toBe(code)
   app.refait()
   expect(app.doc.getBase64Code()).toBe(code)
+
+  // What a program holds stays its point, whatever that is linked to.
+  const c = app.addFreePoint(2, 3, 'C')
+  app.setLinkPointPoint(c, b)
+  app.setColor(c, 'blue')
+  expect(app.getPointByName('C').couleur).toEqual(RgbaColor.blue)
+})
+
+test('programs are told where the mouse is, and of a press that it was there', async () => {
+  await open()
+  const told: unknown[] = []
+  const { left, top } = app.svg.getBoundingClientRect()
+  for (const type of ['mousemove', 'click']) {
+    app.addSvgListener(type, (...given: unknown[]) => told.push(given.slice(1)))
+    app.svg.dispatchEvent(new MouseEvent(type, { clientX: left + 30, clientY: top + 40 }))
+  }
+  expect(told).toEqual([[30, 40], []])
 })
 
 test('a curve that cannot be shown is refused, and the reason told', async () => {

@@ -35,6 +35,7 @@ const steps: readonly ((app: ScriptedPlayer) => void)[] = [
     app.activateTraceMode(true)
   },
   app => app.setFreePointPosition('A', 150, 150),
+  app => app.addVariable('v', 5, 0, 10, 1, true),
   // Its trace goes.
   app => app.reDisplay(),
   app => app.zoomFig(0, 0, 1.5),
@@ -54,7 +55,7 @@ const steps: readonly ((app: ScriptedPlayer) => void)[] = [
 function picture(svg: SVGElement): string[] {
   const seen = [...svg.querySelectorAll('*')].filter(e => e.localName !== 'g' || e.firstChild)
   return seen.map(element => {
-    const attributes = [...element.attributes].filter(({ name }) => name !== 'id')
+    const attributes = [...element.attributes].filter(({ name }) => !/^(id|name)$/.test(name))
     const looks = attributes.map(({ name, value }) => `${name}=${value}`).join(' ')
     return `${element.localName} ${looks} ${element.firstElementChild ? '' : element.textContent}`
       .replace(/#?[\w-]*hatch[\d-]+/g, 'hatch')
@@ -126,4 +127,24 @@ test('what the user drags is seen at once, and ends steps that would show it whe
   button()?.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
   await app.ready()
   expect(await changesWhenReopened(app.docs[0])).toEqual([])
+})
+
+test('a program repeats something from one press of its button to the next, and no longer than its figure', async () => {
+  const container = document.createElement('div')
+  document.body.append(container)
+  const options = { isEditable: false, loadApi: true, figRef: 'figVide' } as const
+  const app = (await kvxLoad(container, { width: 600, height: 400 }, options)) as ScriptedPlayer
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  const repeated = vi.fn()
+  const button = app.addTimerButton(repeated, 2)
+  await app.ready()
+  const timesAfterPress = () => {
+    button.g.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
+    vi.advanceTimersByTime(7000)
+    return repeated.mock.calls.length
+  }
+  expect([timesAfterPress(), timesAfterPress(), timesAfterPress()]).toEqual([3, 3, 6])
+  await app.setFig({ id: app.docs[0].idDoc })
+  expect(vi.getTimerCount()).toBe(0)
+  vi.useRealTimers()
 })

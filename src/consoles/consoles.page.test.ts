@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import type { CPt } from '../objects/geometry/points'
 import type { LoadOptions } from '../player/kvxLoad'
 import { kvxLoad } from '../player/kvxLoad'
 import type { ScriptedPlayer } from '../player/scripting'
@@ -56,8 +57,8 @@ test.each([
   {
     name: 'python',
     console: { loadPython: true },
-    good: "a = addFreePoint(1, 2, 'A')\nprint([a.nom])",
-    printed: "['A']\n",
+    good: "a = addFreePoint(1, 2, 'A')\nprint([a.nom], getPointPosition(a))",
+    printed: '[\'A\'] {\n  "x": 1,\n  "y": 2\n}\n',
     wrong: "\nadFreePoint(1, 2, 'A')",
     told: /script line 2\n +adFreePoint(?:.|\n)*Did you mean: 'addFreePoint'\?/,
     warns: "addLineAB(addFreePoint(1, 2), addFreePoint(3, 4), 'd', 'red', 'wavy')",
@@ -116,6 +117,59 @@ test.each([
   vi.spyOn(globalThis, 'confirm').mockReturnValue(true)
   press('Reset')
   expect(again.editor.getValue()).toBe(Object.values(code)[0])
+})
+
+test.each([
+  ['javascript', { loadJavascript: true }, 'kvxJSCode.js'],
+  ['python', { loadPython: true }, 'kvxPythonCode.py'],
+])('the %s console has an example, an empty page and a file for its program', async (...row) => {
+  const [, options, file] = row
+  const saved = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue()
+  const ask = vi.spyOn(globalThis, 'confirm').mockReturnValue(true)
+  const error = vi.spyOn(console, 'error')
+  const app = await open(options)
+  // It was hidden while the language came.
+  expect(container.querySelector('.kvxHidden')).toBeNull()
+  const empty = app.editor.getValue()
+  press('Reset example 1')
+  await execute()
+  const drawn = app.docs[0].listePr.col.slice(-3).map(object => (object as CPt).nom)
+  expect(drawn).toEqual(['A', 'B', 'd'])
+  ask.mockReturnValue(false)
+  press('Erase')
+  expect(app.editor.getValue()).not.toBe(empty)
+  ask.mockReturnValue(true)
+  press('Erase')
+  expect(app.editor.getValue()).toBe(empty)
+  for (const button of ['Save the code', 'Download the figure']) press(button)
+  const names = saved.mock.contexts.map(link => (link as HTMLAnchorElement).download)
+  expect(names).toEqual([file, 'figure.kvf'])
+  expect(error).not.toHaveBeenCalled()
+})
+
+test('two consoles of a page keep a program each, and begin again with the figure they were given', async () => {
+  container = document.createElement('div')
+  document.body.append(container)
+  const places = [1, 2].map(() => container.appendChild(document.createElement('div')))
+  const load = async () => {
+    const editors: CodeEditor[] = []
+    for (const place of places) {
+      const all = {
+        isEditable: false,
+        loadJavascript: true,
+        figRef: 'fig5',
+        language: 'en',
+      } as const
+      const app = (await kvxLoad(place, {}, all)) as unknown as { editor: CodeEditor }
+      editors.push(app.editor)
+    }
+    return editors
+  }
+  const programs = ['// one', '// two']
+  for (const [i, editor] of (await load()).entries()) editor.setValue(programs[i])
+  expect((await load()).map(editor => editor.getValue())).toEqual(programs)
+  const [choice] = places[0].getElementsByTagName('select')
+  expect([choice.selectedIndex, choice.options.length]).toEqual([0, 4])
 })
 
 test('a program, its figure and what it prints are in sight, and stay where they are', async () => {

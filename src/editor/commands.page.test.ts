@@ -266,6 +266,49 @@ test('each option sets what it says, and nothing else', async () => {
   `)
 })
 
+test('whoever opens the options again finds there what was chosen', async () => {
+  await page.viewport(1200, 700)
+  await open()
+  const attempt = vi.spyOn(app, 'attempt')
+  const fields = ':is(input, select, textarea):not(details *)'
+  const top = () => [...app.dialogs.querySelectorAll('dialog')].at(-1)
+  const accept = (dialog?: Element) => dialog?.querySelector<HTMLElement>('.primary')?.click()
+  /** Goes through all that the dialog has and leads to. */
+  const goThrough = async (deal: (field: HTMLInputElement, i: number) => void) => {
+    app.press('OptionsFig')
+    await expect.poll(() => app.dlg).toHaveLength(1)
+    const options = top()
+    for (const [i, row] of [...(options?.querySelectorAll('.field') ?? [])].entries()) {
+      const isPicture = /picture|bild/i.test(row.textContent ?? '')
+      if (row.matches('[hidden]') || isPicture) continue
+      const own = row.querySelector<HTMLInputElement>(fields)
+      const link = row.querySelector('button')
+      if (own) deal(own, i)
+      else if (link) {
+        link.click()
+        await expect.poll(() => app.dlg).toHaveLength(2)
+        for (const inner of top()?.querySelectorAll<HTMLInputElement>(`.field ${fields}`) ?? [])
+          deal(inner, i)
+        accept(top())
+        await expect.poll(() => app.dlg).toHaveLength(1)
+      }
+    }
+    accept(options)
+    await attempt.mock.results.at(-1)?.value
+    await settled()
+    const { pace, frame } = app
+    const kept = { ...localStorage, ...app.getCurrentOptions() }
+    return { ...kept, fig: app.getBase64Code(), pace, ...frame.bounds, scale: frame.scale }
+  }
+  const chosen = await goThrough((field, i) => {
+    const number = Number(field.value)
+    if (field instanceof HTMLSelectElement || /checkbox|color/.test(field.type)) change(field)
+    else field.value = `${number > 1 ? number - 1 : 700 + i}`
+  })
+  expect(chosen).toMatchObject({ language: 'de', level: '0', scale: 1 })
+  expect(await goThrough(() => {})).toEqual(chosen)
+})
+
 test('each button beside the list of numbers does what it says', async () => {
   const lines: string[] = []
   const names = () =>
@@ -410,6 +453,13 @@ test('each key that is listed does what its users know it for', async () => {
     Ctrl+Shift+u: Displayed value linked to a point
     "
   `)
+})
+
+test('a key whose tool has nothing to work on says so', async () => {
+  await open({ fig: frameFigures.empty('degree').code() })
+  const pressed = { key: 'l', ctrlKey: true, bubbles: true }
+  document.body.dispatchEvent(new KeyboardEvent('keydown', pressed))
+  await expect.poll(() => app.root.textContent).toContain('Not possible in the figure as it is')
 })
 
 test('traces go when the figure is computed anew, and when there are to be no more', async () => {

@@ -130,7 +130,7 @@ test('every number is changed by the form that made it, and stays the same when 
     names().selectedIndex = i
     names().dispatchEvent(new Event('input'))
     if (modify().disabled) continue
-    modify().click()
+    names().dispatchEvent(new MouseEvent('dblclick'))
     await settled()
     const form = [...app.dialogs.querySelectorAll('dialog')].at(-1)
     expect(form?.querySelector('select[size]'), names().value).toBeNull()
@@ -453,6 +453,26 @@ test('keys choose tools and go back to the one before; each is listed with what 
   const list = listShortcuts()
   expect(list).toContainEqual({ key: 'd', modifiers: ['Ctrl', 'Shift'], desc: 'Segment' })
   expect(list.filter(({ desc }) => desc === '')).toEqual([])
+})
+
+test('a group of tools has the last one at hand, and closes by the arrow that has opened it', async () => {
+  await open()
+  const arrow = container.querySelector('.kvxBar:not([hidden]) .more') as HTMLElement
+  const isOpen = () => arrow.getAttribute('aria-expanded') === 'true'
+  const active = () => container.querySelector<HTMLElement>('[aria-pressed=true]')?.title
+  arrow.click()
+  await key('ArrowDown')
+  const second = document.activeElement as HTMLElement
+  second.click()
+  const tool = active()
+  expect([isOpen(), tool]).toEqual([false, second.textContent])
+  await choose('Capt')
+  ;(arrow.previousElementSibling as HTMLElement).click()
+  expect(active()).toBe(tool)
+  for (const expected of [true, false]) {
+    arrow.click()
+    expect(isOpen()).toBe(expected)
+  }
 })
 
 test('unsaved changes hold the page and are asked about', async () => {

@@ -78,6 +78,26 @@ test('a new figure has what its name promises, and the angle unit that was chose
   }
 })
 
+test('beginners get a new figure at once, others choose among what their level has', async () => {
+  const offered: string[][] = []
+  for (const level of [1, 3]) {
+    app.setLevel(level)
+    offered.push([...(await newFigure()).options].map(({ text }) => text))
+    dialog()?.querySelector<HTMLElement>('.buttons button:last-child')?.click()
+    await expect.poll(dialog).toBeNull()
+  }
+  const [some, all] = offered
+  expect([some[0], some.length < all.length]).toEqual([all[0], true])
+  app.setLevel(0)
+  app.doc.setDirty(false, true)
+  const { listePr: before } = app
+  app.press('New')
+  // That the present one goes is all that is asked.
+  await expect.poll(() => dialog()?.textContent).toContain('not been saved')
+  dialog()?.querySelector<HTMLElement>('.buttons button')?.click()
+  await expect.poll(() => app.listePr !== before).toBe(true)
+})
+
 test('each axis of a new frame gets what was typed for it', async () => {
   const typed = {
     'x-coordinate': '1',
@@ -108,10 +128,15 @@ test('each axis of a new frame gets what was typed for it', async () => {
 
   for (const [axis, other] of ['xy', 'yx']) {
     await newFigure()
-    await accept(() => field(`Arrow on the ${axis}`)?.click())
+    await accept(() => {
+      field(`Arrow on the ${axis}`)?.click()
+      const label = field(`Label of the ${axis}`)
+      if (label) label.value = 'time'
+    })
     const made = app.listePr.col.flatMap(object =>
       object instanceof CImplementationProto ? object.nomProto : [],
     )
-    expect(made.filter(name => name.startsWith('AddArrow'))).toEqual([`AddArrow${other}`])
+    const ends = made.filter(name => /^Add(Arrow|Label)/.test(name))
+    expect(ends.sort()).toEqual([`AddArrow${other}`, `AddLabel${axis}`])
   }
 })

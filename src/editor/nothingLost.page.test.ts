@@ -103,8 +103,44 @@ test('a figure is saved under the name of its file, and the next one asks for it
   saveFigure(app)
   await expect.poll(() => save).toHaveBeenCalledWith('lesson', bytes)
   await app.setFigByCode(app.getBase64Code())
+  const saveNext = vi.spyOn(app.doc, 'saveAs').mockReturnValue()
   saveFigure(app)
   await expect.poll(() => app.dlg.length).toBe(1)
+  const name = app.dialogs.querySelector('input') as HTMLInputElement
+  name.value = 'homework'
+  app.dialogs.querySelector<HTMLElement>('.primary')?.click()
+  await expect.poll(() => saveNext.mock.lastCall?.[0]).toBe('homework')
+})
+
+test('a figure that is opened or dropped is there, once its user lets the present one go', async () => {
+  const r = frameFigures.empty()
+  r.calculation('k', '7')
+  const files = new DataTransfer()
+  files.items.add(new File([r.doc.getBytes()], 'lesson.KVF'))
+  const choose = vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(function (
+    this: HTMLInputElement,
+  ) {
+    this.files = files.files
+    this.dispatchEvent(new Event('change'))
+  })
+  const drop = () =>
+    app.svg.dispatchEvent(new DragEvent('drop', { dataTransfer: files, bubbles: true }))
+  for (const give of [() => app.press('Open'), drop]) {
+    await open()
+    drawPoint(90)
+    give()
+    await expect.poll(() => app.dialogs.textContent).toContain('not been saved')
+    expect(app.valueOf('k')).toBe(-1)
+    app.dialogs.querySelector<HTMLElement>('.buttons button')?.click()
+    await expect.poll(() => [app.valueOf('k'), app.fileName]).toEqual([7, 'lesson'])
+  }
+  choose.mockRestore()
+  // A page can keep other figures out.
+  await open({ open: false })
+  drawPoint(90)
+  drop()
+  await app.ready()
+  expect([app.valueOf('k'), app.dlg]).toEqual([-1, []])
 })
 
 test('the key that saves, in a formula field, also saves what was typed there, and typing goes on', async () => {

@@ -184,7 +184,20 @@ test('a teacher chooses the tools of a figure, and makes a level of them', async
   const row = [...choice.querySelectorAll('label')].find(
     ({ textContent }) => textContent === 'Midpoint',
   )
+  // The box of a group stands for all of its tools.
+  const group = row?.closest('details')?.querySelector('summary') as HTMLElement
+  for (const ticked of [/(\d+)\/\1$/, /\D$/]) {
+    group.querySelector('input')?.click()
+    expect(group.textContent).toMatch(ticked)
+  }
   row?.click()
+  const mode = () => dialog().querySelector('.kvxToolChoice select') as HTMLSelectElement
+  mode().selectedIndex = 0
+  await accept()
+  // Whoever looks at it again finds it so, and can turn it round.
+  await press('Choice of tools')
+  expect(mode().selectedOptions[0].text).toBe('allowed')
+  mode().selectedIndex = 1
   field('Keep this choice for the next start').click()
   await accept()
   await accept()

@@ -3,12 +3,13 @@ import { getText, type TextKey } from '../kernel/base/texts'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
 import type { Tool } from '../tools/Tool'
-import { toolByName } from '../tools/tools'
+import { toolByName, tools } from '../tools/tools'
 import type { KvxApp } from './KvxApp'
 import { figureForTools, userOf } from './toolUses'
 
 let app: KvxApp
 const { settled, take, choose, useOf } = userOf(() => app)
+const panel = () => app.root.querySelector('.styles') as HTMLElement
 
 afterEach(() => document.body.replaceChildren())
 
@@ -46,6 +47,15 @@ async function load(options: LoadOptions = {}): Promise<void> {
   app = (await kvxLoad(place, { width: 1200, height: 640 }, all)) as KvxApp
 }
 
+function slide(label: TextKey, value: string): void {
+  const row = [...panel().querySelectorAll('.kvxSlider')].find(each =>
+    each.textContent?.startsWith(getText(label)),
+  )
+  const input = row?.querySelector('input') as HTMLInputElement
+  input.value = value
+  input.dispatchEvent(new Event('input'))
+}
+
 /** What a tool draws with the looks that are set in its panel. */
 async function drawWith(name: string, set = () => {}): Promise<Element> {
   await choose(name)
@@ -60,7 +70,6 @@ async function drawWith(name: string, set = () => {}): Promise<Element> {
 
 test('what is drawn has the look whose picture was chosen', async () => {
   await load()
-  const panel = () => app.root.querySelector('.styles') as HTMLElement
   for (const [name, label] of [
     ['PtLib', 'ChoixStylePoint'],
     ['Vect', 'ChoixStyleTrait'],
@@ -76,14 +85,6 @@ test('what is drawn has the look whose picture was chosen', async () => {
     const drawings: Element[] = []
     for (const i of pictures.keys()) drawings.push(await drawWith(name, () => inputs()[i].click()))
     expect(differences(drawings), name).toEqual(differences(pictures))
-  }
-  const slide = (label: TextKey, value: string) => {
-    const row = [...panel().querySelectorAll('.kvxSlider')].find(each =>
-      each.textContent?.startsWith(getText(label)),
-    )
-    const input = row?.querySelector('input') as HTMLInputElement
-    input.value = value
-    input.dispatchEvent(new Event('input'))
   }
   const { outerHTML } = await drawWith('Seg', () => {
     panel().querySelectorAll<HTMLElement>('.colors input')[3].click()
@@ -108,4 +109,33 @@ test('surfaces are light and lines are not, and pages can ask for larger looks o
   expect([radius > usual, letters > 16, thickness > 1]).toEqual([true, true, true])
   await load({ stylePointCroix: true })
   expect((await look()).slice(0, 2)).toEqual([0, 2])
+})
+
+test('each press on a colour counts, and the panel still shows what was chosen after any other tool', async () => {
+  await load()
+  await choose('Vect')
+  const own = () => panel().querySelector('[type=color]') as HTMLInputElement
+  const red = () => panel().querySelectorAll<HTMLInputElement>('.colors input')[3]
+  for (const colour of ['#ff0000', '#123456', '#ff0000', '#654321']) {
+    if (colour === '#ff0000') red().click()
+    else {
+      own().value = colour
+      own().dispatchEvent(new Event('input'))
+    }
+    expect([app.styles.couleur, own().value]).toEqual([colour, colour])
+  }
+  for (const group of panel().querySelectorAll('[role=radiogroup]:not(.colors)'))
+    [...group.querySelectorAll('input')].at(-1)?.click()
+  slide('ChoixEpaisseur', '7')
+  const shown = () =>
+    [...panel().querySelectorAll('input')].map(({ type, checked, value }) =>
+      type === 'radio' ? checked : value,
+    )
+  const chosen = shown()
+  // Some have looks of their own to begin with.
+  for (const { name } of [...tools.filter(({ starts }) => starts), { name: 'Capt' }]) {
+    await choose(name)
+    await choose('Vect')
+    expect(shown(), name).toEqual(chosen)
+  }
 })

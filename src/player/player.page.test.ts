@@ -1008,10 +1008,15 @@ test('pages write a figure as an element', async () => {
   await import('./elements')
   const r = new Recipe()
   r.point(123, 45)
-  const figures = [`fig="${r.code()}"`, 'fig-ref="fig5"']
-  document.body.innerHTML = figures
-    .map(figure => `<korvantix-player ${figure} width="300" height="200"></korvantix-player>`)
-    .join('')
+  const figures = [
+    `fig="${r.code()}"`,
+    'fig-ref="fig5"',
+    'fig-ref="figVide" python-code-id="program" hide-commands="true"',
+  ]
+  const elements = figures.map(
+    figure => `<korvantix-player ${figure} width="300" height="200"></korvantix-player>`,
+  )
+  document.body.innerHTML = `<pre id="program">addFreePoint(67, 89)</pre>${elements.join('')}`
   const shown = () =>
     [...document.querySelectorAll('korvantix-player svg')].map(svg => [
       svg.getAttribute('viewBox'),
@@ -1021,7 +1026,9 @@ test('pages write a figure as an element', async () => {
   await expect.poll(shown).toEqual([
     [window, '123'],
     [window, expect.any(String)],
+    [window, '67'],
   ])
+  expect(document.querySelector('.kvxRun')).toBeNull()
 })
 
 test('a press takes what lies there, and a hand shows where', async () => {
@@ -1102,11 +1109,27 @@ test('a page gets what it asks the player for', async () => {
   type Asked = Exclude<keyof KvxAppLecteur, keyof PlayerDocuments>
   type Row = readonly [ask: () => unknown, see: (answer: unknown) => unknown, expected: unknown]
   const said = (answer: unknown) => answer
+  /** What is seen after each of several calls. */
+  const inTurn =
+    <T>(values: readonly T[], ask: (value: T) => unknown, see: () => unknown) =>
+    async () => {
+      const seen: unknown[] = []
+      for (const value of values) {
+        ask(value)
+        await player.ready()
+        seen.push(see())
+      }
+      return seen
+    }
   const rows: Record<Asked, Row> = {
     setPointPosition: [() => player.setPointPosition(id, 'A', 120, 80), ends, '120 80 300 200'],
     translatePoint: [() => player.translatePoint(id, 'A', 10, -5), ends, '110 95 300 200'],
     getPointPosition: [() => player.getPointPosition(id, 'B'), said, { x: 300, y: 200 }],
-    setText: [() => player.setText(id, '#t', 'twice #Val(n)'), words, 'twice 2'],
+    setText: [
+      inTurn(['twice #Val(n)', 7], text => player.setText(id, '#t', text), words),
+      said,
+      ['twice 2', '7'],
+    ],
     setVisible: [() => player.setVisible(id, '#A', false), place, ' '],
     setColor: [
       () => player.setColor(id, '#s', 250, 9, 0, true, 0.5),
@@ -1114,9 +1137,17 @@ test('a page gets what it asks the player for', async () => {
       'rgba(250, 9, 0, 0.5)',
     ],
     setLineStyle: [
-      () => [player.setLineStyle(id, '#s', 2, 5), player.setLineStyle(id, '#s', '')],
-      () => [element('#s').style.strokeWidth, element('#s').style.strokeDasharray],
-      ['5', '10, 10'],
+      inTurn(
+        [[2, 5], [''], [0]],
+        ([style, width]) => player.setLineStyle(id, '#s', style, width),
+        () => [element('#s').style.strokeWidth, element('#s').style.strokeDasharray],
+      ),
+      said,
+      [
+        ['5', '10, 10'],
+        ['5', '10, 10'],
+        ['5', ''],
+      ],
     ],
     getSVGElement: [() => player.getSVGElement(id, '#A'), () => place(), '100 100'],
     setTag: [() => player.setTag(id, `${id}#2`, 'end'), () => attributes('#end', 'cx'), '300'],
@@ -1138,22 +1169,33 @@ test('a page gets what it asks the player for', async () => {
       ' ',
     ],
     calculate: [
-      () => {
-        const draws = [false, false, true].map(random => {
+      async () => {
+        const draws: number[] = []
+        for (const random of [false, false, true]) {
           player.calculate(id, random)
-          return player.valueOf(id, 'r')
-        })
+          draws.push(player.valueOf(id, 'r'))
+          await player.calculateAndDisplayAll(random)
+          draws.push(player.valueOf(id, 'r'))
+        }
         player.giveFormula2(id, 'n', '5')
         player.calculate(id)
         return [new Set(draws).size, player.valueOf(id, 'm')]
       },
       drawn => [drawn, words()],
-      [[2, 6], 'm is 3'],
+      [[3, 6], 'm is 3'],
     ],
     setActive: [
-      () => player.setActive(id, false),
-      () => [field('n').readOnly, svg.querySelector<HTMLInputElement>('[type=button]')?.disabled],
-      [true, true],
+      () =>
+        [false, true].map(active => {
+          player.setActive(id, active)
+          const button = svg.querySelector<HTMLInputElement>('[type=button]')
+          return [field('n').readOnly, button?.disabled]
+        }),
+      said,
+      [
+        [true, true],
+        [false, false],
+      ],
     ],
     addEventListener: [
       () => player.addEventListener(id, '#A', 'click', hear),
@@ -1184,7 +1226,7 @@ test('a page gets what it asks the player for', async () => {
     valueOf: [() => player.valueOf(id, 'M', true), said, 3],
     getFormula: [() => player.getFormula(id, 'F', true), said, '(n*x+1)'],
     giveFormula2: [
-      () => [player.giveFormula2(id, 'n', '7'), player.updateFigure(id)],
+      () => [player.giveFormula2(id, 'n', 7), player.updateFigure(id)],
       words,
       'm is 8',
     ],

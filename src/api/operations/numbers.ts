@@ -28,6 +28,7 @@ import { asWritten, atMost } from '../../kernel/base/numbers'
 import type { CElementBase } from '../../kernel/model/CElementBase'
 import type { CListeObjets } from '../../kernel/model/CListeObjets'
 import type { ClassOf } from '../../kernel/model/COb'
+import { inTurn } from '../../kernel/model/listDisplay'
 import { creePaneVariables } from '../../kernel/model/listFields'
 import { pointeurParNatureCalcul } from '../../kernel/model/listNames'
 import { create } from '../../kernel/model/record'
@@ -176,7 +177,7 @@ export const numberOperations = {
           chaineValeurPas: String(valeurPas),
         }),
       )
-      if (dialog) creePaneVariables(list)
+      if (dialog) inTurn(list, () => creePaneVariables(list))
       return variable
     },
     value,

@@ -187,12 +187,47 @@ test('a picture that comes too late for the browser is copied at another press',
   there.mockRestore()
 })
 
-test('where the clipboard takes nothing, the code of the figure can be read', async () => {
+test('the clipboard gets what was chosen, as large as was chosen', async () => {
+  const write = vi.fn(async (_: ClipboardItems) => {})
+  const writeText = vi.fn(async (_: string) => {})
+  const clipboard = { write, writeText }
+  const there = vi.spyOn(navigator, 'clipboard', 'get').mockReturnValue(clipboard as never)
+  const width = async () => {
+    const [[item]] = write.mock.lastCall ?? [[]]
+    return (await createImageBitmap((await item?.getType('image/png')) as Blob)).width
+  }
+  const { x } = app.frame.size
+  const keys = { key: 'c', ctrlKey: true, shiftKey: true, bubbles: true }
+  document.body.dispatchEvent(new KeyboardEvent('keydown', keys))
+  await expect.poll(() => write).toHaveBeenCalledTimes(1)
+  expect(await width()).toBe(x)
+  await choose('Copy the figure at a chosen scale')
+  await page.getByRole('textbox').fill('0.5')
+  await page.getByRole('button', { name: 'OK', exact: true }).click()
+  await expect.poll(() => write).toHaveBeenCalledTimes(2)
+  const unit = app.listePr.pointeurLongueurUnite?.rendLongueur() ?? 0
+  expect(Math.abs((await width()) - ((x / unit) * 0.5 * 96) / 2.54)).toBeLessThan(1)
+  for (const [way, text] of [
+    ['Base64 code of the figure', app.getBase64Code()],
+    ['Copy a permanent link to the figure', app.getPermanentUrl()],
+  ]) {
+    await choose(way)
+    await expect.poll(() => writeText.mock.lastCall).toEqual([text])
+  }
+  there.mockRestore()
+})
+
+test('where the clipboard takes nothing, texts about the figure can be read', async () => {
   const refused = vi.spyOn(navigator, 'clipboard', 'get').mockReturnValue(undefined as never)
-  await choose('Base64 code of the figure')
-  const code = page.getByRole('dialog').getByRole('textbox')
-  await expect.element(code).toHaveValue(app.getBase64Code())
-  await page.getByRole('button', { name: 'Close', exact: true }).click()
+  for (const [way, text] of [
+    ['Base64 code of the figure', app.getBase64Code()],
+    ['Protocol of the figure as text', 'O: free point'],
+  ]) {
+    await choose(way)
+    const code = page.getByRole('dialog').getByRole('textbox')
+    await expect.poll(() => (code.element() as HTMLTextAreaElement).value).toContain(text)
+    await page.getByRole('button', { name: 'Close', exact: true }).click()
+  }
   refused.mockRestore()
 })
 
