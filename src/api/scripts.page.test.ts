@@ -122,6 +122,7 @@ const program: readonly (readonly [name: keyof typeof operations, ...given: unkn
   ['setBackgroundColor', 'text', 'yellow'],
   ['setLineStyle', 'ac', '--'],
   ['setThickness', 'ac', 3],
+  ['setLineStyle', 'ac', '.'],
   ['setFreePointPosition', 'A', 300, 300],
   ['setPointNameOffset', 'A', 5, 6],
   ['setPointStyle', 'A', '+'],

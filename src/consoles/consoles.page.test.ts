@@ -47,7 +47,7 @@ test.each([
   {
     name: 'javascript',
     console: { loadJavascript: true },
-    good: "const a = addFreePoint(1, 2, 'A')\nconsole.log([a.nom])",
+    good: "const a = addFreePoint(parseInt('1'), parseFloat('2'), 'A')\nconsole.log([a.nom])",
     printed: '[\n  "A"\n] (at line 2:9)',
     wrong: "\nadFreePoint(1, 2, 'A')",
     told: /adFreePoint is not a function. Did you mean: 'addFreePoint'\? \(at line 2:1\)\n +adFreePoint\(1, 2, 'A'\)/,

@@ -90,6 +90,8 @@ test('what is drawn has the look whose picture was chosen', async () => {
     panel().querySelectorAll<HTMLElement>('.colors input')[3].click()
     slide('ChoixEpaisseur', '7')
     slide('ChoixOpacite', '40')
+    const told = [...panel().querySelectorAll('.kvxSlider')].map(({ textContent }) => textContent)
+    expect(told).toEqual([expect.stringContaining('7'), expect.stringContaining('40')])
   })
   expect(outerHTML).toMatch(/stroke-width: 7; stroke: rgba\(255, 0, 0, 0.4\)/)
 })

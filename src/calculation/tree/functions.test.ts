@@ -75,6 +75,7 @@ function outcome(language: FormulaLanguage, text: string, evaluate: (tree: CCb) 
 }
 
 const realCases: [string, number | null][] = [
+  ['3*.5', 1.5],
   ['sin(90)', 1],
   ['arctan(1)', 45],
   ['int(-2.5)', -3],

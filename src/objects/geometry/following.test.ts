@@ -296,6 +296,22 @@ test('a dragged point keeps to what holds it', () => {
   expect(held.map(({ existe, x, y }) => (existe ? [x, y] : null))).toEqual(home)
 })
 
+test('a ray that begins on a line always meets it there', () => {
+  const r = new Recipe()
+  const [a, b, c] = [r.point(0, 0), r.point(0, 0), r.point(0, 0)]
+  const line = r.add(CDroiteAB, { a, b })
+  const ray = r.add(CDemiDroiteOA, { o: r.onLine(line, 0.3), a: c })
+  const meet = r.add(CIntDroiteDroite, { droite1: line, droite2: ray })
+  for (let k = 1; k < 500; k++) {
+    for (const [i, point] of [a, b, c].entries()) {
+      point.x = (k * [70.31, 191.7, 233.9][i]) % 600
+      point.y = (k * [37.7, 51.3, 173.1][i]) % 400
+    }
+    r.list.positionne(false, dimf)
+    expect(meet.existe).toBe(true)
+  }
+})
+
 test('whatever can be pinned is not free to move then', () => {
   const free = everything()
     .listePr.col.filter(object => object instanceof CElementGraphique)

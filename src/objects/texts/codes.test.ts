@@ -88,7 +88,8 @@ test('codes of LaTeX texts show values and formulas', () => {
 })
 
 test('the factors and terms of a formula are written as by hand, whichever code shows them', () => {
-  const numbers = ['0', '1', '0-1', '2', '0-2']
+  // What rounding has left of 1 is a 1.
+  const numbers = ['0', '0.1*3/0.3', '0-1', '2', '0-2']
   // What stands for each of them: without a 0, without the digit of 1, with a sign that joins it
   const rows: Record<string, string[]> = {
     '0': ['', '1', '-1', '2', '-2'],
