@@ -50,6 +50,8 @@ function elementFor(app: KvxAppLecteur, { container, id, width, height }: SetFig
   const there = known ? pageDocument.getElementById(id) : null
   if (there !== null) {
     const svg = there as Element as SVGElement
+    // A figure that ends gives its element back as high as that was.
+    app.removeDoc(svg.id)
     if (width) svg.setAttribute('width', String(width))
     if (height) svg.setAttribute('height', String(height))
     return svg

@@ -1,4 +1,4 @@
-import { beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, test, vi } from 'vitest'
 import { compHist } from '../editing/descriptions'
 import { RgbaColor, StrokeStyle } from '../kernel/base/colors'
 import { uniteDegre } from '../kernel/base/constants'
@@ -6,12 +6,14 @@ import { asWritten } from '../kernel/base/numbers'
 import { PointMotifs } from '../kernel/base/styles'
 import { setBaseTexts } from '../kernel/base/texts'
 import { type Position, WindowSize } from '../kernel/base/values'
-import type { CElementBase } from '../kernel/model/CElementBase'
+import { CElementBase } from '../kernel/model/CElementBase'
+import type { CCercle } from '../objects/geometry/circles'
 import { CRepere } from '../objects/geometry/frame'
 import type { CPt } from '../objects/geometry/points'
 import type { CMarqueSegment } from '../objects/geometry/segmentMark'
 import { Recipe } from '../player/figures/Recipe'
 import fr from '../texts/base/fr'
+import type { Operation } from './operation'
 import { operations as api } from './operations'
 import { type OptionName, styleNames } from './options'
 import { Scene, type Scripted } from './Scene'
@@ -241,6 +243,203 @@ test('what is wrong with a call is told before anything changes', () => {
   expect(() => api.addPolygon.run(scene, [{ points: [] }])).toThrow('(no point)')
   scene.list.add(api.addLineAB.run(scene, ['A', 'B', 'd']) as CElementBase)
   expect(() => api.setColor.run(scene, ['d', 'red'])).toThrow('found by its tag')
+})
+
+type Call = readonly [name: keyof typeof api, ...given: readonly unknown[]]
+
+/** Calls operations as programs do, but for the drawing. */
+function runIn(scene: Scene) {
+  const { list, doc } = scene
+  doc.dimf = new WindowSize(600, 400)
+  return ([name, ...given]: Call) => {
+    const { needs, run }: Operation = api[name]
+    needs?.(list)
+    const made = run(scene, given)
+    for (const object of [made].flat())
+      if (object instanceof CElementBase && !list.contains(object)) list.add(object)
+    list.positionneFull(false, doc.dimf)
+    return made
+  }
+}
+
+test('a call that makes no sense is refused, and the figure stays as it was', () => {
+  const { scene, a, b } = figure()
+  const { list, doc } = scene
+  const run = runIn(scene)
+  const expectRefused = (calls: readonly (readonly [call: Call, told: string])[]) => {
+    const before = doc.getBase64Code()
+    const said = calls.map(([call, told]) => {
+      try {
+        run(call)
+        return `${call} is done`
+      } catch (error) {
+        const isSame = doc.getBase64Code() === before
+        const { message } = error as Error
+        return isSame && message.includes(told) ? told : `${call}: ${message}`
+      }
+    })
+    expect(said).toEqual(calls.map(([, told]) => told))
+  }
+  expectRefused([
+    [['addPointXY', 1, 2], 'no frame'],
+    [['addPointZ', '1+i'], 'no frame'],
+    [['addTranslationxy', 1, 2], 'no frame'],
+    [['addCircleOr', a, 2], 'unit length'],
+    [['addLengthMeasure', a, b], 'no unit length'],
+  ])
+
+  const program: readonly Call[] = [
+    ['addFreePoint', 0, 10, 'C'],
+    ['addSystemOfAxis', { o: a, a: b, b: 'C', tag: 'rep' }],
+    ['setUnity', a, b],
+    ['addLineAB', { a, b, tag: 'd' }],
+    ['addRay', { o: a, a: 'C', tag: 'ray' }],
+    ['addCircleOA', { o: a, a: b, tag: 'c' }],
+    ['addSurfaceCircle', { c: 'c', tag: 'disc' }],
+    ['addLinkedPointCircle', 'c', 3, 3, 'P'],
+    ['addMidpoint', 'P', b, 'I'],
+    ['addPointLocus', 'I', 'P', 50],
+    ['addFreePoint', { x: 3, y: 3, tag: 'noName' }],
+    ['addFunc', 'f', 'x^2'],
+    ['addFuncComp', 'g', 'z^2'],
+    ['addDerivative', 'f', 'f1'],
+    ['addCalc', 'k', '2'],
+    ['addCalcComp', 'u', '2+i'],
+  ]
+  for (const call of program) run(call)
+  const line = list.getByTag('d')
+  const turn = run(['addRotation', a, 90])
+  const other = figure()
+  const otherNumber = api.addCalc.run(other.scene, ['k', '2'])
+  const variable = (...numbers: readonly unknown[]): Call => ['addVariable', 'v', ...numbers]
+  const [noNumber, notThere] = ['neither a number', 'not a valid point']
+  expectRefused([
+    [['addPointXY', Number.NaN, 2], 'not a finite number'],
+    [['addPointXY', '', 2], 'empty string'],
+    [['addPointXY', '1+', 2], 'Syntax error in formula: 1+'],
+    [['addPointXY', {}, 2], noNumber],
+    [['addPointXY', a, 2], noNumber],
+    [['addPointXY', otherNumber, 2], noNumber],
+    [['addFreePoint', '1', 2], 'must be numbers'],
+    [['addFreePoint', 1, '2'], 'must be numbers'],
+    [['addMidpoint', line, b], 'not a point'],
+    [['addMidpoint', 'd', b], 'does not match an object'],
+    [['addLinkedPointCircle', 'c', 0, 0], 'at its center'],
+    [['addLinkedPointLocus', 'd', 0, 0], 'not a point locus'],
+    [['addIntCircleCircle', { c: 'c', c2: 'c', name: 'K', name2: 'K' }], 'K is already in use'],
+    [['addIntCircleCircle', { c: 'c', c2: 'c', tag: 'k', tag2: 'k' }], 'k already belongs'],
+    [['addPolygon', [a, 'Z', b]], 'Z is not the name'],
+    [['addPolygon', [a, line, b]], notThere],
+    [['addPolygon', [a, other.b, b]], notThere],
+    [['addSurfacePoly', 'c'], 'no polygon'],
+    [['addDuplicatedObject', 'disc'], 'cannot be duplicated'],
+    [['addPointLocus', 'I', b, 50], 'not a linked point'],
+    [['addPointLocus', 'C', 'P', 50], 'does not depend on point P'],
+    ...[3, 5001, 4.5, '50'].map(x => [['addPointLocus', 'I', 'P', x], 'constant integer'] as const),
+    [['addObjectLocus', 'I', b, 50], 'not a linked point'],
+    [['addObjectLocus', 'd', 'P', 50], 'does not depend on the linked point'],
+    [['addCurve', 'k', 50], 'must be a real function'],
+    [['addCurve', 'g', 50], 'must be a real function'],
+    [['addSegmentMark', 'd'], 'not a segment'],
+    [['addAngleMark', a, b, 'C', -1], '-1 < 0'],
+    [['addLineIm', 'ray', turn], 'must be a line'],
+    [['addRayIm', 'd', turn], 'must be a ray'],
+    [['addPointIm', a, line], 'not a transformation'],
+    [['setUnity', a, 'C'], 'already has a unit length'],
+    [['addLengthMeasure', a, 'noName'], 'must have names'],
+    [['addAbsMeasure', b, a, 'noName', 't'], 'must have names'],
+    [['addCalc', '2k', '1'], 'not a valid name'],
+    [['addCalc', 'k', '1'], 'already exists: k'],
+    [['addCalc', 'm', '1+'], 'not valid: 1+'],
+    [['addXMeasure', a, 'k'], 'already exists: k'],
+    [['addFunc', 'h', 't+1', '2t'], 'not the name of a variable'],
+    [['addDerivative', 'f1', 'f2'], 'not the name of a calculation or function'],
+    [['addDerivative', 'k', 'k1'], 'neither a calculation nor a function'],
+    [['addTest', 3, 't'], 'not a number'],
+    [['addTest', 'k+1', 't'], 'no value named k+1'],
+    [variable('k', 0, 9, 1), 'must be constants'],
+    [variable(5, 6, 9, 1), 'incorrect values'],
+    [variable(5, 0, 4, 1), 'incorrect values'],
+    [variable(5, 5, 5, 0), 'incorrect values'],
+    [variable(5, 0, 9, 0), 'incorrect values'],
+    [variable(5, 0, 9, 10), 'incorrect values'],
+    [['addMatrix', 'm', [[1, 2], [3]]], 'of the same size'],
+    [['addMatrix', 'm', [[]]], 'of the same size'],
+    [['addMatrix', 'm', [[Number.NaN]]], 'not a finite number'],
+    [['addMatrix', 'm', [['1+']]], 'not a valid formula'],
+    [['addMatrix', 'm', [[a]]], 'neither a number nor a string'],
+    [['getFuncImage', 'k', 1], 'must be a real function'],
+    [['getFuncImage', 'f', 'k'], 'must be a number'],
+    [['getValue', 'u'], 'not the name of a real calculation'],
+    [['giveFormulaTo', 'f1', '2'], 'derivative cannot be changed'],
+    [['giveFormulaTo', 'k', '1+'], 'Incorrect formula'],
+    [['setBackgroundColor', 'd', 'red'], 'only be applied to a text'],
+    [['setThickness', a, 3], 'not made of lines'],
+    [['setFreePointPosition', 'I', 1, 2], 'not a free point'],
+    [['setLinkPointPoint', 'I', b], 'not a free point'],
+    [['setLinkPointPoint', b, 'I'], 'depends on it'],
+    [['removePointLink', a], 'Point A is not a linked point'],
+    [['removePointLink', 'P'], 'other objects depend on it'],
+    [['setAngleUnity', 'Radian'], "'radian' or 'degree'"],
+    [['zoomFig', 0, 0, 0], 'must be positive'],
+    [['addZoomButtons', -2], 'must be positive'],
+    [['addTimerButton', () => {}, 0], 'not between'],
+    [['addTimerButton', () => {}, 121], 'not between'],
+    [['deleteObj', otherNumber], 'on an object of the figure'],
+  ])
+  // What a program that never ends comes to.
+  vi.spyOn(list, 'longueur').mockReturnValue(250_000)
+  expect(() => run(['addRotation', a, 90])).toThrow('no more than 250000 objects')
+})
+
+test('what is made with a number of the figure follows it', () => {
+  const { scene, a, b } = figure()
+  const run = runIn(scene)
+  run(['addSystemOfAxis', a, b, run(['addFreePoint', 0, 10])])
+  run(['setUnity', a, b])
+  const k = run(['addCalc', 'k', '2'])
+  const point = run(['addPointXY', k, 'k+1']) as CPt
+  const circle = run(['addCircleOr', a, k]) as CCercle
+  const matrix = run(['addMatrix', 'm', [[k, 'k^2', 3]]])
+  const inverse = run(['addCalc', 'share', '1/k'])
+  const isThere = run(['addTest', inverse, 't'])
+  const seen = () => [
+    [point.x, point.y, circle.rayon],
+    run(['getMatValue', matrix]),
+    ...[k, inverse, isThere].map(number => run(['getValue', number])),
+  ]
+  expect(seen()).toEqual([[20, 30, 20], [[2, 4, 3]], 2, 0.5, 1])
+  expect(run(['getMatValue', run(['addCalcMat', 'one', 'k+1'])])).toEqual([[3]])
+  run(['giveFormulaTo', k, '0'])
+  expect(seen()).toEqual([[0, 10, 0], [[0, 0, 3]], 0, Number.NaN, 0])
+})
+
+test('of two meets the one that the figure has is found again, and both are no news', () => {
+  const { scene, a, b } = figure()
+  const run = runIn(scene)
+  run(['addLineAB', { a, b, tag: 'd' }])
+  run(['addCircleOA', { o: a, a: b, tag: 'c' }])
+  const [other, known] = run(['addIntLineCircle', 'd', 'c', 'K']) as readonly CPt[]
+  expect([known, other]).toMatchObject([b, { nom: 'K', x: -10, y: 0 }])
+  expect(() => run(['addIntLineCircle', 'd', 'c'])).toThrow('already exists')
+})
+
+test('coordinates count in the one frame that can be seen, else a call says in which', () => {
+  const { scene, a, b } = figure()
+  const run = runIn(scene)
+  const c = run(['addFreePoint', 0, 10])
+  const place = (given = {}) => {
+    const { x, y } = run(['addFreePoint', { x: 2, y: 3, ...given }]) as CPt
+    return [x, y]
+  }
+  expect(place()).toEqual([2, 3])
+  run(['addSystemOfAxis', a, b, c])
+  const second = run(['addSystemOfAxis', { o: b, a, b: c, tag: 'second' }]) as CRepere
+  expect(place).toThrow('more than one frame')
+  for (const rep of ['second', second]) expect(place({ rep })).toEqual([-40, 30])
+  expect(place({ absCoord: true })).toEqual([2, 3])
+  run(['setHidden', second])
+  expect(place()).toEqual([20, 30])
 })
 
 test.each([

@@ -132,6 +132,7 @@ const program: readonly (readonly [name: keyof typeof operations, ...given: unkn
   ['releasePoint', 'A'],
   ['setLinkPointPoint', 'C', 'D'],
   ['removePointLink', 'C'],
+  ['removePointLink', 'Q'],
   ['giveFormulaTo', 'k', '3*AB'],
   ['setHidden', 'ac'],
   ['setVisible', 'ac'],

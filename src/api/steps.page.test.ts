@@ -148,3 +148,49 @@ test('a program repeats something from one press of its button to the next, and 
   expect(vi.getTimerCount()).toBe(0)
   vi.useRealTimers()
 })
+
+test('a program draws in each of the figures of its page', async () => {
+  const [container, beside] = [0, 1].map(() => document.createElement('div'))
+  document.body.append(container, beside)
+  const options = {
+    isEditable: false,
+    loadApi: true,
+    figRef: 'figVide',
+    decimalDot: false,
+    zoomOnWheel: true,
+  } as const
+  const app = (await kvxLoad(container, { width: 600, height: 400 }, options)) as ScriptedPlayer
+  const [first] = app.getDocsIds()
+  const sizes = () =>
+    [...document.querySelectorAll('svg[id]')].map(({ clientWidth, clientHeight }) => [
+      clientWidth,
+      clientHeight,
+    ])
+  const circles = () => [container, beside].map(place => place.querySelectorAll('circle').length)
+  app.addFreePoint(100, 100, 'A')
+  await app.setFig({ container: beside, id: 'second', width: 300, height: 200 })
+  expect(app.getFigDim()).toEqual([300, 200])
+  for (const x of [50, 90]) app.addFreePoint(x, 100)
+  app.addCalc('k', '1/2')
+  app.addText('#Val(k)', 50, 50)
+  await app.ready()
+  expect([circles(), beside.textContent]).toEqual([[1, 2], expect.stringContaining('0,5')])
+
+  app.setApiDoc(first)
+  app.setFreePointPosition('A', 120, 130)
+  app.addFreePoint(200, 200, 'B')
+  await app.ready()
+  expect(circles()).toEqual([2, 2])
+  expect(() => app.setApiDoc('nowhere')).toThrow('No doc with id nowhere')
+  const fig = app.getBase64Code()
+  await app.setFig({ id: 'second', fig, width: 350, height: 250 })
+  expect([circles(), sizes()]).toEqual([
+    [2, 2],
+    [
+      [600, 400],
+      [350, 250],
+    ],
+  ])
+  await app.setFig({ container, removeAllDoc: true })
+  expect([app.docs.length, circles(), app.getFigDim()]).toEqual([1, [0, 0], [500, 300]])
+})

@@ -191,7 +191,7 @@ test('a program, its figure and what it prints are in sight, and stay where they
 
 test('a program that comes from a file goes back there', async () => {
   const app = await open({ loadJavascript: true })
-  vi.spyOn(globalThis, 'confirm').mockReturnValue(true)
+  const ask = vi.spyOn(globalThis, 'confirm').mockReturnValue(true)
   const saved: string[] = []
   vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (
     this: HTMLAnchorElement,
@@ -199,13 +199,19 @@ test('a program that comes from a file goes back there', async () => {
     saved.push(this.download)
   })
   const input = container.querySelector('.kvxUiFileInput') as HTMLInputElement
-  const chosen = new DataTransfer()
-  chosen.items.add(new File(['const a = 1'], 'lesson (2).js'))
-  input.files = chosen.files
-  input.dispatchEvent(new Event('change'))
+  const choose = (name: string, text: string) => {
+    const chosen = new DataTransfer()
+    chosen.items.add(new File([text], name))
+    input.files = chosen.files
+    input.dispatchEvent(new Event('change'))
+  }
+  choose('lesson (2).js', 'const a = 1')
   await expect.poll(() => app.editor.getValue()).toBe('const a = 1')
   press('Save the code')
-  expect(saved).toEqual(['lesson.js'])
+  ask.mockReturnValue(false)
+  choose('other.js', 'const b = 2')
+  press('Save the code')
+  expect(saved).toEqual(['lesson.js', 'lesson.js'])
 })
 
 test('figures come in and go out by their codes', async () => {
@@ -224,6 +230,10 @@ test('figures come in and go out by their codes', async () => {
   const area = container.querySelector('textarea') as HTMLTextAreaElement
   const code = area.value
   press('Close')
+  vi.spyOn(globalThis, 'alert').mockReturnValue()
+  const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue()
+  press('Copy the figure code')
+  expect(copy).toHaveBeenCalledWith(code)
   press('one')
   await expect.poll(count).toBe(empty)
   press('Import')
@@ -232,13 +242,19 @@ test('figures come in and go out by their codes', async () => {
     area.value = text
     panel.querySelector('button')?.click()
   }
-  vi.spyOn(console, 'error').mockReturnValueOnce()
+  const error = vi.spyOn(console, 'error').mockReturnValue()
   take(code.slice(0, 40))
   await expect.poll(() => panel.hidden).toBe(false)
   expect(count()).toBe(empty)
+  // The same again gives it up, and so does nothing.
+  take(area.value)
+  press('Import')
+  take('')
+  press('Import')
   take(` ${code}\n`)
   await expect.poll(count).toBeGreaterThan(empty)
   expect(panel.hidden).toBe(true)
+  expect(error).toHaveBeenCalledOnce()
 })
 
 test('the figures that a console offers are what they are called', async () => {

@@ -3,8 +3,10 @@ import { CalcParser } from '../calculation/language/CalcParser'
 import { CFoncComplexeNVar, CFoncNVar } from '../calculation/objects/CCalcul'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { CSolutionEquation } from '../calculation/objects/searches'
+import type { CCb } from '../calculation/tree/CCb'
 import { tellChange, tellObject } from '../editing/told'
 import type { KvxApp } from '../editor/KvxApp'
+import { mostTextBytes } from '../kernel/base/stream'
 import { getText, getTitle } from '../kernel/base/texts'
 import { CPrototype } from '../kernel/figure/CPrototype'
 import type { CElementBase } from '../kernel/model/CElementBase'
@@ -12,15 +14,22 @@ import { create } from '../kernel/model/record'
 import { everything, points } from '../objects/everything'
 import { CDroiteParEq } from '../objects/geometry/derivedLines'
 import { CPointBase } from '../objects/geometry/points'
+import { CCommentaire } from '../objects/texts/CCommentaire'
+import { frameFigures } from '../player/figures/frames'
 import { Recipe } from '../player/figures/Recipe'
 import { kvxLoad } from '../player/kvxLoad'
 import { loadTextes } from '../player/loadTextes'
+import { anchor } from './anchorFields'
 import { ask } from './ask'
 import { describeForm } from './constructionForms'
+import { type Field, paragraph } from './fields'
 import type { Fields, Form } from './form'
+import { lineEquationForm } from './geometryForms'
 import { modification } from './modification'
+import { solutionForm } from './numberForms'
 import { orderedList } from './OrderedList'
 import { tagForm } from './tagForm'
+import { textArea } from './textArea'
 
 type Input = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement
 
@@ -223,7 +232,7 @@ test('an answer in a form decides what else it asks for', async () => {
   expect(told.join('\n')).toMatchSnapshot()
 })
 
-test('the buttons of an ordered list put its values where they say', async () => {
+test('the buttons of an ordered list put its values where they say, twice in a row too', async () => {
   await loadTextes('en', true)
   const rows = [...'abc'].map(value => [value, value] as const)
   const made = () => orderedList(['MacDispo', 'MacAExec', 'ErrNoMac'], rows, rows)
@@ -231,18 +240,21 @@ test('the buttons of an ordered list put its values where they say', async () =>
     const { element, read } = made()
     const [available, chosen] = element.querySelectorAll('select')
     ;[available.selectedIndex, chosen.selectedIndex] = [2, 1]
-    element.querySelectorAll('button')[i].click()
-    const answer = read({})
-    return `${title}: ${'value' in answer ? answer.value.join('') : 'none'}`
+    const lists = [1, 2].map(() => {
+      element.querySelectorAll('button')[i].click()
+      const answer = read({})
+      return 'value' in answer ? answer.value.join('') : 'none'
+    })
+    return `${title}: ${lists.join(', ')}`
   })
   expect(told).toEqual([
-    'Insert: acbc',
-    'Add at the start: cabc',
-    'Add at the end: abcc',
-    'Move up: bac',
-    'Move down: acb',
-    'Remove: ac',
-    'Remove all: none',
+    'Insert: acbc, accbc',
+    'Add at the start: cabc, ccabc',
+    'Add at the end: abcc, abccc',
+    'Move up: bac, bac',
+    'Move down: acb, acb',
+    'Remove: ac, a',
+    'Remove all: none, none',
   ])
 })
 
@@ -299,6 +311,69 @@ test('a name that another one has is refused, but not its own', () => {
     }
     expect(['a', 'b', 'c'].map(isTaken), label).toEqual([false, true, false])
   }
+})
+
+test('a field for an equation takes nothing else', async () => {
+  await loadTextes('en', true)
+  const { list } = frameFigures.orthonormal('degree', {})
+  const about = { list, object: null, ask: async () => null }
+  const takes = (field: Field<CCb>, typed: string) => {
+    const { element, read } = field.build(about, undefined)
+    Object.assign(element, { value: typed })
+    return 'value' in read({ inconnue: 'x' })
+  }
+  const [line, solved] = [lineEquationForm, solutionForm].map(({ fields }) => fields.equation)
+  const typed: Readonly<Record<string, readonly [ofLine: boolean, solved: boolean]>> = {
+    '2*x+1=3': [true, true],
+    'x^2=2': [false, true],
+    '1=2': [false, false],
+    'x-1': [false, false],
+    'x<1': [false, false],
+    'x=x=1': [false, false],
+    '1=(x=1)': [false, false],
+    'x=0.1234567890123': [false, false],
+  }
+  for (const [text, fits] of Object.entries(typed))
+    expect([takes(line, text), takes(solved, text)], text).toEqual(fits)
+  expect(takes(line, 'x+2*y=3')).toBe(true)
+})
+
+test('a text is refused where it is longer than a figure can store', async () => {
+  await loadTextes('en', true)
+  const about = { list: new Recipe().list, object: null, ask: async () => null }
+  for (const field of [paragraph('Info'), ...[false, true].map(latex => textArea('Info', latex))]) {
+    const { element, read } = field.build(about, undefined)
+    const area = element.querySelector('textarea') ?? element
+    // Two bytes each
+    const fits = (letters: number) => {
+      Object.assign(area, { value: 'é'.repeat(letters) })
+      return 'value' in read({})
+    }
+    const most = Math.floor(mostTextBytes / 2)
+    expect([fits(most), fits(most + 1)]).toEqual([true, false])
+  }
+})
+
+test('a text that goes to another side begins there, but one of a construction keeps its place', () => {
+  const { list } = new Recipe()
+  const object = create(CCommentaire, list, { decX: 7, decY: 8, alignementVertical: 1 })
+  const about = { list, object, ask: async () => null }
+  const offset = { decX: 0, decY: 0 }
+  // Those of a row go from left to right, and the first row lies above the point.
+  for (const [button, value, alignementVertical] of [
+    [3, 2, 1],
+    [5, 0, 1],
+    [2, 0, 2],
+    [8, 0, 0],
+  ])
+    for (const keepsOffset of [false, true]) {
+      const { element, read } = anchor({ keepsOffset }).build(about, 0)
+      document.body.append(element)
+      element.querySelectorAll('input')[button].click()
+      element.remove()
+      const moved = button !== 5 && !keepsOffset ? offset : {}
+      expect(read({})).toEqual({ value, also: { alignementVertical, ...moved } })
+    }
 })
 
 test('each field takes the numbers that it says, to the last', async () => {

@@ -10,6 +10,7 @@ import {
   CSurfaceArc,
   CSurfaceDisque,
   CSurfacePolygone,
+  CSurfaceSecteurCirculaire,
 } from '../objects/display/surfaces'
 import {
   CArcDeCercle,
@@ -64,6 +65,7 @@ function attempts(r: Recipe, [a, b, c]: readonly CPt[]) {
   const disc = (bord: CCercleOA | CCercleOAB) => r.add(CSurfaceDisque, { bord })
   const filled = (bord: CPolygone) => r.add(CSurfacePolygone, { bord })
   const segmentOf = (bord: CArcDeCercle) => r.add(CSurfaceArc, { bord })
+  const sectorOf = (bord: CArcDeCercle) => r.add(CSurfaceSecteurCirculaire, { bord })
   const half = (bord: CDroite, pointDemiPlan: CPt) => r.add(CDemiPlan, { bord, pointDemiPlan })
   const bisector = r.add(CMediatrice, pair)
   const sameCircle = r.add(CCercleOAB, { o: a, a: b, b: a })
@@ -94,15 +96,20 @@ function attempts(r: Recipe, [a, b, c]: readonly CPt[]) {
     ['triangle', triangle, r.polygon(c, b, a), true],
     ['other triangle', triangle, r.polygon(a, b, middle), false],
     ['broken line', broken(a, middle, b, c), broken(c, b, a), true],
+    ['part of a broken line', broken(a, b, c), broken(a, b), false],
+    ['broken line for a circle', circle, broken(a, b, c), false],
     ['filled triangle', filled(triangle), filled(r.polygon(b, a, c)), true],
     ['disc', disc(circle), disc(sameCircle), true],
     ['arc and chord', segmentOf(there), segmentOf(back), true],
+    ['sector for an arc and its chord', segmentOf(there), sectorOf(there), false],
+    ['half-plane for a disc', disc(circle), half(line, c), false],
     ['half-plane', half(line, c), half(r.segment(middle, a), c), true],
     ['other half-plane', half(line, c), half(line, r.turned(c, middle, '180')), false],
     ['locus', one, circle, false],
     ['other locus', one, two, false],
     ['inside a locus', inside(one), inside(locus(traced)), true],
     ['between two loci', between(one, two), between(two, one), true],
+    ['between two loci for the inside of one', inside(one), between(one, two), false],
   ]
   return rows
 }
@@ -145,6 +152,8 @@ test('figures are alike with the same names and lengths; a rhombus is no square'
   const square = polygon('ABCD', 0, 0, 50, 0, 50, 50, 0, 50)
   const circle = (nom: string, x: number) =>
     r.add(CCercleOA, { o: r.point(x, 0, { nom }), a: r.point(x + 30, 0) })
+  const segment = (a: string, b: string, length: number) =>
+    r.segment(r.point(9, 9, { nom: a }), r.point(9, 9 + length, { nom: b }))
   const rows: [CElementBase, CElementBase, boolean][] = [
     [triangle, polygon('CBA', 100, 140, 100, 100, 130, 100), true],
     [triangle, polygon('BCA', 100, 140, 100, 100, 130, 100), false],
@@ -152,6 +161,12 @@ test('figures are alike with the same names and lengths; a rhombus is no square'
     [square, polygon('ABCD', 0, 0, 50, 0, 80, 40, 30, 40), false],
     [circle('O', 0), circle('O', 200), true],
     [circle('O', 0), circle('P', 0), false],
+    [segment('A', 'B', 70), segment('B', 'A', 70), true],
+    [segment('A', 'B', 70), segment('A', 'B', 71), false],
+    // One of them is a part of the other, or of another kind.
+    [triangle, polygon('ABCD', 0, 0, 30, 0, 30, 40, 0, 90), false],
+    [triangle, segment('A', 'B', 30), false],
+    [segment('A', 'B', 30), triangle, false],
   ]
   r.list.positionne(false, dimf)
   expect(rows.map(([a, b]) => isIsomTo(a, b))).toEqual(rows.map(([, , alike]) => alike))

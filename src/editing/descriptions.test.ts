@@ -1,17 +1,20 @@
 import { expect, test, vi } from 'vitest'
 import { ObjectNatures } from '../kernel/base/kinds'
 import { addTexts, setBaseTexts, setUiLanguage, supportedLanguages } from '../kernel/base/texts'
+import { CPrototype } from '../kernel/figure/CPrototype'
 import type { CElementBase } from '../kernel/model/CElementBase'
+import { CListeObjets } from '../kernel/model/CListeObjets'
 import { CTransformation } from '../objects/display/transformations'
 import { everything } from '../objects/everything'
 import { editorTables } from '../player/parts'
 import fr from '../texts/base/fr'
 import { answers } from './answers'
+import { chIndSource } from './applicable'
 import { getNom, getTypeName } from './describe/composedNames'
 import { info, infoHist } from './describe/infoHist'
 import { complementInfo } from './describe/transformations'
 import { compHist } from './descriptions'
-import { directed, spelt } from './sentence'
+import { directed, embedded, spelt } from './sentence'
 
 test('no class answers as its base by accident', () => {
   const isDrawn = (object: CElementBase) => object.estDeNature(ObjectNatures.NTtObj)
@@ -38,6 +41,22 @@ test('no description lacks a word in any language', async () => {
   expect(missing).not.toHaveBeenCalled()
 })
 
+test('a construction asks for each of its sources by what that is', async () => {
+  addTexts((await editorTables.fr()).default)
+  const { listePr: list } = everything()
+  const asked: Record<string, string[]> = {}
+  for (const object of list.col) {
+    const sources = new CListeObjets()
+    sources.add(object)
+    const proto = CPrototype.fromFigure(list, CPrototype.mixtes, 1, sources, new CListeObjets())
+    const kind = chIndSource(proto, 0)
+    asked[kind] = [...new Set([...(asked[kind] ?? []), object.className])]
+  }
+  // What has no name there is never a source.
+  const { '': _, ...named } = asked
+  expect(named).toMatchSnapshot()
+})
+
 test('in Arabic, short words join the next one, and names and formulas keep their direction', () => {
   setUiLanguage('ar')
   const isolated = (text: string) => text.replaceAll('⟨', '\u2066').replaceAll('⟩', '\u2069')
@@ -52,6 +71,9 @@ test('in Arabic, short words join the next one, and names and formulas keep thei
   ])
     expect(directed(spelt(built))).toBe(isolated(read))
   expect(directed(']-∞;+∞[')).toBe(isolated('⟨]-∞;+∞[⟩'))
+  // Lists are searched by the first letter.
+  expect(directed('d1')).toBe('d1')
+  expect(embedded('M : نقطة\nx = 2')).toBe('\u2067M : نقطة\u2069\nx = 2')
   setUiLanguage('fr')
   expect(directed(spelt('M : point, A'))).toBe('M : point, A')
 })

@@ -6,13 +6,7 @@ import { CSuiteRec, CSuiteRecComplexe } from '../calculation/objects/sequences'
 import { RgbaColor, StrokeStyle } from '../kernel/base/colors'
 import { createSvgElement } from '../kernel/base/dom'
 import { ObjectNatures } from '../kernel/base/kinds'
-import {
-  ArrowStyles,
-  FillStyles,
-  MarkStyles,
-  PointMotifs,
-  SegmentMarkKinds,
-} from '../kernel/base/styles'
+import { ArrowStyles, MarkStyles, PointMotifs, SegmentMarkKinds } from '../kernel/base/styles'
 import { setBaseTexts } from '../kernel/base/texts'
 import { FrameStyle, WindowSize } from '../kernel/base/values'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
@@ -205,6 +199,26 @@ test('a copy in a locus is where its object was, whatever becomes of that', () =
   expect(different()).toEqual([])
 })
 
+test('what waits to be drawn is drawn as it was when its turn comes', () => {
+  const { listePr: list } = everything()
+  list.positionneFull(false, dimf)
+  // Each drawing has hatchings of its own.
+  const written = (drawing: SVGElement | null) => drawing?.outerHTML.replace(/hatch\d+/g, 'hatch')
+  const kept = shown(list).map(object => {
+    const before = written(object.createg(svg, RgbaColor.white))
+    return { object, before, draw: object.description(svg, RgbaColor.white) }
+  })
+  list.translateDe(7, 11)
+  list.positionneFull(false, dimf)
+  const different = kept.filter(({ object, before, draw }) => {
+    const later = new Drawing()
+    draw(later)
+    later.setPointerEvents(object.pointerevents)
+    return written(later.root) !== before
+  })
+  expect(different.map(({ object }) => object.className)).toEqual([])
+})
+
 test('a surface covers what it is to fill', () => {
   const r = new Recipe()
   const hidden = { masque: true }
@@ -279,6 +293,9 @@ test('a surface covers what it is to fill', () => {
   const kinds = displayClasses.filter(({ prototype }) => prototype instanceof CSurface)
   // A new one wants a line above.
   expect(kinds.filter(({ className }) => !tried.has(className))).toEqual([])
+  // Nothing is left where they were.
+  r.list.translateDe(-40, 20)
+  r.list.positionneFull(false, dimf)
   expect(misplaced(r.list)).toEqual([])
 })
 
@@ -357,7 +374,10 @@ test('arrows end where they lead, with the head that they are named after', () =
     ].map(arrow => ({ name, arrow })),
   )
   const above = r.point(100, 50)
-  const rightAngles = turning.map(type => r.add(type, { a, o, b: above, rayon: 50 }))
+  const rightAngles = [
+    ...turning.map(type => r.add(type, { a, o, b: above, rayon: 50 })),
+    ...turning.map(type => r.add(type, { a: above, o, b: a, rayon: 50 })),
+  ]
   r.list.positionneFull(false, dimf)
   for (const { name, arrow } of arrows) {
     const parts = [...arrow.createg(svg, RgbaColor.white).children] as SVGElement[]
@@ -376,7 +396,7 @@ test('arrows end where they lead, with the head that they are named after', () =
   }
   // The long way round has no square.
   const haveCorner = rightAngles.map(mark => gap({ x: 150, y: 50 }, inPage(mark).places) < 2)
-  expect(haveCorner).toEqual([true, true, false])
+  expect(haveCorner).toEqual([true, true, false, true, false, true])
   expect(misplaced(r.list)).toEqual([])
 })
 
@@ -384,14 +404,14 @@ test('fillings, dashes and points look as they are named, in TikZ too', () => {
   const r = new Recipe()
   const bord = r.polygon(r.point(100, 100), r.point(200, 100), r.point(100, 200))
   const couleur = new RgbaColor(0, 0, 0, 0.25)
-  // Degrees from the right, counterclockwise
+  // By the numbers that figures store; degrees from the right, counterclockwise
   for (const [styleRemplissage, angle, opacity, words] of [
-    [FillStyles.horizontal, 0, 0.25, 'pattern = horizontal lines'],
-    [FillStyles.vertical, 90, 0.25, 'pattern = vertical lines'],
-    [FillStyles.haut45, 45, 0.25, 'pattern = north east lines'],
-    [FillStyles.bas45, 135, 0.25, 'pattern = north west lines'],
-    [FillStyles.transp, null, 0.25, 'color = black'],
-    [FillStyles.plein, null, 1, 'color = black'],
+    [0, 90, 0.25, 'pattern = vertical lines'],
+    [1, 0, 0.25, 'pattern = horizontal lines'],
+    [2, 45, 0.25, 'pattern = north east lines'],
+    [3, 135, 0.25, 'pattern = north west lines'],
+    [4, null, 1, 'color = black'],
+    [5, null, 0.25, 'color = black'],
   ] as const) {
     const surface = r.add(CSurfacePolygone, { bord, couleur, styleRemplissage })
     r.list.positionneFull(false, dimf)
@@ -436,9 +456,14 @@ test('fillings, dashes and points look as they are named, in TikZ too', () => {
   for (const [name, [law, size]] of Object.entries(outlines)) {
     const point = r.point(300, 200, { motif: PointMotifs[name as keyof typeof outlines] })
     r.list.positionneFull(false, dimf)
-    for (const { places } of [inPage(point), inTikz(point)]) {
+    const drawings = [inPage(point), inTikz(point)]
+    r.list.coefMult = 3
+    const enlarged = inPage(point)
+    r.list.coefMult = 1
+    for (const { places } of [...drawings, enlarged]) {
       const found = places.map(({ x, y }) => law(Math.abs(x - 300), Math.abs(y - 200)))
-      expect([name, ...found.filter(value => Math.abs(value - size) > 0.7)]).toEqual([name])
+      const wanted = places === enlarged.places ? 3 * size : size
+      expect([name, ...found.filter(value => Math.abs(value - wanted) > 0.7)]).toEqual([name])
     }
   }
 })
@@ -454,8 +479,10 @@ test('lines, curves, copies, graphs and grids go where their numbers say', () =>
     `M${places.map(([x, y]) => `${100 + 40 * x} ${290 - 20 * y}`).join('L')}`
   const d = r.add(CDroiteAB, { a: o, b: i, masque: true })
   const perp = r.add(CDroitePerpendiculaire, { a: r.at(rep, '3', '2'), d })
+  const elementDuplique = r.add(CLigneBrisee, { colPoints: [o, i, j] })
   const rows: [CElementGraphique, string][] = [
-    [r.add(CLigneBrisee, { colPoints: [o, i, j] }), line([0, 0], [1, 0], [0, 1])],
+    [elementDuplique, line([0, 0], [1, 0], [0, 1])],
+    [r.add(CObjetDuplique, { elementDuplique }), line([0, 0], [1, 0], [0, 1])],
     [r.polygon(o, i, j), line([0, 0], [1, 0], [0, 1], [0, 0])],
     [r.add(CMarqueAngleDroit, { perp, rayon: 20 }), line([3.5, 0], [3.5, -1], [3, -1])],
   ]

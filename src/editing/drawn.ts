@@ -165,7 +165,18 @@ function isFoundRightly(object: CElementGraphique, seen: Seen, at: Position): bo
   return isFound ? Math.abs(far - distance) < 5 : far > 0.5 || object instanceof CRepere
 }
 
-/** Which objects the pointer finds elsewhere than they are drawn, and which TikZ draws elsewhere. */
+/** Whether the pointer finds a hidden object only where hidden ones are shown. */
+function canBeHidden(object: CElementGraphique, { x, y }: Position): boolean {
+  const { masque } = object
+  const find = (excludeMasked: boolean) => object.distancePoint(x, y, excludeMasked, 8)
+  const before = find(true)
+  object.masque = true
+  const found = [find(false), find(true), object.hasg(true)]
+  object.masque = masque
+  return found.join() === [before, -1, false].join()
+}
+
+/** Which objects the pointer finds elsewhere than they are drawn, or hidden, and which TikZ draws elsewhere. */
 export function misplaced(list: CListeObjets, paper = sheet): readonly string[] {
   const { window } = paper
   const isInside = ({ x, y }: Position) => window.dansFenetre(x, y)
@@ -176,11 +187,16 @@ export function misplaced(list: CListeObjets, paper = sheet): readonly string[] 
     if (page.places.length === 0) return []
     const tried = [...inside, ...page.lines.filter((at, k) => k % 5 === 0 && isInside(at))]
     const lost = tried.find(at => !isFoundRightly(object, page, at))
+    const shownStill = page.lines.slice(0, 1).find(at => !canBeHidden(object, at))
     const other =
       difference(page, written, window) ??
       inside.find(at => gap(at, page.places) > 2 && page.covers(at) !== written.covers(at))
     const told = (what: string, at?: Position) =>
       at ? [`${object.className} ${what} (${Math.round(at.x)}, ${Math.round(at.y)})`] : []
-    return [...told('is found otherwise at', lost), ...told('is another one in TikZ at', other)]
+    return [
+      ...told('is found otherwise at', lost),
+      ...told('is found though it is hidden at', shownStill),
+      ...told('is another one in TikZ at', other),
+    ]
   })
 }

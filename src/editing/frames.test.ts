@@ -1,5 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
 import { CFonc } from '../calculation/objects/CCalcul'
+import { COrdonneeOrigineRep } from '../calculation/objects/frameValues'
 import { RgbaColor, StrokeStyle } from '../kernel/base/colors'
 import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
 import { addTexts, setBaseTexts } from '../kernel/base/texts'
@@ -8,6 +9,9 @@ import { CPrototype } from '../kernel/figure/CPrototype'
 import { CListeObjets } from '../kernel/model/CListeObjets'
 import { implemente } from '../objects/constructions'
 import { CDroiteDirectionFixe } from '../objects/geometry/derivedLines'
+import { CRepere } from '../objects/geometry/frame'
+import { CDroiteAB } from '../objects/geometry/lines'
+import type { CPointLieDroite } from '../objects/geometry/linkedPoints'
 import type { CPt } from '../objects/geometry/points'
 import { CLatex } from '../objects/texts/CLatex'
 import { Recipe } from '../player/figures/Recipe'
@@ -124,11 +128,27 @@ test('a curve runs over its interval, and shares the axis and its points with ot
   expect(far.dansFen(r.doc.dimf)).toBe(false)
 })
 
+test('the first curve of a frame without an axis brings it, whatever other lines there are', () => {
+  const r = new Recipe()
+  const [o, i, j] = [r.point(300, 200), r.point(320, 200), r.point(300, 180)]
+  const rep = r.add(CRepere, { o, i, j })
+  const f = r.add(CFonc, { nomCalcul: 'f', chaineCalcul: 'x^2/4' })
+  r.add(CDroiteAB, { a: o, b: j })
+  r.list.positionne(false, r.doc.dimf)
+  const carriers = [0, 1].map(() => {
+    const { pointLieGenerateur } = ajouteCourbe(r, rep, f, options(r))
+    return (pointLieGenerateur as CPointLieDroite).droiteLiee
+  })
+  expect(carriers[0]).toMatchObject({ a: o, b: i })
+  expect(carriers[1]).toBe(carriers[0])
+})
+
 test('curves come in a slanting frame about other numbers, and what carries them stays on its axis', () => {
   const r = new Recipe()
   r.doc.dimf = new WindowSize(600, 400)
   const origin = { abscisseOrigine: r.value('20'), ordonneeOrigine: r.value('100') }
   const rep = ajouteRepereOblique(r, origin)
+  r.add(COrdonneeOrigineRep, { rep: r.add(CRepere, { o: rep.o, i: rep.j, j: rep.i }) })
   const calcul = r.formula('100+(x-20)^2/4', ['x'])
   const f = r.add(CFonc, { nomCalcul: 'f', nomsVariables: 'x', calcul })
   const [start, size] = ['18', '6'].map(number => r.calculation('', number))

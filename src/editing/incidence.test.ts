@@ -5,24 +5,37 @@ import { CLongueur } from '../calculation/objects/measures'
 import { NatureMask, ObjectNatures } from '../kernel/base/kinds'
 import { setBaseTexts } from '../kernel/base/texts'
 import { WindowSize } from '../kernel/base/values'
+import { CImplementationProto } from '../kernel/figure/CImplementationProto'
 import { CElementBase } from '../kernel/model/CElementBase'
 import { CListeObjets } from '../kernel/model/CListeObjets'
 import type { ClassOf } from '../kernel/model/COb'
 import { create, isOfClass, recordOf, referencedObjects } from '../kernel/model/record'
-import { CPointImage } from '../objects/display/images'
+import { CDroiteImage, CPointImage } from '../objects/display/images'
+import {
+  CRotation,
+  CSymetrieCentrale,
+  type CTransformation,
+  CTranslation,
+  CTransParVect,
+} from '../objects/display/transformations'
 import { CArcDeCercle } from '../objects/geometry/arcs'
-import { type CCercle, CCercleOA } from '../objects/geometry/circles'
+import { type CCercle, CCercleOA, CCercleOAB } from '../objects/geometry/circles'
 import { CSegmentClone } from '../objects/geometry/clones'
 import { CDroiteParEq, CDroitePerpendiculaire, CMediatrice } from '../objects/geometry/derivedLines'
 import { CBarycentre, CMilieu, CNoeudPondere } from '../objects/geometry/derivedPoints'
 import { CRepere } from '../objects/geometry/frame'
-import { CIntCercleCercle, CPointLieBipoint } from '../objects/geometry/intersections'
-import { CDemiDroiteOA, CDroiteAB } from '../objects/geometry/lines'
+import {
+  CIntCercleCercle,
+  CIntDroiteCercle,
+  CPointLieBipoint,
+} from '../objects/geometry/intersections'
+import { CDemiDroiteOA, type CDroite, CDroiteAB } from '../objects/geometry/lines'
 import { CPointLie, CPointLieDroite } from '../objects/geometry/linkedPoints'
 import { CPointBase, type CPt } from '../objects/geometry/points'
 import { CPolygone } from '../objects/geometry/polygons'
 import { CSegment, CVecteur } from '../objects/geometry/segments'
 import { classRegistry } from '../objects/registerAll'
+import { Recipe } from '../player/figures/Recipe'
 import fr from '../texts/base/fr'
 import { appartientParDefinition, pointAtMeet } from './incidence'
 
@@ -30,8 +43,16 @@ beforeAll(() => setBaseTexts(fr))
 
 const window = new WindowSize(1000, 700)
 
-const { NTtPoint, NTteDroite, NTtCercle, NLigneOuPoly, NBipoint, NTransformation, NRepere } =
-  ObjectNatures
+const {
+  NTtPoint,
+  NTteDroite,
+  NDroite,
+  NTtCercle,
+  NLigneOuPoly,
+  NBipoint,
+  NTransformation,
+  NRepere,
+} = ObjectNatures
 const lines = NatureMask.or(NTteDroite, NTtCercle)
 const built = NatureMask.or(NTtPoint, lines, NLigneOuPoly, NBipoint, NTransformation, NRepere)
 
@@ -165,6 +186,7 @@ test('a line knows the points that it is drawn through, a point the lines that i
         add(CCercleOA, { o: point(), a: point() })
         add(CArcDeCercle, { o: point(), a: point(), pointFinArc: point() })
         add(CRepere, { o: point(), i: point(), j: point() })
+        add(CSymetrieCentrale, { centre: point() })
       }
       const object = grow(type)
       if (object === null) continue
@@ -173,6 +195,20 @@ test('a line knows the points that it is drawn through, a point the lines that i
       // Lines through what it is built on, too
       const through = sources.slice(1).map((b, k) => add(CDroiteAB, { a: sources[k], b }))
       const pairs = [...others, ...through].map(other => [object, other])
+      // What is moved along a line, or to it from a parallel one
+      for (const from of object.estDeNature(NDroite) ? [object, ...others] : []) {
+        if (!from.estDeNature(NDroite)) continue
+        const [antecedent, or, ex] = [from, from, object].map(droiteLiee =>
+          add(CPointLieDroite, { droiteLiee: droiteLiee as CDroite }),
+        )
+        const vecteurTrans = add(CVecteur, { point1: or, point2: ex })
+        for (const transformation of [
+          add(CTranslation, { or, ex }),
+          add(CTransParVect, { vecteurTrans }),
+          add(CSymetrieCentrale, { centre: or }),
+        ])
+          pairs.push([object, add(CPointImage, { antecedent, transformation })])
+      }
       for (const [one, other] of [...pairs, ...pairs.map(([a, b]) => [b, a])]) {
         if (!one.estDeNature(NTtPoint) || !other.estDeNature(lines)) continue
         let [seen, off] = [0, 0]
@@ -186,7 +222,34 @@ test('a line knows the points that it is drawn through, a point the lines that i
           forgotten.add(`${one.className} on ${other.className}`)
       }
     }
-  expect([...forgotten]).toEqual([])
+  // Of a bisector only the vertex is known.
+  expect([...forgotten]).toEqual(['CPointImage on CBissectrice'])
+})
+
+test('an image lies on that of a line through its object, unless it is inverted', () => {
+  const transformations = classes.filter(type =>
+    isOfClass(new type(new CListeObjets()), 'CTransformation'),
+  )
+  const found = transformations.flatMap(type => {
+    const { add, grow, points } = builder(1)
+    const [point1, point2, o] = points
+    const line = add(CDroiteAB, { a: point1, b: point2 })
+    const half = add(CMilieu, { point1, point2 })
+    add(CVecteur, { point1, point2: o })
+    add(CRepere, { o, i: point1, j: point2 })
+    const transformation = grow(type) as CTransformation
+    const [a, b, image] = [point1, point2, half].map(antecedent =>
+      add(CPointImage, { antecedent, transformation }),
+    )
+    const others = [
+      add(CSegment, { point1: a, point2: b }),
+      add(CDroiteImage, { antecedent: line, transformation }),
+    ]
+    const isOn = others.every(other => appartientParDefinition(image, other))
+    return isOn ? [] : [type.className]
+  })
+  expect(transformations.length).toBeGreaterThan(8)
+  expect(found).toEqual(['CInversion'])
 })
 
 test('a right construction made another way counts, a chance position does not', () => {
@@ -215,6 +278,12 @@ test('a right construction made another way counts, a chance position does not',
 
   const across = add(CMediatrice, { point1: b, point2: a })
   expect(pointAtMeet(list, half, line, across)).toBe(half)
+  // Nobody sees what is missing, or a step of a construction.
+  for (const state of [
+    { existe: false },
+    { existe: true, impProto: new CImplementationProto(list) },
+  ])
+    expect(pointAtMeet(list, Object.assign(half, state), line, across)).toBe(null)
   expect(
     pointAtMeet(
       list,
@@ -224,4 +293,34 @@ test('a right construction made another way counts, a chance position does not',
     ),
   ).toBe(null)
   expect(pointAtMeet(list, corner, first, second)).toBe(corner)
+})
+
+test('what moves like a line or circle lies on it, and nothing else does', () => {
+  const r = new Recipe()
+  const [a, b, c] = [0, 1, 2].map(k => r.point(100 * k, 90 * k ** 2))
+  const upright = (d: CDroite) => r.add(CDroitePerpendiculaire, { a: c, d })
+  const line = r.add(CDroiteAB, { a, b })
+  const parallel = upright(upright(line))
+  const half = r.add(CMilieu, { point1: a, point2: b })
+  const transformation = r.add(CRotation, { centre: c, angle: r.angle('50') })
+  const image = (antecedent: CPt) => r.add(CPointImage, { antecedent, transformation })
+  const side = r.segment(image(a), image(b))
+  const [circle, compass] = [r.add(CCercleOA, { o: a, a: b }), r.add(CCercleOAB, { o: c, a, b })]
+  const ptBipoint = r.add(CIntDroiteCercle, { d: line, c: circle })
+  const cut = r.add(CPointLieBipoint, { ptBipoint, indiceDansBipoint: 1 })
+  const rows: [CPt, CElementBase, boolean][] = [
+    [r.moved(b, a, c), parallel, true],
+    [r.moved(b, a, half), parallel, false],
+    [r.moved(a, b, image(b)), r.add(CDroiteImage, { antecedent: line, transformation }), false],
+    [image(half), side, true],
+    [image(r.point(7, 7)), side, false],
+    [r.turned(b, a, '40'), circle, true],
+    [r.turned(b, c, '40'), circle, false],
+    [r.turned(r.moved(c, a, b), c, '40'), compass, true],
+    [cut, line, true],
+    [cut, parallel, false],
+  ]
+  expect(rows.map(([point, object]) => appartientParDefinition(point, object))).toEqual(
+    rows.map(([, , lies]) => lies),
+  )
 })

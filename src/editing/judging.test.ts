@@ -7,6 +7,7 @@ import { addTexts, setBaseTexts } from '../kernel/base/texts'
 import { WindowSize } from '../kernel/base/values'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { implemente } from '../objects/constructions'
+import { CMarqueAngleGeometrique } from '../objects/display/angleMarks'
 import { CPointImage } from '../objects/display/images'
 import { CLieuDePoints } from '../objects/display/loci'
 import { CSurfacePolygone } from '../objects/display/surfaces'
@@ -50,7 +51,7 @@ import { CCommentaire } from '../objects/texts/CCommentaire'
 import { Recipe } from '../player/figures/Recipe'
 import fr from '../texts/base/fr'
 import editorTexts from '../texts/editor/fr'
-import { beginningOf } from './beginning'
+import { beginningOf, putBackToStart } from './beginning'
 import { courbeSuraInfCrocheta } from './constructions/curves'
 import { curseur } from './constructions/sliders'
 import { validateAnswer } from './judging'
@@ -60,6 +61,7 @@ import {
   getMissingNames,
   getMissingTypes,
   natPourImages,
+  whyUnsolvable,
 } from './solution'
 import { isSolvedByAny } from './solvedByAny'
 
@@ -665,7 +667,7 @@ const others = {
   ),
   'M with AM = k AB': on(
     t => {
-      const bounds = { valeurMini: -5, valeurMaxi: 5, valeurPas: 1, dialogueAssocie: true }
+      const bounds = { valeurMini: -5, valeurMaxi: 5, valeurPas: 0.5, dialogueAssocie: true }
       t.r.add(CVariableBornee, { nomCalcul: 'k', valeur: 2, ...bounds })
       return [t.free(300, 300), t.free(360, 280)] as const
     },
@@ -673,7 +675,7 @@ const others = {
       wanted: (t, [a, b]) => t.scaled(b, a, 'k'),
       right: (t, [a, b]) => t.scaled(a, b, '1-k'),
       alsoRight: (t, [a, b]) => t.scaled(t.scaled(b, a, '-1'), a, '-k'),
-      wrong: (t, [a, b]) => t.scaled(a, b, '-1'),
+      wrong: (t, [a, b]) => t.scaled(b, a, 'min(k,3)'),
       alsoWrong: (t, [a, b]) => t.scaled(b, a, 'abs(k)'),
     },
     '{k}',
@@ -757,6 +759,7 @@ const curves: readonly (readonly [wanted: DrawOnAxis, right: DrawOnAxis, wrong: 
   [graphOf('u/2+sqrt(u)^0-1'), rayFrom(0, 0), rayFrom(-2, -1)],
   [halfway, rayFrom(0, 2), graphOf('u/2+2')],
   [besideParabola, graphOf('2*u^2'), graphOf('2*u^2+0.02')],
+  [diagonalUpTo(2), graphUpTo(2, 'u'), graphUpTo(2, '1.01*u')],
 ]
 
 test.each([
@@ -815,6 +818,26 @@ test('a wanted point can be chosen, and the rest is judged by that choice', () =
     return r.add(CCercleOR, { o, r: r.value('PQ') })
   }
   expect(exercise(measured, (r, [o]) => instruments(r).radius(o, '2')).judge()).toBe(true)
+  // A number that nobody can change stays what the statement tells, also where something shows it.
+  const shownBy = (r: Recipe) => {
+    const [t, corners] = [instruments(r), triangle(r)]
+    r.unit(r.point(20, 580), r.point(70, 580))
+    r.add(CVariableBornee, { nomCalcul: 'k', valeur: 2, valeurMaxi: 5 })
+    t.radius(corners[0], 'k')
+    return corners
+  }
+  const radius =
+    (length: string): Build =>
+    (r, [, b]) =>
+      instruments(r).radius(b, length)
+  expect(exerciseOn(shownBy, radius('k'), radius('2')).judge()).toBe(true)
+
+  // Each of two points needs one of its own.
+  const points =
+    (count: number): Build =>
+    r =>
+      [100, 200].slice(0, count).map(x => r.point(x, 2 * x))
+  expect([1, 2].map(count => exercise(points(2), points(count)).judge())).toEqual([false, true])
 })
 
 /** Right answers of which something has vanished since they were constructed. */
@@ -835,6 +858,31 @@ function draggedApart() {
   return [flat, apart]
 }
 
+test('what was given goes back to where it began, as the figure is zoomed now, and pins hold', () => {
+  const r = new Recipe()
+  const places = [10, 20, 30, 40, 50]
+  const points = places.map((x, k) => r.point(x, x ** 2, { fixed: k < 2 }))
+  const [o, i, j] = points
+  const [uniteX, abscisseOrigine, absMin, absMax] = ['0.5', '10', '8', '12'].map(x => r.value(x))
+  const rep = r.add(CRepere, { o, i, j, uniteX, abscisseOrigine })
+  const bounded = r.add(CPointBaseEnt, { rep, abs: -4, absLibres: false, absMin, absMax })
+  r.list.positionne(false, dimf)
+  const beginning = beginningOf(r.list, r.list.longueur())
+  r.list.zoom(0, 0, 0.5)
+  expect(putBackToStart(r.list, beginning)).toBe(false)
+  points[4].placeEn(7, 7)
+  bounded.abs = 3
+  expect(putBackToStart(r.list, beginning)).toBe(true)
+  expect(bounded.abs).toBe(-4)
+  expect(points.map(({ x, y }) => [x, y])).toEqual([
+    [10, 100],
+    [20, 400],
+    [15, 450],
+    [20, 800],
+    [25, 1250],
+  ])
+})
+
 test('a figure zoomed and dragged about is judged as it was constructed, also when it is reopened', () => {
   const reopened = draggedApart().map(({ list, first }) =>
     validateAnswer(list, dimf, beginningOf(list, first)),
@@ -854,10 +902,13 @@ test('a name that is asked for counts, and what is missing is told once', () => 
   expect(getMissingTypes(built.list, built.first)).toEqual([])
   expect(exercise(named, named).judge()).toBe(true)
   // A segment is known by its ends, of which only one can be seen.
-  const toHidden: Build = (r, [a]) =>
-    r.segment(Object.assign(a, { nom: 'S' }), r.point(90, 50, { nom: 'T' }))
-  const half = exercise(toHidden, centre)
-  expect(getMissingNames(half.list, half.first)).toEqual(['T'])
+  const missing = ['T', ''].map(nom => {
+    const toHidden: Build = (r, [a]) =>
+      r.segment(Object.assign(a, { nom: 'S' }), r.point(90, 50, { nom }))
+    const half = exercise(toHidden, centre)
+    return getMissingNames(half.list, half.list.longueur())
+  })
+  expect(missing).toEqual([['T'], []])
 })
 
 test('a line that is missing is a line, and a graph is one only if it is straight', () => {
@@ -926,6 +977,8 @@ test('a triangle of given lengths is right wherever it lies, also drawn by its s
   expect(judge((r, corners) => r.polygon(...triangle(r, corners, 400)))).toBe(true)
   expect(judge((r, corners) => sides(r, triangle(r, corners, 400)))).toBe(true)
   expect(judge((r, corners) => triangle(r, corners, 400)[0])).toBe(false)
+  // Two sides have each other's lengths.
+  expect(judge((r, [a, b, c]) => sides(r, triangle(r, [a, c, b], 400)))).toBe(false)
   expect(judge((r, corners) => r.polygon(...triangle(r, corners, 400, true)))).toBe(false)
 
   // Nobody can drag what is hidden: the statement tells its lengths.
@@ -1016,6 +1069,28 @@ test('a solution that shows nothing, or cannot be recognised, makes no exercise'
   expect(getMacroPourConst(r.list)).toBe(button)
 })
 
+test('a teacher is told why an object cannot be asked for, and a pupil what is still missing', () => {
+  const r = new Recipe()
+  const [o, a, b] = ['O', 'A', ''].map((nom, k) => r.point(90 * k, k ** 2, { nom }))
+  const circle = r.add(CCercleOA, { o, a: b })
+  const mark = r.add(CMarqueAngleGeometrique, { a, o, b })
+  const objects = [circle, r.segment(o, a), r.segment(a, b), a, mark]
+  r.list.positionne(false, dimf)
+  const reasons = ['#SolutionIso#', '#Solution#', 'Show'].map(intitule =>
+    objects.map(object => whyUnsolvable({ intitule }, object)),
+  )
+  const iso = 'SolutionIsoImp'
+  expect(reasons).toEqual([
+    [null, null, iso, iso, iso],
+    [null, null, null, null, 'SolutionImp'],
+    Array(5).fill(null),
+  ])
+  // A polygon can be drawn by its sides.
+  const listeAssociee = [circle, r.polygon(o, a, r.point(0, 90, { nom: 'B' }))]
+  r.add(CMacroApparition, { intitule: '#SolutionIso#', listeAssociee })
+  expect(getMissingTypes(r.list, r.list.longueur())).toEqual(['cercle'])
+})
+
 test('a teacher can know that anything would be right', () => {
   const isOpen = ([wanted, hidden = 0]: readonly [Draw, number?]) => {
     const copy = () => {
@@ -1030,6 +1105,7 @@ test('a teacher can know that anything would be right', () => {
     [t => t.free(50, 50)],
     [t => t.polygon(t.free(100, 300), t.free(300, 300), t.free(200, 100))],
     [t => t.line(t.free(100, 300), t.free(300, 200))],
+    [t => t.r.add(CVecteur, { point1: t.free(100, 300), point2: t.free(300, 200) })],
     [t => t.circle(t.free(100, 300), t.free(300, 200))],
     [(t, a, b) => t.middle(a, b), 1],
     [(t, a, b) => t.segment(a, b), 2],

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { CFonc } from '../calculation/objects/CCalcul'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { createSvgElement } from '../kernel/base/dom'
 import { displayQueue } from '../kernel/base/queue'
@@ -12,7 +13,7 @@ import { CListeObjets } from '../kernel/model/CListeObjets'
 import { create } from '../kernel/model/record'
 import { implemente } from '../objects/constructions'
 import { CCercleOA } from '../objects/geometry/circles'
-import { CMilieu } from '../objects/geometry/derivedPoints'
+import { CMilieu, CPointParAbscisse } from '../objects/geometry/derivedPoints'
 import { CPointLieCercle } from '../objects/geometry/linkedPoints'
 import { CPointBase } from '../objects/geometry/points'
 import { CEditeurFormule } from '../objects/texts/CEditeurFormule'
@@ -56,6 +57,12 @@ test('a changed figure looks as it will when it is opened again', async () => {
   )
   const calculAssocie = r.calculation('k', 'u+v')
   r.add(CEditeurFormule, { calculAssocie })
+  const calcul = r.formula('intgr(999*rand(0))/999', ['x'])
+  r.add(CFonc, { nomCalcul: 'die', nomsVariables: 'x', calcul })
+  // The second throw of two becomes the first.
+  const [thrown] = [0, 1].map(() =>
+    r.add(CPointParAbscisse, { origine: a, extremite: b, abscisse: r.value('die(1)') }),
+  )
   const free = r.point(200, 300, { nom: 'F' })
   r.add(CMilieu, { point1: a, point2: free })
   const circle = r.add(CCercleOA, { o: a, a: b })
@@ -66,7 +73,7 @@ test('a changed figure looks as it will when it is opened again', async () => {
   const { listePr: list } = doc
   const now = <T extends CElementBase>(object: T) => list.col[r.list.indexOf(object)] as T
   const [cercleLie, F, u, w] = [now(circle), now(free), now(variables[0]), now(variables[2])]
-  const [defining, tagged] = [now(definition), now(text)]
+  const [defining, tagged, first] = [now(definition), now(text), now(thrown)]
   const changes = [
     () => order.reclasseVersDebutAvecDependants(list, cercleLie),
     () => order.reclasseVersFinAvecDependants(list, u),
@@ -79,6 +86,7 @@ test('a changed figure looks as it will when it is opened again', async () => {
     () => order.insereElement(list, create(CPointBase, list, { x: 50, y: 50, nom: 'P' }), 2),
     () => detruitDependants(list, w),
     () => detruitDependants(list, defining),
+    () => detruitDependants(list, first),
     () => tagged.donneTag('new'),
     () => fusionImpConst(list),
   ]

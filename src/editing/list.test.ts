@@ -22,6 +22,7 @@ import { CPointBase, type CPt } from '../objects/geometry/points'
 import { CMacroConstructionIterative } from '../objects/macros/constructionMacros'
 import { CMacroDisparition } from '../objects/macros/showMacros'
 import { CCommentaire } from '../objects/texts/CCommentaire'
+import { CEditeurFormule } from '../objects/texts/CEditeurFormule'
 import { Recipe } from '../player/figures/Recipe'
 import { startFigure } from '../player/figureView'
 import fr from '../texts/base/fr'
@@ -29,6 +30,7 @@ import { antecedentsOf } from './antecedents'
 import { fusionImpConst, fusionImpConstByName } from './fusion'
 import * as order from './order'
 import { detruitDependants, detruitDepuis } from './remove'
+import { changeTailles } from './sizes'
 
 beforeAll(() => setBaseTexts(fr))
 
@@ -212,6 +214,27 @@ test('what counts in units follows a length that becomes the unit later', () => 
   b.x = 100
   r.list.positionneDependantsDe(false, r.doc.dimf, b)
   expect([circle.rayon, onIt.x]).toEqual([100, 100])
+})
+
+test('names and texts grow and shrink as far as they can be read, fields only grow', () => {
+  const r = new Recipe()
+  const sized = (tailleNom: number) => Object.assign(r.point(0, 0, { nom: 'A' }), { tailleNom })
+  const points = [10, 11, 79, 80].map(sized)
+  const text = r.add(CCommentaire, { chaineCommentaire: 'a', taillePolice: 80 })
+  const field = r.add(CEditeurFormule, {
+    calculAssocie: r.calculation('k', '1'),
+    taillePolice: 20,
+  })
+  const sizes = () => [...points.map(each => each.tailleNom), text.taillePolice, field.taillePolice]
+  const changed = ([1, -1, -1] as const).map(by => [changeTailles(r.list, by), ...sizes()])
+  expect(changed).toEqual([
+    [true, 11, 12, 80, 80, 80, 21],
+    [true, 10, 11, 79, 79, 79, 21],
+    [true, 10, 10, 78, 78, 78, 21],
+  ])
+  const least = new Recipe()
+  least.add(CPointBase, { nom: 'A', tailleNom: 10 })
+  expect(changeTailles(least.list, -1)).toBe(false)
 })
 
 test('steps get free names, and texts follow the values that they show', () => {

@@ -2,6 +2,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { CFonc, CFoncNVar } from '../calculation/objects/CCalcul'
 import { CDerivee, CDeriveePartielle } from '../calculation/objects/derivatives'
 import { CMesureAire, CMesureLongueurLigne, CMesureX } from '../calculation/objects/measures'
+import { RgbaColor } from '../kernel/base/colors'
 import { type AngleUnit, uniteDegre, uniteRadian } from '../kernel/base/constants'
 import { addTexts, setBaseTexts, setUiLanguage } from '../kernel/base/texts'
 import { WindowSize } from '../kernel/base/values'
@@ -23,6 +24,7 @@ import { CPointLieDroite, CPointLieLigne } from '../objects/geometry/linkedPoint
 import { CPointBaseEnt } from '../objects/geometry/regionPoints'
 import { CVecteur } from '../objects/geometry/segments'
 import { CMacroAnimationPointLie } from '../objects/macros/animations'
+import { CMacroBoucleAvecAnimation } from '../objects/macros/loops'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { Recipe } from '../player/figures/Recipe'
 import base from '../texts/base/en'
@@ -148,15 +150,15 @@ test('a rotated triangle, whose objects get names for the protocol alone', () =>
 test('angles that hold in any unit are told in that of the figure', () => {
   const r = new Recipe()
   const centre = r.point(100, 100, { nom: 'O' })
-  const angles = ['2*arccos(-1)/5', '-arccos(0)', '1/arccos(0)', '60'].map(formula =>
+  const angles = ['2*arccos(-1)/5', '-arccos(0)', '1/arccos(0)', '60*cos(0)'].map(formula =>
     r.add(CRotation, { centre, angle: r.angle(formula) }),
   )
   const toldIn = (unit: AngleUnit) => {
     r.list.uniteAngle = unit
     return angles.map(rotation => infoHist(rotation).replace(/.* angle /, ''))
   }
-  expect(toldIn(uniteDegre)).toEqual(['2*180/5', '-90', '1/90', '60'])
-  expect(toldIn(uniteRadian)).toEqual(['2*pi/5', '-pi/2', '1/(pi/2)', '60'])
+  expect(toldIn(uniteDegre)).toEqual(['2*180/5', '-90', '1/90', '60*cos(0)'])
+  expect(toldIn(uniteRadian)).toEqual(['2*pi/5', '-pi/2', '1/(pi/2)', '60*cos(0)'])
 })
 
 test('a curve with its tangent, and a button that animates it, with all details', () => {
@@ -164,7 +166,7 @@ test('a curve with its tangent, and a button that animates it, with all details'
   const [o, i, j] = [
     r.point(300, 300, { nom: 'O' }),
     r.point(340, 300, { nom: 'I' }),
-    r.point(300, 260, { nom: 'J' }),
+    r.point(300, 260, { nom: 'J', fixed: true }),
   ]
   const rep = r.add(CRepere, { o, i, j })
   const f = r.add(CFonc, { nomCalcul: 'f', chaineCalcul: 'x^2/4-1' })
@@ -180,7 +182,14 @@ test('a curve with its tangent, and a button that animates it, with all details'
   })
   r.add(CLieuDePoints, { pointATracer: m, pointLieGenerateur: x, nom: 'curve' })
   r.add(CDroiteOm, { o: m, rep, m: r.value("f'(x1)") })
-  r.add(CCommentaire, { chaineCommentaire: 'x = #Val(x1)', pointLie: m, nom: 'text' })
+  const couleurFond = new RgbaColor(255, 255, 0)
+  const background = { effacementFond: true, couleurFond }
+  r.add(CCommentaire, {
+    chaineCommentaire: 'x = #Val(x1)',
+    pointLie: m,
+    nom: 'text',
+    ...background,
+  })
   r.add(CMacroAnimationPointLie, { pointLieAssocie: x, intitule: 'Go', nom: 'button' })
   expect(protocolOf(r)).toMatchInlineSnapshot(`
     "Protocol of the figure
@@ -195,7 +204,7 @@ test('a curve with its tangent, and a button that animates it, with all details'
       Color: rgba(0,0,0,1), font size: 16, name offset: (0, 0), point style: "O" (free)
       Position in pixels: (340, 300)
     4. J: free point
-      Color: rgba(0,0,0,1), font size: 16, name offset: (0, 0), point style: "O" (free)
+      Color: rgba(0,0,0,1), font size: 16, name offset: (0, 0), point style: "O" (pinned down)
       Position in pixels: (300, 260)
     5. frame (O, I, J)
       frame (O, I, J)
@@ -234,6 +243,7 @@ test('a curve with its tangent, and a button that animates it, with all details'
       Angle: 0
       Color: rgba(0,0,0,1)
       Font size: 16, horizontal alignment: right, vertical alignment: bottom
+      Background color: rgba(255,255,0,1)
       Border: none
       Offset: (0, 0)
       Text alignment: left
@@ -263,7 +273,10 @@ test('descriptions say what is true', () => {
     r.point(340, 300, { nom: 'I' }),
     r.point(300, 260, { nom: 'J' }),
   ]
-  const rep = r.add(CRepere, { o, i, j, uniteX: r.value('2'), abscisseOrigine: r.value('10') })
+  const [uniteX, uniteY, abscisseOrigine, ordonneeOrigine] = ['2', '3', '10', '1'].map(number =>
+    r.value(number),
+  )
+  const rep = r.add(CRepere, { o, i, j, uniteX, uniteY, abscisseOrigine, ordonneeOrigine })
   const vect = r.add(CVecteur, { point1: o, point2: i })
   r.calculation('a', '3')
   const g = r.add(CFoncNVar, { nomCalcul: 'g', chaineCalcul: 'x*y' })
@@ -275,13 +288,18 @@ test('descriptions say what is true', () => {
     r.add(CDeriveePartielle, { nomCalcul: 'h', fonctionAssociee: g, indiceVariableDerivation: 1 }),
     r.add(CPointLieDroite, { droiteLiee: vect, nom: 'V' }),
     r.add(CMesureLongueurLigne, { nomCalcul: 'l', ligneAssociee: r.polygon(o, i, j) }),
+    // Old figures can have lost what it runs through.
+    r.add(CMacroBoucleAvecAnimation, { nom: 'loop', variableAssociee: null }),
+    Object.assign(r.calculation('long', '1'), { existe: false, work: Number.POSITIVE_INFINITY }),
   ].map(object => infoHist(object))
   expect(told).toEqual([
-    'E: free point with integer coordinates (16, - 1) relative to frame (O, I, J)',
+    'E: free point with integer coordinates (16, - 2) relative to frame (O, I, J)',
     'M: point such that vector OM = (a+1) · vector OI',
     'h: partial derivative of g\nwith respect to y',
     'V: point linked to vector OI',
     "l: perimeter of polygon OIJ\nDoesn't exist",
+    'loop: loop macro with animation',
+    'long: calculation\nlong = 1\nTakes too long to compute',
   ])
   expect(getProtocol(r.list, size)).toContain(`Current value: ${chance.rendChaineValeur(12)}`)
 })

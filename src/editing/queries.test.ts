@@ -78,10 +78,11 @@ test('tools and forms are offered what can be used now', () => {
   expect(fonctionsSansDerivee(list)).toEqual([g, derivative])
   expect(fonctionsSansDerivee(list, -1, f)).toEqual([f, g, derivative])
   const k = r.calculation('k', '1')
-  const find = (upTo?: number) => pointeurValeurReelleOuComplexe(list, 'k', upTo)
-  expect([find(), find(3)]).toEqual([
+  const find = (name: string, upTo?: number) => pointeurValeurReelleOuComplexe(list, name, upTo)
+  expect([find('k'), find('k', 3), find('l', 3)]).toEqual([
     { value: k, later: false },
     { value: null, later: true },
+    { value: null, later: false },
   ])
   expect(select(list, { calculation: CalcNatures.NTteValR, existing: true })).toHaveLength(0)
 })
@@ -99,6 +100,7 @@ test('what is there already is found again: a length in either order, a point at
   ]
   expect(pairs.map(([a, b]) => pointeurMesLong(r.list, a, b))).toEqual([unit, unit, null, null])
   const rep = r.add(CRepere, { o, i, j })
+  r.at(r.add(CRepere, { o, i: j, j: i }), '2', '3')
   const points = [r.at(rep, '2', '3'), r.at(rep, '2', '0')]
   const places = [
     ['2', '3'],

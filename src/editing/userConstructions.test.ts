@@ -99,9 +99,21 @@ test('a construction from a deep figure works on other points, again and again, 
 })
 
 test('sources follow from none of the others, and each has a use', () => {
-  const { sources, m, curve, length } = ellipse(new Recipe())
+  const r = new Recipe()
+  const { sources, m, curve, length } = ellipse(r)
   const [o, a, f] = sources
   expect([m, curve, a].map(object => peutEtreSource(object, [o, f]))).toEqual([false, false, true])
+  // All that a result counts with or shows has to follow from them.
+  const [p, q] = ['P', 'Q'].map(nom => r.point(10, 10, { nom }))
+  r.add(CLongueur, { point1: p, point2: q })
+  const sum = r.calculation('s', 'r+PQ')
+  const text = r.add(CCommentaire, { chaineCommentaire: '#Val(r) #Val(s)', pointLie: m })
+  r.list.metAJourEtPositionne(false, dimf)
+  const possible = [sources, [...sources, p, q]].map(given => finauxPossibles(r.list, given))
+  expect(possible.map(results => [sum, text].map(one => results.has(one)))).toEqual([
+    [false, false],
+    [true, true],
+  ])
   expect(sourcesInutiles(sources, [length])).toEqual([f])
 })
 
@@ -114,9 +126,21 @@ test('a construction is renamed where it was applied; what needs it goes with it
   const { header } = implemente(r.list, proto, sources, 16)
   const macro = r.add(CMacroConstructionIterative, { proto, listeAssociee: sources })
   const suite = r.add(CMacroSuiteMacros, { listeAssociee: [macro] })
+  // Another one has such a button among its steps.
+  const [point] = sources
+  const user = construit(r.list, sources, [macro])
+  const other = construit(r.list, sources, [r.add(CMilieu, { point1: point, point2: sources[1] })])
+  r.doc.tablePrototypes.push(user, Object.assign(other, { nom: 'Milieu' }))
   renomme(proto, 'Conique')
   expect(header.nomProto).toBe('Conique')
-  expect(emportesAvec(proto).objects).toEqual([macro, suite])
+  expect(emportesAvec(proto)).toEqual({
+    constructions: new Set([proto, user]),
+    objects: [macro, suite],
+  })
+  // Which of two with one name was applied, nothing tells any more.
+  other.nom = 'Conique'
+  renomme(other, 'Milieu')
+  expect(header.nomProto).toBe('Conique')
 })
 
 test('what an applied construction has made can be part of another one', () => {

@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { CCalcul } from '../calculation/objects/CCalcul'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
-import { getTitleAlone, type TextKey } from '../kernel/base/texts'
+import { getText, getTitleAlone, type TextKey } from '../kernel/base/texts'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { create } from '../kernel/model/record'
 import { CMarqueAngleGeometrique } from '../objects/display/angleMarks'
@@ -43,7 +43,8 @@ async function open(more = {}): Promise<void> {
   r.add(CCommentaire, { ...says, xNom: 100, yNom: 100 })
   r.add(CMacroSuiteMacros, { intitule: 'Start', xNom: 50, yNom: 500 })
   Object.assign(r.doc, { imageFond: new Uint8Array(9), natImageFond: 0 })
-  const options = { language: 'en', pwa: true, translatable: false, fig: r.code(), ...more }
+  const own = { pwa: true, preview: true }
+  const options = { language: 'en', ...own, translatable: false, fig: r.code(), ...more }
   app = (await kvxLoad(place, { width: 1200, height: 640 }, options)) as KvxApp
   for (const x of [800, 900]) {
     app.ajouteElement(create(CPointBase, app.listePr, { x, y: 400 }))
@@ -193,6 +194,72 @@ test('each command does what its button says', async () => {
     Rename a calculation: asks Rename a calculation
     "
   `)
+})
+
+test('whoever thinks better of something has changed nothing, and is told of no fault', async () => {
+  await page.viewport(1200, 700)
+  await open()
+  app.doc.setDirty(false, false)
+  // Only then is one asked for.
+  app.doc.imageFond = null
+  const save = vi.fn()
+  app.host = { asksName: false, save }
+  vi.spyOn(navigator, 'clipboard', 'get').mockReturnValue(undefined as never)
+  const faults = vi.spyOn(console, 'error')
+  const top = () => [...app.dialogs.querySelectorAll<HTMLElement>('dialog, [role=menu]')].at(-1)
+  const leaving = { key: 'Escape', bubbles: true, cancelable: true }
+  const state = () => ({
+    fig: app.getBase64Code(),
+    steps: app.gestionnaire.labels,
+    options: [app.getCurrentOptions(), app.pace, app.frame.bounds, app.doc.isDirty],
+    told: [app.dialogs.querySelector('.kvxToast')?.textContent, ...faults.mock.calls],
+    saved: save.mock.calls.length,
+  })
+  const before = state()
+  const until = (condition: () => boolean) => expect.poll(condition, { interval: 5 }).toBe(true)
+  /** Asks for something, then for each thing that the question leads to in turn, and leaves all of it. */
+  const leave = async (ask: () => void, ways = () => [] as HTMLElement[]) => {
+    for (let i = -1, count = 0; i < count; i++) {
+      ask()
+      await until(() => top() !== undefined)
+      const question = top()
+      const [way, name] = [ways()[i], question?.querySelector('h2')?.textContent]
+      count = ways().length
+      way?.click()
+      if (way) await until(() => top() !== question && top() !== undefined)
+      for (let last = top(); last; last = top()) {
+        const no = last.querySelector<HTMLElement>('.buttons button:last-child')
+        if (no) no.click()
+        else last.dispatchEvent(new KeyboardEvent('keydown', leaving))
+        await until(() => top() !== last)
+        await settled()
+      }
+      expect(state(), `${name}: ${way?.parentElement?.textContent}`).toEqual(before)
+    }
+  }
+  const all = (selector: string) => () => [
+    ...(top()?.querySelectorAll<HTMLElement>(selector) ?? []),
+  ]
+  for (const name of ['Save', 'ModifObjNum', 'RenommerCalcul']) await leave(() => app.press(name))
+  await leave(() => app.press('Export'), all('[role=menuitem]'))
+  await leave(() => app.press('OptionsFig'), all('.field:not([hidden]) button.link'))
+  for (const kind of ['newFig1', 'newFig7', 'newFig14'] as const)
+    await leave(
+      () => app.press('New'),
+      () => {
+        const kinds = top()?.querySelector('select') as HTMLSelectElement
+        kinds.selectedIndex = [...kinds.options].findIndex(({ text }) => text === getText(kind))
+        return all('.primary')()
+      },
+    )
+  await leave(() =>
+    app.extraTools.querySelector<HTMLElement>('[title="Manage constructions"]')?.click(),
+  )
+  await leave(() => {
+    app.root.querySelector<HTMLElement>('.more[title="Calculations"]')?.click()
+    const rows = [...app.root.querySelectorAll<HTMLElement>('.kvxBar [role=menuitem]')]
+    rows.find(({ textContent }) => textContent === 'More tools')?.click()
+  })
 })
 
 /** Gives a field another answer. */
@@ -375,6 +442,17 @@ test('a picture lies where it was dropped, and the corner of the area to export 
   const { x, y } = app.frame.bounds
   await drag([x - 2, y - 2], [500, 300])
   expect(app.frame.bounds).toMatchObject({ x: 500, y: 300 })
+  // Each edge is dragged alone, and has its end at the corner.
+  const edges = [
+    [[500, 150], [450, 200], '450 × 300'],
+    [[200, 300], [150, 250], '450 × 250'],
+    [[450, 350], [300, 350], '450 × 250'],
+    [[550, 250], [550, 150], '450 × 250'],
+  ] as const
+  for (const [from, to, size] of edges) {
+    await drag(from, to)
+    expect(`${app.frame.bounds.x} × ${app.frame.bounds.y}`).toBe(size)
+  }
 
   const dataTransfer = new DataTransfer()
   const canvas = new OffscreenCanvas(40, 20)

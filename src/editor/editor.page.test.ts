@@ -5,6 +5,7 @@ import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { CMatriceAleat } from '../calculation/objects/matrices'
 import { getNom } from '../editing/describe/composedNames'
 import { peutEtreMacroFinBoucle } from '../editing/roles'
+import { construit } from '../editing/userConstructions'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { create } from '../kernel/model/record'
 import { CMarqueAngleGeometrique } from '../objects/display/angleMarks'
@@ -248,6 +249,7 @@ test('what makes no sense is refused with a reason, and leaves nothing', async (
     Int: [onSegment, onCircle],
     CreationLiaison: [a, onSegment],
     SuppressionLiaison: [[330, 480]],
+    AddObjMac: [ok(), [480, 480]],
     SupObjMac: [ok(), hidden, inButton, alsoInButton],
     CreationConst: [a, b, c, stop, onSegment, stop],
   }
@@ -269,6 +271,8 @@ test('what makes no sense is refused with a reason, and leaves nothing', async (
     Int: These objects do not intersect
     CreationLiaison: This is not possible
     SuppressionLiaison: The link cannot be removed because the positions of this point are used by a point or object locus or by a macro
+    AddObjMac: This object cannot be added to the macro: it was defined after the macro.
+    First move it toward the beginning of the list
     SupObjMac: At least one object must remain
     CreationConst: Construction rejected: one of the source objects is not used
     "
@@ -353,10 +357,14 @@ test('new points are named one after the other', async () => {
   app.annule()
   expect(names().at(-1)).toBe('')
 
+  // Keys that edit a name are the field's, as long as it has one.
   await choose('PtLib')
   await click([300, 450])
   field.focus()
   field.value = 'K'
+  const points = names().length
+  await key('z', { ctrlKey: true })
+  expect([field.value, names().length]).toEqual(['K', points])
   await key('Escape')
   expect([field.hidden, names().at(-1)]).toEqual([true, ''])
 
@@ -441,6 +449,12 @@ test('keys choose tools and go back to the one before; each is listed with what 
   await key('d', { ctrlKey: true, shiftKey: true })
   const active = () => container.querySelector<HTMLElement>('[aria-pressed=true]')?.title
   expect(active()).toBe('Segment')
+  // A key that is held acts once.
+  await key('F2', { repeat: true })
+  expect(active()).toBe('Segment')
+  // Also while a button of the editor has the keyboard.
+  container.querySelector<HTMLElement>('[aria-pressed=true]')?.focus()
+  expect(document.activeElement).not.toBe(document.body)
   await key('F2')
   expect(active()).toBe('Polygon')
   // Where the keyboard has other letters, the place of the key counts.
@@ -461,8 +475,9 @@ test('a group of tools has the last one at hand, and closes by the arrow that ha
   const isOpen = () => arrow.getAttribute('aria-expanded') === 'true'
   const active = () => container.querySelector<HTMLElement>('[aria-pressed=true]')?.title
   arrow.click()
-  await key('ArrowDown')
+  for (const name of ['ArrowDown', 'ArrowDown', 'ArrowUp']) await key(name)
   const second = document.activeElement as HTMLElement
+  expect(second).toBe(arrow.parentElement?.querySelectorAll('[role=menuitem]')[1])
   second.click()
   const tool = active()
   expect([isOpen(), tool]).toEqual([false, second.textContent])
@@ -780,6 +795,21 @@ test('a construction can start from numbers and give some; undo goes back press 
   expect([values[0], values[2]]).toEqual([4, 8])
 })
 
+test('a variable that a construction gives has a panel of its own, which goes with it', async () => {
+  const r = frameFigures.empty('degree')
+  const v = r.add(CVariableBornee, { nomCalcul: 'v', valeurMaxi: 9, dialogueAssocie: true })
+  const proto = construit(r.list, [v], [v, r.calculation('d', '2*v')])
+  r.doc.tablePrototypes.push(Object.assign(proto, { nom: 'Double' }))
+  await open({ fig: r.code() })
+  const panels = () => container.querySelectorAll('.kvxVariable').length
+  await choose('ImpConstFig')
+  await answer('first')
+  expect(panels()).toBe(2)
+  app.annule()
+  await settled()
+  expect(panels()).toBe(1)
+})
+
 test('a construction is kept in a file, from which it comes to those that a figure has', async () => {
   await open()
   const files = new DataTransfer()
@@ -787,7 +817,12 @@ test('a construction is kept in a file, from which it comes to those that a figu
     files.items.add(new File([content], name))
   }
   app.host = { asksName: true, save }
-  await choose('SaveConst')
+  app.press('ToggleToolsAdd')
+  app.extraTools.querySelector<HTMLElement>('[title="Manage constructions"]')?.click()
+  await settled()
+  const offered = [...app.dialogs.querySelectorAll<HTMLElement>('[role=menuitem]')]
+  offered.find(({ textContent }) => textContent?.startsWith('Save'))?.click()
+  await settled()
   await answer('first')
   expect(files.files[0].name).toBe('Middles.kvc')
   vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementationOnce(function (
@@ -863,12 +898,23 @@ test('a finger that rests on a button is told what it is for, and presses nothin
   const zoom = container.querySelector('[title="Zoom in"]') as HTMLElement
   const finger = { bubbles: true, pointerType: 'touch' }
   zoom.dispatchEvent(new PointerEvent('pointerdown', finger))
-  await expect.poll(() => container.querySelector('.kvxHint')?.textContent).toBe('Zoom in')
-  zoom.dispatchEvent(new PointerEvent('pointerup', finger))
-  zoom.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
-  await settled()
+  const said = () => container.querySelector('.kvxHint')?.textContent
+  const hint = said()
+  await expect.poll(said).toBe('Zoom in')
+  // Nor does the browser open a menu of its own.
+  const menu = new MouseEvent('contextmenu', { bubbles: true, cancelable: true })
+  expect(zoom.dispatchEvent(menu)).toBe(false)
+  const lift = async () => {
+    zoom.dispatchEvent(new PointerEvent('pointerup', finger))
+    zoom.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
+    await settled()
+  }
+  await lift()
   expect(app.getBase64Code()).toBe(before)
-  zoom.click()
-  await settled()
+  // What to do next is there to be read again.
+  app.press('LastInd')
+  expect(said()).toBe(hint)
+  zoom.dispatchEvent(new PointerEvent('pointerdown', finger))
+  await lift()
   expect(app.getBase64Code()).not.toBe(before)
 })

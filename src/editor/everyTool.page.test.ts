@@ -201,7 +201,8 @@ test('texts and marks go with the pointer that drags them', async () => {
   await open({ fig: figureForTools() })
   await choose('Capt')
   const told: string[] = []
-  for (const [x, y] of [text, linkedText, mark]) {
+  const [x1, y1] = linkedText
+  for (const [x, y] of [text, linkedText, mark, [x1 + 20, y1 - 10]]) {
     const before = tellFigure(app.doc)
     await drag([x, y], [x + 20, y - 10])
     told.push(...tellChanges(before, tellFigure(app.doc, before), { exact: true }))
@@ -211,6 +212,8 @@ test('texts and marks go with the pointer that drags them', async () => {
     'txt3 { decX 0 → 20, decY 0 → -10 }',
     // The square of a right angle reaches as far aside as the pointer.
     'ma1 { rayon 30 → 41 }',
+    // It goes on from where it was left.
+    'txt3 { decX 20 → 40, decY -10 → -20 }',
   ])
 })
 
@@ -223,10 +226,12 @@ test.each([1, 2])(
     await choose('CaptNom')
     const point = app.listePr.col.find(each => (each as CPt).nom === 'A') as CPt
     const place = () => point.empriseNom as Rect
-    const { x, y, width, height } = place()
-    const [left, top] = [x + width / 2, y + height / 2]
-    await drag([left, top], [left + 20, top - 10])
-    expect([place().x - x, place().y - y].map(Math.round)).toEqual([20, -10])
+    for (const _ of [1, 2]) {
+      const { x, y, width, height } = place()
+      const [left, top] = [x + width / 2, y + height / 2]
+      await drag([left, top], [left + 20, top - 10])
+      expect([place().x - x, place().y - y].map(Math.round)).toEqual([20, -10])
+    }
   },
 )
 

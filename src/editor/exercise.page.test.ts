@@ -1,4 +1,4 @@
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import type { ScriptedApp } from '../api/install'
 import { CalcParser } from '../calculation/language/CalcParser'
 import type { CCalcul } from '../calculation/objects/CCalcul'
@@ -279,12 +279,28 @@ test('pupils measure what the teacher has measured, and call a function as the t
     await settled()
     return app.dialogs.querySelector('dialog') === null
   }
+  const press = async (name: string) => {
+    app.press(name)
+    await settled()
+  }
+  await press('ModifObjNum')
+  expect(app.dialogs.textContent).toContain('No numerical object')
+  await enter()
   await use('CerOR', a)
   expect(await enter('AB/3')).toBe(false)
   app.dialogs.querySelector<HTMLElement>('.buttons button:last-child')?.click()
   await use('MesLong', a, b)
   await use('Calcul')
   expect(await enter('f', '1/3')).toBe(true)
+  await use('Variable')
+  expect(await enter('v', '0', '9', '1', '3')).toBe(true)
+  // What was given can't be changed among them, nor can it change its place.
+  await press('ModifObjNum')
+  const numbers = [...(app.dialogs.querySelector('select')?.options ?? [])]
+  expect(numbers.map(({ text }) => text)).toEqual(['v', 'AB', 'f'])
+  const deeds = [...app.dialogs.querySelectorAll<HTMLButtonElement>('.deed')]
+  expect(deeds.map(({ disabled }) => disabled)).toEqual([false, false, true, true])
+  app.dialogs.querySelector<HTMLElement>('.buttons button')?.click()
   await use('CerOR', a)
   expect(await enter('AB*f')).toBe(true)
   expect(app.getResult().score).toBe(1)
@@ -295,10 +311,12 @@ test('what was given stays as it is, and what is kept from pupils is told by no 
   const bounds = { valeur: 2, valeurMini: 0, valeurMaxi: 5, valeurPas: 1, dialogueAssocie: true }
   const k = r.add(CVariableBornee, { nomCalcul: 'k', ...bounds })
   r.calculation('closed', '3')
+  r.add(CVariableBornee, { nomCalcul: 'still', valeur: 1 })
   r.point(...a, { nom: 'A', fixed: true })
   r.point(...b, { nom: 'B' })
   r.calculation('told', '4')
   r.add(CCommentaire, { chaineCommentaire: '#Val(told)', xNom: 300, yNom: 40 })
+  r.add(CCommentaire, { chaineCommentaire: '#Val(closed)', masque: true })
   const typed = r.add(CEditeurFormule, { calculAssocie: r.calculation('h', '1') })
   const listeAssociee = [r.point(...middle, { masque: true })]
   r.add(CMacroApparition, { intitule: '#Solution#', commentaireMacro: '{k}', listeAssociee })
@@ -319,6 +337,18 @@ test('what was given stays as it is, and what is kept from pupils is told by no 
 
   await use('Gomme', a, b)
   app.press('DepunaiserTout')
+  // Its code, in an address or a picture's place, would tell all of it.
+  const writeText = vi.fn()
+  const clipboard = { write: writeText, writeText }
+  const there = vi.spyOn(navigator, 'clipboard', 'get').mockReturnValue(clipboard as never)
+  const attempt = vi.spyOn(app, 'attempt')
+  for (const held of [{ altKey: true }, { shiftKey: true }]) {
+    const keys = { key: 'c', ctrlKey: true, bubbles: true, ...held }
+    document.body.dispatchEvent(new KeyboardEvent('keydown', keys))
+    await attempt.mock.results.at(-1)?.value
+  }
+  expect([attempt, writeText].map(({ mock }) => mock.calls.length)).toEqual([2, 0])
+  there.mockRestore()
   const changing = ['Recalculer', 'MacReaff', 'MacActTr', 'New', 'OptionsFig']
   const offers = [...tools, ...commandsOf(app)].filter(({ name }) => changing.includes(name))
   expect(offers.filter(each => app.offers(each))).toEqual([])
@@ -347,7 +377,7 @@ test('what was given stays as it is, and what is kept from pupils is told by no 
     formula.setEditorValue(name)
     return formula.validation(true)
   }
-  expect(['k', 'told', 'closed'].map(takes)).toEqual([true, true, false])
+  expect(['k', 'told', 'closed', 'still'].map(takes)).toEqual([true, true, false, false])
 
   // Another figure is drawn as its user had it before.
   app.ouvre(new Recipe().doc.getBytes())
@@ -355,7 +385,7 @@ test('what was given stays as it is, and what is kept from pupils is told by no 
 })
 
 test('what pupils draw is filled, and leaves the statement and the page free', async () => {
-  await open({ fig: exercise(), options: true })
+  await open({ fig: exercise(), options: true, newFig: true })
   await use('PtLib', elsewhere)
   await use('Polygone', a, b, elsewhere, a)
   expect(last()).toBeInstanceOf(CSurfacePolygone)
@@ -372,6 +402,8 @@ test('what pupils draw is filled, and leaves the statement and the page free', a
     ?.click()
   app.dialogs.querySelector<HTMLElement>('.primary')?.click()
   await expect.poll(() => app.listePr.decimalDot).toBe(false)
+  app.press('New')
+  await expect.poll(() => app.dialogs.textContent).toContain('not been saved')
 })
 
 test('a teacher has all tools, and whoever saves is told what is missing', async () => {
@@ -409,11 +441,40 @@ test('a teacher has all tools, and whoever saves is told what is missing', async
   expect(saved.map(({ score }) => score)).toEqual([0])
 
   // Without a page that takes the answer nothing is saved.
-  await open({ fig: exercise(), preview: true, avertOnSave: true })
-  await use('Milieu', a, b)
-  app.nomme(last(), 'M')
-  expect(await save()).toBe('The exercise has been solved')
-  expect(app.dialogs.querySelector('dialog')).toBeNull()
+  for (const [tool, places, result] of [
+    ['PtLib', [elsewhere], ['has not been solved yet', 'has not been solved and is saved']],
+    ['Milieu', [a, b], ['has been solved', 'has been solved and is saved']],
+  ] as const) {
+    for (const [i, preview] of [true, false].entries()) {
+      await open({ fig: exercise(), preview, avertOnSave: true })
+      app.fileName = 'answer'
+      const file = vi.spyOn(app.doc, 'saveAs').mockReturnValue()
+      await use(tool, ...places)
+      app.nomme(last(), 'M')
+      expect(await save()).toBe(`The exercise ${result[i]}`)
+      expect(file.mock.calls.length).toBe(preview ? 0 : 1)
+      expect(app.dialogs.querySelector('dialog')).toBeNull()
+    }
+  }
+})
+
+test('the protocol of a pupil has what the pupil has drawn, to be hidden or shown, and nothing else', async () => {
+  await open({ fig: exercise() })
+  await use('Seg', a, b)
+  await use('PtLib', elsewhere)
+  await use('Protocole')
+  const all = (selector: string) =>
+    [...container.querySelectorAll<HTMLElement>(`.protocol ${selector}`)].filter(
+      each => each.offsetParent !== null,
+    )
+  expect(all('[role=option]').map(({ textContent }) => textContent)).toEqual([
+    'segment [AB]',
+    'C: free point',
+  ])
+  expect(all('.acts button').map(({ title }) => title)).toEqual(['Hide or show'])
+  expect([all('input').length, all('.count')]).toEqual([1, []])
+  // The text that was given, but no name of what is to be found.
+  expect(app.svg.textContent).toBe('ABCConstruct M')
 })
 
 test('the protocol goes back and forth, changes objects, and leaves the figure as it was', async () => {

@@ -214,8 +214,13 @@ test('what is measured in a figure from a desk can be read on a phone', async ()
   await tap({ x: 525, y: 505 })
   app.dialogs.querySelector<HTMLElement>('dialog .buttons button')?.click()
   const letters = () => (app.listePr.col.at(-1) as CAffLiePt).fit?.scale
-  await expect.poll(letters).toBeCloseTo(app.listePr.coefMult)
-  expect(app.listePr.coefMult).toBeGreaterThan(1.5)
+  const { coefMult } = app.listePr
+  await expect.poll(letters).toBeCloseTo(coefMult)
+  expect(coefMult).toBeGreaterThan(1.5)
+  // A picture is as large as the figure was made, and so are the points in it.
+  const picture = await (await app.getBlobImage('svg')).text()
+  const radii = [...picture.matchAll(/<circle[^>]* r="([^"]+)/g)].map(([, radius]) => radius)
+  expect([new Set(radii), app.listePr.coefMult]).toEqual([new Set(['2.5']), coefMult])
 })
 
 test.each([

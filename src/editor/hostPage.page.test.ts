@@ -183,10 +183,11 @@ test('a figure that the page has only computed at first is drawn whatever comes 
   expect(await drawn()).toBe(false)
   await app.setFig({ fig })
   expect(await drawn()).toBe(true)
-  app.setFigByCode(fig, false)
-  expect(await drawn()).toBe(false)
   app.frame.montre(true)
-  for (const show of [() => app.display(), () => app.reDisplay()]) {
+  const ways = [() => app.display(), () => app.reDisplay(), () => app.calculateAndDisplay()]
+  for (const show of ways) {
+    app.setFigByCode(fig, false)
+    expect(await drawn()).toBe(false)
     await show()
     expect([await drawn(), app.svg.querySelector('.kvxExportFrame')]).toEqual([
       true,
@@ -196,6 +197,10 @@ test('a figure that the page has only computed at first is drawn whatever comes 
 
   // The page has its numbers, and what it changes is no part of what the user does next.
   expect([app.valueOf('k'), app.giveFormula2('k', 'k+')]).toEqual([3, false])
+  const isExercise = [app.validateAnswer(), app.objectConstructed(), app.getNbObjConst()]
+  expect([...isExercise, app.getMissingNames(), app.getMissingTypes()]).toEqual([
+    ...[false, false, 0, [], []],
+  ])
   app.giveFormula2('k', 5)
   app.calculate()
   app.selectTool('PtLib')
@@ -266,6 +271,22 @@ test('an editor without a size follows its window until the page gives it one; p
   await cdp().send('Emulation.setEmulatedMedia', { media: '' })
   expect(seen).toEqual([app.svg.parentElement, app.svg])
 })
+
+test.each([
+  [{ width: 300 }, [300, 390]],
+  [{ height: 300 }, [770, 300]],
+])(
+  'an editor that is given %o alone follows its window with the other',
+  async (given, followed) => {
+    await page.viewport(390, 700)
+    const place = document.createElement('div')
+    document.body.append(place)
+    const fig = frameFigures.empty('degree').code()
+    const { root } = (await kvxLoad(place, given, { fig })) as KvxApp
+    await page.viewport(800, 390)
+    await expect.poll(() => [root.clientWidth, root.clientHeight]).toEqual(followed)
+  },
+)
 
 test('what an editor says can be seen, wherever the page puts, cuts or scrolls the editor', async () => {
   await page.viewport(1000, 600)
@@ -351,6 +372,10 @@ test('a host page gets the figure as a picture, and gives another one by its cod
     app.getBase64ImageData('jpeg', { format: 'dataUrl' }, tell)
   })
   expect(address).toMatch(/^data:image\/jpeg;base64,/)
+  // Nothing else said, pages get the data alone, or the text of a drawing.
+  const png = await new Promise(tell => app.getBase64ImageData('png', tell))
+  const svg = await new Promise(tell => app.getBase64ImageData('svg', {}, tell))
+  expect([png, svg]).toEqual([expect.stringMatching(/^iVBOR/), expect.stringMatching(/^<svg/)])
   // Who has asked for it can end the editor at once.
   const other = await open()
   const last = other.getBlobImage('svg')
@@ -359,7 +384,9 @@ test('a host page gets the figure as a picture, and gives another one by its cod
 
   const code = frameFigures.withUnit('degree').code()
   await openFile(app, new File([app.doc.getBytes()], 'homework.kvf'))
-  await app.setFigByCode(code)
+  await new Promise<void>(done => {
+    app.setFigByCode(code, true, done)
+  })
   app.setFigByCode('nothing')
   expect([app.getBase64Code(), app.dlg.length]).toEqual([code, 1])
   // A script gets the error, too.

@@ -54,7 +54,11 @@ test('a new figure has what its name promises, and the angle unit that was chose
     kinds.dispatchEvent(new Event('input', { bubbles: true }))
     const { text: name } = kinds.selectedOptions[0]
     const units = field('Angle unit')
-    if (units) units.selectedIndex = 1
+    if (units) {
+      // That of the present figure is proposed.
+      expect(units.selectedIndex, name).toBe(app.listePr.uniteAngle === uniteRadian ? 1 : 0)
+      units.selectedIndex = 1
+    }
     await accept(() => {
       const area = dialog()?.querySelector('textarea')
       if (area) area.value = code
@@ -88,6 +92,14 @@ test('beginners get a new figure at once, others choose among what their level h
   }
   const [some, all] = offered
   expect([some[0], some.length < all.length]).toEqual([all[0], true])
+  // Figures with texts are there for all, if need be in another language.
+  for (const language of ['de', 'ar', 'en'] as const) {
+    await app.setLanguage(language)
+    app.press('New')
+    await expect.poll(() => dialog()?.querySelector('select')?.length).toBe(all.length)
+    dialog()?.querySelector<HTMLElement>('.buttons button:last-child')?.click()
+    await expect.poll(dialog).toBeNull()
+  }
   app.setLevel(0)
   app.doc.setDirty(false, true)
   const { listePr: before } = app
@@ -103,10 +115,11 @@ test('each axis of a new frame gets what was typed for it', async () => {
     'x-coordinate': '1',
     'y-coordinate': '2',
     'Unit on the x-axis': '3',
-    'Unit on the y-axis': '5',
+    'Unit on the y-axis': '2,5',
     'Label of the x-axis': 'time',
     'Label of the y-axis': 'speed',
   }
+  app.set('decimalDot', false)
   await newFigure()
   await accept(() => {
     for (const [words, value] of Object.entries(typed)) {
@@ -116,7 +129,7 @@ test('each axis of a new frame gets what was typed for it', async () => {
   })
   const frame = app.listePr.col.find(object => object instanceof CRepere) as CRepere
   const { valAbscisseOrigine, valOrdonneeOrigine, unitex, unitey, o } = frame
-  expect([valAbscisseOrigine, valOrdonneeOrigine, unitex, unitey]).toEqual([1, 2, 3, 5])
+  expect([valAbscisseOrigine, valOrdonneeOrigine, unitex, unitey]).toEqual([1, 2, 3, 2.5])
   const placeOf = (text: string) => {
     const label = app.listePr.col.find(
       object => object instanceof CAffLiePt && object.chaineAAfficher === text,
@@ -126,17 +139,27 @@ test('each axis of a new frame gets what was typed for it', async () => {
   const [[right, up], [rightToo, upToo]] = [placeOf('time'), placeOf('speed')]
   expect([right > 0, up, rightToo, upToo > 0]).toEqual([true, 0, 0, true])
 
-  for (const [axis, other] of ['xy', 'yx']) {
+  for (const [axis, text, ends] of [
+    ['x', 'time', ['AddArrowy', 'AddLabelx']],
+    ['y', 'time', ['AddArrowx', 'AddLabely']],
+    ['y', '', ['AddArrowx']],
+  ] as const) {
     await newFigure()
     await accept(() => {
       field(`Arrow on the ${axis}`)?.click()
       const label = field(`Label of the ${axis}`)
-      if (label) label.value = 'time'
+      if (label) label.value = text
+      const marks = field('Tick marks')
+      if (marks && text === '') marks.selectedIndex = marks.length - 1
+      if (text === '') field('Unit vectors')?.click()
     })
+    // Arrows of axes are some, too.
+    const vectors = app.listePr.col.filter(object => object instanceof CVecteur)
+    expect(vectors).toHaveLength(text === '' ? 3 : 1)
     const made = app.listePr.col.flatMap(object =>
       object instanceof CImplementationProto ? object.nomProto : [],
     )
-    const ends = made.filter(name => /^Add(Arrow|Label)/.test(name))
-    expect(ends.sort()).toEqual([`AddArrow${other}`, `AddLabel${axis}`])
+    // Without any tick marks there is nothing else.
+    expect(made.sort()).toEqual(text === '' ? ends : [...ends, 'Graduation'])
   }
 })

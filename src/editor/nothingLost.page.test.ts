@@ -5,11 +5,13 @@ import { select } from '../editing/queries'
 import { base64Decode } from '../kernel/base/figureCode'
 import { CalcNatures, ObjectNatures } from '../kernel/base/kinds'
 import type { CElementBase } from '../kernel/model/CElementBase'
+import { getPointByName } from '../kernel/model/listNames'
 import { create } from '../kernel/model/record'
 import type { CRepere } from '../objects/geometry/frame'
 import { CPointBase } from '../objects/geometry/points'
 import { CSegment } from '../objects/geometry/segments'
-import { CMacroClignotement } from '../objects/macros/showMacros'
+import { CMacroSuiteMacros } from '../objects/macros/sequence'
+import { CMacroApparition, CMacroClignotement } from '../objects/macros/showMacros'
 import { CEditeurFormule } from '../objects/texts/CEditeurFormule'
 import { frameFigures } from '../player/figures/frames'
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
@@ -45,13 +47,26 @@ async function click(x: number, y: number): Promise<void> {
 test('undo stops a button that changes nothing, and leaves the step before it alone', async () => {
   const r = frameFigures.empty()
   const listeAssociee = [r.point(200, 200)]
-  r.add(CMacroClignotement, { intitule: 'Blink', listeAssociee })
+  const blink = r.add(CMacroClignotement, { intitule: 'Blink', listeAssociee })
+  const hidden = r.point(300, 200, { nom: 'H', masque: true })
+  const show = r.add(CMacroApparition, { intitule: 'Show', listeAssociee: [hidden] })
+  r.add(CMacroSuiteMacros, { intitule: 'Both', listeAssociee: [show, blink] })
   await open({ fig: r.code() })
+  expect(app.annulationPossible()).toBe(false)
+  app.executeMacro('Blink')
+  expect(app.annulationPossible()).toBe(true)
+  app.annule()
   const point = drawPoint(90)
   app.executeMacro('Blink')
   app.annule()
   expect(app.listePr.macroEnCours).toBe(null)
   expect(app.listePr.contains(point)).toBe(true)
+  // What one has done by then is taken back with it.
+  const isHidden = () => getPointByName(app.listePr, 'H')?.masque
+  app.executeMacro('Both')
+  await expect.poll(isHidden).toBe(false)
+  app.annule()
+  expect([isHidden(), app.listePr.contains(point)]).toEqual([true, true])
   app.annule()
   expect(app.listePr.contains(point)).toBe(false)
 })
@@ -80,17 +95,23 @@ test('a slow save does not replace a later one', async () => {
 
 test.each([
   ['refuses it', new Response('', { status: 403 }), true],
+  ['cannot be reached', new Error('no network'), true],
   ['took it', new Response(), false],
   // What another site answers cannot be read.
   ['may not tell', Response.error(), false],
   ['answers nothing', undefined, false],
 ])('a figure is saved unless the server refuses it: one that %s', async (_, answer, isDirty) => {
   const quiet = vi.spyOn(console, 'error').mockImplementation(() => {})
-  await open({ avertOnSave: true, functionOnSave: async () => answer })
+  const functionOnSave = async () => {
+    if (answer instanceof Error) throw answer
+    return answer
+  }
+  await open({ avertOnSave: true, functionOnSave })
   drawPoint(90)
   saveFigure(app)
   const told = isDirty ? 'could not be saved' : 'has been saved'
   await expect.poll(() => app.dialogs.textContent).toContain(told)
+  if (answer instanceof Error) expect(app.dialogs.textContent).toContain(answer.message)
   expect(app.doc.isDirty).toBe(isDirty)
   quiet.mockRestore()
 })
@@ -128,10 +149,14 @@ test('a figure that is opened or dropped is there, once its user lets the presen
   for (const give of [() => app.press('Open'), drop]) {
     await open()
     drawPoint(90)
-    give()
-    await expect.poll(() => app.dialogs.textContent).toContain('not been saved')
-    expect(app.valueOf('k')).toBe(-1)
-    app.dialogs.querySelector<HTMLElement>('.buttons button')?.click()
+    for (const answer of ['last', 'first']) {
+      give()
+      await expect.poll(() => app.dialogs.textContent).toContain('not been saved')
+      expect(app.valueOf('k')).toBe(-1)
+      app.dialogs.querySelector<HTMLElement>(`.buttons button:${answer}-child`)?.click()
+      await expect.poll(() => app.dlg).toEqual([])
+      await app.ready()
+    }
     await expect.poll(() => [app.valueOf('k'), app.fileName]).toEqual([7, 'lesson'])
   }
   choose.mockRestore()

@@ -1,7 +1,9 @@
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { CCalcul } from '../calculation/objects/CCalcul'
 import { CValeur } from '../calculation/objects/CValeur'
+import { colorFromString } from '../kernel/base/colors'
 import { uniteDegre, uniteRadian } from '../kernel/base/constants'
+import { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import { CRepere } from '../objects/geometry/frame'
 import { CLieuObjetParVariable } from '../objects/geometry/objectLoci'
 import type { CSegment } from '../objects/geometry/segments'
@@ -20,7 +22,9 @@ async function open(options: LoadOptions = {}): Promise<void> {
   document.body.append(container)
   const figure = frameFigures.withUnit('degree')
   figure.calculation('k', 'somme(i,i,1,4,1)')
-  figure.add(CCommentaire, { chaineCommentaire: 'k', effacementFond: true })
+  const text = { chaineCommentaire: 'k', effacementFond: true }
+  figure.add(CCommentaire, text)
+  figure.add(CCommentaire, { ...text, couleurFond: colorFromString('#ffff00') })
   const fig = figure.code()
   const size = { width: 960, height: 640 }
   app = (await kvxLoad(container, size, { language: 'en', fig, ...options })) as KvxApp
@@ -84,14 +88,14 @@ test('options hold at once, are kept where the page is the editor’s, and those
     const k = (app.listePr.col as CCalcul[]).find(({ nomCalcul }) => nomCalcul === 'k')
     expect(k?.chaineCalcul).toBe('somme(i,i,1,4,1)')
     expect(app.level.index).toBe(0)
-    const text = () => app.listePr.col.find(object => object instanceof CCommentaire)
-    const papers = () => [app.doc, text()].map(each => each?.couleurFond.hex()).join()
+    const texts = () => app.listePr.col.filter(object => object instanceof CCommentaire)
+    const papers = () => [app.doc, ...texts()].map(each => each.couleurFond.hex()).join()
     const figure = () => [app.listePr.uniteAngle, papers(), app.doc.dimf.x]
-    const changed = [uniteRadian, '#ffeecc,#ffeecc', 1200]
+    const changed = [uniteRadian, '#ffeecc,#ffeecc,#ffff00', 1200]
     expect(figure()).toEqual(changed)
     app.annule()
     expect(figure()[0]).toBe(uniteDegre)
-    expect(figure()[1]).toBe('#ffffff,#ffffff')
+    expect(figure()[1]).toBe('#ffffff,#ffffff,#ffff00')
     app.refait()
     expect(figure()).toEqual(changed)
     expect({ ...localStorage }).toEqual(pwa ? { decimalDot: 'false', language: 'fr' } : {})
@@ -149,11 +153,21 @@ test('what to do next and the field for a name are in sight, wherever a large fi
   const at = { ...corner, isPrimary: true, bubbles: true }
   for (const type of ['down', 'up']) app.svg.dispatchEvent(new PointerEvent(`pointer${type}`, at))
   await until(() => container.querySelector('.kvxNameInput:not([hidden])'))
-  for (const part of container.querySelectorAll('.kvxHint, .kvxNameInput')) {
-    const { left, right, top, bottom } = part.getBoundingClientRect()
-    expect([left - room.left, room.right - right].every(gap => gap >= 0)).toBe(true)
-    expect([top - room.top, room.bottom - bottom].every(gap => gap >= 0)).toBe(true)
+  const expectInSight = (parts: string) => {
+    for (const part of container.querySelectorAll(parts)) {
+      const { left, right, top, bottom } = part.getBoundingClientRect()
+      expect([left - room.left, room.right - right].every(gap => gap >= 0)).toBe(true)
+      expect([top - room.top, room.bottom - bottom].every(gap => gap >= 0)).toBe(true)
+    }
   }
+  expectInSight('.kvxHint, .kvxNameInput')
+  // So does what a point under the pointer is called.
+  app.selectTool('Sup')
+  app.svg.dispatchEvent(new PointerEvent('pointermove', { ...at, pointerType: 'mouse' }))
+  await until(() => container.querySelector('.kvxDesignation:not([hidden])'))
+  expectInSight('.kvxDesignation')
+  const said = container.querySelector('.kvxDesignation')?.getBoundingClientRect()
+  expect(said?.right).toBeGreaterThan(corner.clientX - 40)
   app.annule()
   expect([figure.scrollLeft, figure.scrollTop]).toEqual([400, 200])
   // As before the options
@@ -210,11 +224,31 @@ test('a teacher chooses the tools of a figure, and makes a level of them', async
   await accept()
   await accept()
   expect(tools.filter(tool => !app.doc.toolDispo(tool.id))).toEqual([])
+  // The choice can be that of another figure.
+  const other = Object.assign(new CKorvantixDoc(''), { listeIdMenus: [id] })
+  await openOptions()
+  await press('Choice of tools')
+  field('The figure has its own tools').click()
+  const files = new DataTransfer()
+  files.items.add(new File([other.getBytes()], 'other.kvf'))
+  const choosing = vi.spyOn(HTMLInputElement.prototype, 'click')
+  choosing.mockImplementationOnce(function (this: HTMLInputElement) {
+    this.files = files.files
+    this.dispatchEvent(new Event('change'))
+  })
+  dialog().querySelector<HTMLElement>('.kvxToolChoice > button')?.click()
+  await until(() => dialog().querySelector('.kvxToolChoice label :checked'))
+  choosing.mockRestore()
+  await accept()
+  await accept()
+  expect(app.doc.listeIdMenus).toEqual([id])
   await open({ level })
   expect(app.doc.listeIdMenus).toEqual([])
   expect(app.level.doc?.toolDispo(id)).toBe(false)
   await openOptions()
   expect(field('Tools').selectedOptions[0].text).toBe('Custom')
+  await accept()
+  expect(app.getCurrentOptions().level).toBe(level)
 })
 
 test('a new figure has the frame that was asked for, and what it replaces is among the last ones', async () => {

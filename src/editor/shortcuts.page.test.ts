@@ -7,16 +7,21 @@ vi.mock('../kernel/base/dom', async original => ({
   isMacPlatform: true,
 }))
 
-test('on a Mac a key is known whatever Option makes of it', async () => {
+test('on a Mac a key is known whatever Option makes of it, wherever the keyboard is', async () => {
   const container = document.createElement('div')
   document.body.append(container)
   const app = (await kvxLoad(container, { width: 900, height: 700 }, { language: 'en' })) as KvxApp
   const chosen = vi.spyOn(app, 'press').mockReturnValue(undefined as never)
-  // Of two layouts: in the first an accent waits for its letter.
-  for (const key of ['Dead', '}']) {
-    const held = { metaKey: true, altKey: true, bubbles: true }
-    document.body.dispatchEvent(new KeyboardEvent('keydown', { key, code: 'KeyN', ...held }))
+  const pressed: [key: string, code: string, altKey: boolean][] = [
+    // Of two layouts: in the first an accent waits for its letter.
+    ['Dead', 'KeyN', true],
+    ['}', 'KeyN', true],
+    ['z', 'KeyZ', false],
+  ]
+  for (const [key, code, altKey] of pressed) {
+    const keys = { key, code, altKey, metaKey: true, bubbles: true }
+    app.root.dispatchEvent(new KeyboardEvent('keydown', keys))
   }
-  expect(chosen.mock.calls).toEqual([['New'], ['New']])
+  expect(chosen.mock.calls).toEqual([['New'], ['New'], ['Annuler']])
   container.remove()
 })

@@ -101,6 +101,15 @@ test('surfaces are light and lines are not, and pages can ask for larger looks o
     /opacity: ([^;]*)/.exec((await drawWith(name)).outerHTML)?.[1]
   await load()
   expect([await opacityOf('Surface'), await opacityOf('Seg')]).toEqual(['0.2', '1'])
+  // Hatchings are thin: only opaque ones can be seen. A light fill is light again after them.
+  await choose('Surface')
+  const fills = () =>
+    panel().querySelectorAll<HTMLElement>(`[aria-label="${getText('ChoixStyleRemp')}"] input`)
+  const opacities = [3, 0, 1, 0].map(i => {
+    fills()[i].click()
+    return app.styles.opacity
+  })
+  expect(opacities).toEqual([1, 0.2, 1, 0.2])
   const look = async () => {
     const { radius, strokes } = traits(await drawWith('PtLib'))
     return [Number(radius ?? 0), strokes, app.styles.tailleNom, app.styles.thickness]

@@ -99,6 +99,17 @@ test('the affix of a point has a name of its own in each application', () => {
   expect(named(applied)).toEqual(['z1', 'z2'])
 })
 
+test('chance draws for each application anew', () => {
+  const list = figure()
+  const p = point(list, 0, 'A')
+  const drawn = value(list, 'r', 'rand(0)')
+  const proto = construction(list, [p], [drawn])
+  const values = [0, 1, 2].map(
+    () => (implemente(list, proto, [p], 16).objects[0] as CCalcul).valeur,
+  )
+  expect(new Set([...values, drawn.valeur]).size).toBe(4)
+})
+
 test('texts follow the values they show, however these are exchanged', () => {
   const list = figure()
   const [a, b] = [value(list, 'a', '1'), value(list, 'b', '2')]
@@ -137,9 +148,11 @@ test('repeated applications are numbered through', () => {
   const [p, r] = [point(list, 0), value(list, "k'1", '1')]
   for (const object of [p, r]) list.add(object)
   const next = value(list, "k'2", "k'1+1")
+  const double = value(list, "k'3", "2*k'1")
   const shown = create(CCommentaire, list, { chaineCommentaire: "#Val(k'1) #Val(k'2)" })
   const [hidden, q] = [point(list, 1, 'P'), point(list, 2, 'Q')]
-  const proto = construction(list, [r], [next, shown, hidden, q], [next, shown, q])
+  const steps = [next, double, shown, hidden, q]
+  const proto = construction(list, [r], steps, [next, double, shown, q])
   let source: CElementBase = r
   const applications = [0, 1, 2].map(() => {
     const application = implementeUneFois(list, proto, [source])
@@ -149,11 +162,11 @@ test('repeated applications are numbered through', () => {
   nommeApplications(list, applications, false)
   list.recalcule(list.col, false)
   expect(applications.map(({ objects }) => named(objects))).toEqual([
-    ['ka1', '', 'A1', 'A2'],
-    ['ka2', '', 'A3', 'A4'],
-    ['ka3', '', 'A5', 'A6'],
+    ['ka1', 'kac1', '', 'A1', 'A2'],
+    ['ka2', 'kac2', '', 'A3', 'A4'],
+    ['ka3', 'kac3', '', 'A5', 'A6'],
   ])
-  const texts = applications.map(({ objects }) => (objects[1] as CCommentaire).chaineAAfficher)
+  const texts = applications.map(({ objects }) => (objects[2] as CCommentaire).chaineAAfficher)
   expect(texts).toEqual(['1 2', '2 3', '3 4'])
   expect((applications[2].objects[0] as CCalcul).chaineCalcul).toBe('ka2+1')
 })
@@ -228,8 +241,12 @@ test('a construction file is one record, and old ones read by the versions they 
     return out.ba
   }
   for (const [bytes, opacity, size] of [
+    // Sizes were codes.
+    [old(4, false, false), 1, 47],
     [old(5, false, false), 1, 19],
     [old(6, false, true), 1, 19],
+    [old(7, true, true), 0.5, 19],
+    [old(8, true, true), 0.5, 19],
     [old(9, true, true), 0.5, 20],
     // Tells the present version, but its objects are older
     [old(9, false, false), 1, 19],

@@ -209,3 +209,17 @@ test('on a phone a number that a point has pushed aside comes back', async () =>
   await player.setPointPosition('figure', '#P', 900, 100)
   await expect.poll(() => shown(number).emprise).toEqual(emprise)
 })
+
+test('on a phone a value between two points stays with its own', async () => {
+  const r = new Recipe()
+  const places = [400, 486].map(x => r.point(x, 300))
+  const value = r.add(CCommentaire, { xNom: 418, yNom: 290, chaineCommentaire: '(2; 8)' })
+  const { shown } = await openOnPhone(r)
+  const { emprise, fit } = shown(value)
+  expect(fit?.scale).toBeGreaterThan(2)
+  const [own, other] = places.map(({ x, y }) => {
+    const beside = Math.max(emprise.x - x, 0, x - emprise.x - emprise.width)
+    return Math.hypot(beside, Math.max(emprise.y - y, 0, y - emprise.y - emprise.height))
+  })
+  expect(own).toBeLessThan(1.5 * other)
+})

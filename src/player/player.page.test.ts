@@ -6,6 +6,7 @@ import { CAbsMaxRep } from '../calculation/objects/frameValues'
 import { CMesureX, CMesureY } from '../calculation/objects/measures'
 import { graduationReperePourTrigoAvecPas } from '../editing/constructions/graduations'
 import { RgbaColor } from '../kernel/base/colors'
+import { lens } from '../kernel/base/constants'
 import type { Position } from '../kernel/base/values'
 import { implemente } from '../objects/constructions'
 import { CLieuDePoints } from '../objects/display/loci'
@@ -16,9 +17,13 @@ import { CDroiteAB } from '../objects/geometry/lines'
 import { CPointLieCercle, CPointLieDroite } from '../objects/geometry/linkedPoints'
 import { CLieuObjetParVariable } from '../objects/geometry/objectLoci'
 import type { CPt } from '../objects/geometry/points'
+import { CPolygone } from '../objects/geometry/polygons'
 import { CSegment } from '../objects/geometry/segments'
 import { CMacroDisparition } from '../objects/macros/showMacros'
-import { CMacroIncrementationVariable } from '../objects/macros/valueMacros'
+import {
+  CMacroAffectationValeurVariable,
+  CMacroIncrementationVariable,
+} from '../objects/macros/valueMacros'
 import type { CAffLiePt } from '../objects/texts/CAffLiePt'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { CEditeurFormule } from '../objects/texts/CEditeurFormule'
@@ -55,7 +60,14 @@ const load = async (id: string, figRef: string, options = {}) => {
 }
 
 /** Sends a pointer event to a place of a figure, as a browser does. */
-function pointer(type: string, svg: Element, x: number, y: number, pointerType = 'mouse') {
+function pointer(
+  type: string,
+  svg: Element,
+  x: number,
+  y: number,
+  pointerType = 'mouse',
+  more: PointerEventInit = {},
+) {
   const { left, top, width } = svg.getBoundingClientRect()
   const scale = width / size.width
   const at = { clientX: left + x * scale, clientY: top + y * scale }
@@ -66,6 +78,7 @@ function pointer(type: string, svg: Element, x: number, y: number, pointerType =
       isPrimary: true,
       bubbles: true,
       cancelable: true,
+      ...more,
     }),
   )
 }
@@ -198,6 +211,46 @@ test('a point stays where it was dragged when a menu of the browser has taken th
   expect(Math.round(at().x - x)).toBe(20)
 })
 
+test('a palm beside the pen that drags a point changes nothing', async () => {
+  const r = frameFigures.empty('degree')
+  for (const [i, x] of [100, 300].entries()) r.point(x, 100, { nom: 'PQ'[i] })
+  const player = await load('palm', '', { fig: r.code() })
+  const frame = window.frameElement?.getBoundingClientRect() ?? new DOMRect()
+  const place = document.getElementById('svg-palm')?.getBoundingClientRect() as DOMRect
+  const at = (x: number) => ({ x: frame.x + place.x + x, y: frame.y + place.y + 100 })
+  const places = () =>
+    ['P', 'Q'].map(name => Math.round(player.getPointPosition('svg-palm', name)?.x ?? 0))
+  const pen = (type: 'mousePressed' | 'mouseMoved' | 'mouseReleased', x: number) => {
+    const buttons = type === 'mouseReleased' ? 0 : 1
+    const event = { type, ...at(x), button: 'left', buttons, pointerType: 'pen' } as const
+    return cdp().send('Input.dispatchMouseEvent', event)
+  }
+  const palm = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: readonly number[]) =>
+    cdp().send('Input.dispatchTouchEvent', { type, touchPoints: places.map(at) })
+  await pen('mousePressed', 100)
+  await pen('mouseMoved', 120)
+  await palm('touchStart', 300)
+  await palm('touchMove', 340)
+  await palm('touchEnd')
+  await pen('mouseMoved', 150)
+  await pen('mouseReleased', 150)
+  expect(places()).toEqual([150, 300])
+})
+
+test('a point follows the pointer in a page that is turned towards the other side of a table', async () => {
+  const player = await load('turned', 'fig5')
+  const svg = document.getElementById('svg-turned') as Element
+  const place = document.getElementById('turned') as HTMLElement
+  place.style.transform = 'rotate(180deg)'
+  const turned = (x: number, y: number) => [size.width - x, size.height - y] as const
+  pointer('pointerdown', svg, ...turned(406, 306))
+  pointer('pointermove', svg, ...turned(300, 200))
+  expect(player.getPointPosition('svg-turned', 'B')).toEqual({
+    x: expect.closeTo(300, 6),
+    y: expect.closeTo(200, 6),
+  })
+})
+
 test('host pages move, hide, colour and name what is in a figure, or are refused', async () => {
   const quiet = vi.spyOn(console, 'error').mockImplementation(() => {})
   vi.spyOn(console, 'warn').mockImplementation(() => {})
@@ -214,7 +267,10 @@ test('host pages move, hide, colour and name what is in a figure, or are refused
     player.setPointPosition(id, 'Z', 1, 1),
     player.translatePoint(id, 'B', '5' as never, 0),
     player.zoom(id, 0, 0, -2),
+    player.zoom(id, Number.NaN, 0, 2),
     player.translate(id, Number.POSITIVE_INFINITY, 0),
+    player.setText(id, key, null as never),
+    player.setColor(id, key, Number.NaN, 0, 0),
     player.setLineStyle(id, 'nothing', 1, 1),
     player.setVisible('nowhere', key, true),
     player.addEventListener(id, key, 'click', null as never),
@@ -223,7 +279,7 @@ test('host pages move, hide, colour and name what is in a figure, or are refused
   ]
   expect(refused).toEqual(refused.map(() => false))
   expect(player.valueOf(id, null as never, true)).toBe(-1)
-  expect(player.getPointPosition(id, 'B')).toEqual({ x: 410, y: 105 })
+  expect(player.getPointPosition(id, key)).toEqual({ x: 410, y: 105 })
   expect(quiet).toHaveBeenCalled()
 
   player.setColor(id, key, 255, 0, 0)
@@ -298,7 +354,9 @@ test('a page hears a press beside a thin line, before the disc around it and aft
     player.addEventListener(id, tag, 'click', ({ target }) => {
       heard.push(target === player.getSVGElement(id, tag) ? tag : `${target}`)
     })
+  player.addEventListener(id, '#s', 'dblclick', () => {})
   await player.ready()
+  player.removeEventListener(id, '#s', 'dblclick')
   const { left, top } = place.querySelector('svg')?.getBoundingClientRect() ?? { left: 0, top: 0 }
   const press = (x: number, y: number) => {
     const target = document.elementFromPoint(left + x, top + y)
@@ -352,6 +410,17 @@ test.each<[string, (r: Recipe) => void]>([
         pointLieGenerateur: point,
       })
     },
+  ],
+  [
+    'a polygon',
+    r => {
+      const corners = [100, 500, 930].map(x => r.point(x, x % 200, { masque: true }))
+      r.add(CPolygone, { colPoints: [...corners, corners[0]] })
+    },
+  ],
+  [
+    'a long formula',
+    r => r.add(CLatex, { chaineCommentaire: 'a+b+c+d+e+f+g+h+i+j+k+l+m+n+o+p', xNom: 700 }),
   ],
   [
     'the right half of a graph',
@@ -652,6 +721,43 @@ test('a figure that says how much it needs is whole on a phone whose page says n
   await page.viewport(1000, 700)
 })
 
+test('on a phone the panels of variables can be reached, also where the page cuts off what goes beyond', async () => {
+  const r = new Recipe()
+  for (const nomCalcul of 'ab') r.add(CVariableBornee, { nomCalcul, dialogueAssocie: true })
+  await page.viewport(390, 700)
+  for (const [overflow, isBelow] of [
+    ['visible', true],
+    ['hidden', false],
+  ] as const) {
+    const place = container(overflow)
+    place.style.cssText = `height: 280px; overflow: ${overflow}`
+    const options = { isEditable: false, fig: r.code() } as const
+    const player = await kvxLoad(place, { width: 1000, height: 700 }, options)
+    await player?.ready()
+    const { top } = place.getBoundingClientRect()
+    const panels = [...place.querySelectorAll('.kvxVariable')].map(panel =>
+      Math.round(panel.getBoundingClientRect().bottom - top),
+    )
+    expect(panels.map(bottom => bottom > 280)).toEqual([isBelow, isBelow])
+  }
+  await page.viewport(1000, 700)
+})
+
+test('a figure that asks for more than the page gives is scrolled, also by the wheel', async () => {
+  const row = container('row')
+  row.style.cssText = 'display: flex; flex-flow: column; align-items: center; width: 300px'
+  row.innerHTML = one
+  const place = row.firstElementChild as HTMLElement
+  const options = { isEditable: false, figRef: 'loiBinen', zoomOnWheel: true } as const
+  const player = await kvxLoad(place, { width: 300, height: 200, idSvg: 'wide' }, options)
+  const svg = place.querySelector('svg') as SVGSVGElement
+  expect([place.clientWidth, svg.clientWidth]).toEqual([300, 600])
+  svg.dispatchEvent(new WheelEvent('wheel', { deltaX: 120, deltaY: 60, cancelable: true }))
+  expect(place.scrollLeft).toBe(120)
+  player?.removeDoc('wide')
+  expect([place.className, place.style.overflow]).toEqual(['', ''])
+})
+
 test.each([
   ['beside a text', `<p>${'some words '.repeat(99)}</p>${one}`, [293]],
   [
@@ -720,6 +826,11 @@ test('formula fields can be emptied before they are shown, and take allowed char
   field.value = '7 and 8'
   field.dispatchEvent(new CompositionEvent('compositionend', { data: ' and 8' }))
   expect(field.value).toBe('78')
+  // A drag selects what is in a field, and nothing else of the figure.
+  const selects = [field, field.closest('svg')].map(element =>
+    element?.dispatchEvent(new Event('selectstart', { bubbles: true, cancelable: true })),
+  )
+  expect(selects).toEqual([true, false])
 
   // What the page asks in a form around the figure is not in the figure.
   const [form] = document.forms
@@ -835,6 +946,10 @@ test('a figure needs a place in the page; its size and code may be written as pa
   const player = await kvxLoad(inPage, { width: '500px', height: '9em' }, { ...options, fig })
   const svg = inPage.querySelector('svg') as SVGSVGElement
   expect([svg.clientWidth, player?.getPointPosition(svg.id, 'D')?.y]).toEqual([500, 95])
+  // Something else in the page has that id.
+  const same = container('same')
+  await kvxLoad(same, { ...size, idSvg: 'same' }, options)
+  expect(same.querySelector('circle')).not.toBeNull()
   expect(quiet).toHaveBeenCalled()
 })
 
@@ -871,6 +986,8 @@ test('zooming changes what is seen, not the numbers', async () => {
     [53, 5, { deltaY: -3, ctrlKey: true }],
     [61, 1, { deltaY: -4.000244140625 }],
     [61, 3, { deltaY: -4 }],
+    // Some browsers count in lines.
+    [70, 1, { deltaY: -3, deltaMode: 1 }],
   ] as const
   for (const [i, [length, moves, turn]] of steps.entries()) {
     for (let move = 0; move < moves; move++) {
@@ -881,14 +998,31 @@ test('zooming changes what is seen, not the numbers', async () => {
     expect([unit(), ...numbers()], `${i}`).toEqual([length, '5.000000', '3.000000'])
   }
   player.zoom(id, 10, 20, 2)
-  expect([unit(), ...numbers()]).toEqual([122, '5.000000', '3.000000'])
+  expect([unit(), ...numbers()]).toEqual([140, '5.000000', '3.000000'])
+})
+
+test('what a figure does at its start counts with the random numbers that its reader sees', async () => {
+  const r = new Recipe()
+  r.calculation('r', 'rand(0)')
+  const bounds = { valeurMini: 0, valeurMaxi: 1, valeurPas: 1e-9 }
+  const variableAssociee = r.add(CVariableBornee, { nomCalcul: 'v', valeur: 0, ...bounds })
+  const valeurAssociee = r.value('r')
+  r.list.macroDemarrage = r.add(CMacroAffectationValeurVariable, {
+    intitule: 'begin',
+    variableAssociee,
+    valeurAssociee,
+  })
+  const player = await load('start', '', { fig: r.code(), randomOnInit: true })
+  const [drawn, taken] = ['r', 'v'].map(name => player.valueOf('svg-start', name))
+  expect(taken).toBeGreaterThan(0)
+  expect(taken).toBeCloseTo(drawn, 8)
 })
 
 test('a figure that takes the place of another is zoomed, moved and written as that was', async () => {
   const r = frameFigures.empty('degree')
   const point = r.point(100, 100, { nom: 'A' })
   r.calculation('a', '1/2')
-  r.add(CCommentaire, { chaineCommentaire: '#Val(a)', xNom: 50, yNom: 50 })
+  r.add(CCommentaire, { chaineCommentaire: '#Val(a)', tag: 'half', xNom: 50, yNom: 50 })
   const fig = r.code()
   const options = { fig, zoomOnWheel: true, translatable: true, decimalDot: false }
   const player = await load('next', '', options)
@@ -909,6 +1043,13 @@ test('a figure that takes the place of another is zoomed, moved and written as t
     svg.dispatchEvent(new WheelEvent('wheel', { deltaY: -100, cancelable: true }))
     expect(player.getPointPosition(id, 'A')?.x, again).not.toBe(point.x + 10)
   }
+  // What the page listens to is pressed, and nothing moves.
+  const before = player.getPointPosition(id, 'A')
+  player.addEventListener(id, '#half', 'click', () => {})
+  await player.ready()
+  pointer('pointerdown', player.getSVGElement(id, '#half') as Element, 2, 2)
+  pointer('pointermove', svg, 310, 200)
+  expect(player.getPointPosition(id, 'A')).toEqual(before)
   // What its fields give can be given back.
   expect(['0,25', '0,25+'].map(each => player.giveFormula2(id, 'a', each))).toEqual([true, false])
   player.updateFigure(id)
@@ -931,37 +1072,42 @@ test('what options say twice, or in another way, still gives one figure', async 
   }
 })
 
-test('a magnifying glass beside the finger shows the point that it drags', async () => {
-  const r = new Recipe()
-  r.point(200, 300, { nom: 'P' })
-  container('lens').style.margin = '5px 0 0 40px'
-  await load('lens', '', { fig: r.code(), useLens: true })
-  const svg = document.getElementById('svg-lens') as Element
-  pointer('pointerdown', svg, 200, 300, 'touch')
-  const glass = document.querySelector('[popover] svg') as SVGSVGElement
-  const [copy] = glass.getElementsByTagName('use')
-  const disc = glass.querySelector(':scope > circle') as SVGCircleElement
-  // Near the upper edge there is room below only.
-  for (const [y, side] of [
-    [200, -1],
-    [20, 1],
-  ] as const) {
-    pointer('pointermove', svg, 250, y, 'touch')
-    const place = glass.getBoundingClientRect()
-    expect([place.x, place.y, place.width]).toEqual(
-      Object.values(svg.getBoundingClientRect().toJSON()).slice(0, 3),
-    )
-    const { matrix } = copy.transform.baseVal.consolidate() as SVGTransform
-    const shown = new DOMPoint(250, y).matrixTransform(matrix)
-    expect([disc.cx, disc.cy].map(({ baseVal: { value } }) => value)).toEqual(
-      [shown.x, shown.y].map(x => expect.closeTo(x, 3)),
-    )
-    expect(Math.sign(shown.y - y)).toBe(side)
-    expect(matrix.a).toBeGreaterThan(1)
-  }
-  pointer('pointerup', svg, 250, 20, 'touch')
-  expect(document.querySelector('[popover]')).toBeNull()
-})
+test.each([500, 250])(
+  'a magnifying glass beside the finger shows the point that it drags, in a figure %i pixels wide',
+  async width => {
+    const r = new Recipe()
+    r.point(200, 300, { nom: 'P' })
+    container('lens').style.cssText = `margin: 5px 0 0 40px; width: ${width}px`
+    await load('lens', '', { fig: r.code(), useLens: true })
+    const svg = document.getElementById('svg-lens') as Element
+    pointer('pointerdown', svg, 200, 300, 'touch')
+    const glass = document.querySelector('[popover] svg') as SVGSVGElement
+    const [copy] = glass.getElementsByTagName('use')
+    const disc = glass.querySelector(':scope > circle') as SVGCircleElement
+    // Near the upper edge there is room below only.
+    for (const [y, side] of [
+      [300, -1],
+      [20, 1],
+    ] as const) {
+      pointer('pointermove', svg, 250, y, 'touch')
+      const place = glass.getBoundingClientRect()
+      expect([place.x, place.y, place.width]).toEqual(
+        Object.values(svg.getBoundingClientRect().toJSON()).slice(0, 3),
+      )
+      const { matrix } = copy.transform.baseVal.consolidate() as SVGTransform
+      const shown = new DOMPoint(250, y).matrixTransform(matrix)
+      expect([disc.cx, disc.cy].map(({ baseVal: { value } }) => value)).toEqual(
+        [shown.x, shown.y].map(x => expect.closeTo(x, 3)),
+      )
+      expect(Math.sign(shown.y - y)).toBe(side)
+      expect(matrix.a).toBeGreaterThan(1)
+      // It is as large as ever.
+      expect(disc.getBoundingClientRect().width).toBeCloseTo(2 * lens.radius, 0)
+    }
+    pointer('pointerup', svg, 250, 20, 'touch')
+    expect(document.querySelector('[popover]')).toBeNull()
+  },
+)
 
 test('the wheel zooms about the unit length, else the frame, else the middle of the window', async () => {
   const build = (add: (r: Recipe, o: CPt, i: CPt, j: CPt) => unknown) => {
@@ -1058,6 +1204,8 @@ test('a press takes what lies there, and a hand shows where', async () => {
   pointer('pointerup', svg, 180, 120)
   expect(['P', 'Q'].map(name => player.getPointPosition(id, name)?.x)).toEqual([100, 180])
 
+  pointer('pointerdown', svg, 210, 205, 'mouse', { button: 2 })
+  expect(player.valueOf(id, 'n')).toBe(0)
   // A finger that goes on scrolls the page.
   for (const [x, pressed] of [
     [290, 0],
@@ -1083,7 +1231,8 @@ test('a page gets what it asks the player for', async () => {
   for (const [i, calculAssocie] of [n, f].entries())
     r.add(CEditeurFormule, { calculAssocie, xNom: 100, yNom: 300 + 40 * i })
   r.add(CCommentaire, { chaineCommentaire: 'm is #Val(m)', tag: 't', xNom: 100, yNom: 250 })
-  r.add(CLatex, { chaineCommentaire: 'say:\\Val{n}', xNom: 200, yNom: 250 })
+  for (const [i, chaineCommentaire] of ['x^2', 'say:\\Val{n}'].entries())
+    r.add(CLatex, { chaineCommentaire, tag: `latex${i}`, xNom: 200, yNom: 200 + 50 * i })
   r.add(CMacroDisparition, { intitule: 'hide', listeAssociee: [a], xNom: 300, yNom: 250 })
   const player = await load('ask', '', { fig: r.code() })
   const id = 'svg-ask'
@@ -1099,10 +1248,17 @@ test('a page gets what it asks the player for', async () => {
   const focused = () => document.activeElement?.id.slice(id.length)
   const heard: unknown[] = []
   const hear = (_: unknown, x?: number, y?: number) => heard.push(x, y)
-  const click = (target: Element) => {
+  const at = () => {
     const { left, top } = svg.getBoundingClientRect()
-    const at = { clientX: left + 100, clientY: top + 90 }
-    target.dispatchEvent(new MouseEvent('click', { ...at, bubbles: true }))
+    return { clientX: left + 100, clientY: top + 90 }
+  }
+  const click = (target: Element) => {
+    target.dispatchEvent(new MouseEvent('click', { ...at(), bubbles: true }))
+    return heard.splice(0).join(' ')
+  }
+  const touch = (target: Element) => {
+    const targetTouches = [new Touch({ identifier: 0, target, ...at() })]
+    target.dispatchEvent(new TouchEvent('touchstart', { targetTouches }))
     return heard.splice(0).join(' ')
   }
 
@@ -1138,7 +1294,7 @@ test('a page gets what it asks the player for', async () => {
     ],
     setLineStyle: [
       inTurn(
-        [[2, 5], [''], [0]],
+        [[2, 5], [''], [0], [6, 1], [1, 13]],
         ([style, width]) => player.setLineStyle(id, '#s', style, width),
         () => [element('#s').style.strokeWidth, element('#s').style.strokeDasharray],
       ),
@@ -1146,6 +1302,8 @@ test('a page gets what it asks the player for', async () => {
       [
         ['5', '10, 10'],
         ['5', '10, 10'],
+        ['5', ''],
+        ['5', ''],
         ['5', ''],
       ],
     ],
@@ -1211,9 +1369,11 @@ test('a page gets what it asks the player for', async () => {
       '',
     ],
     addCallBackToSVGListener: [
-      () => player.addCallBackToSVGListener(id, 'click', hear),
-      () => click(svg),
-      '100 90',
+      () => {
+        for (const type of ['click', 'touchstart']) player.addCallBackToSVGListener(id, type, hear)
+      },
+      () => [click(svg), touch(svg)],
+      ['100 90', '100 90'],
     ],
     removeCallBackToSVGListener: [
       () => [
@@ -1237,7 +1397,11 @@ test('a page gets what it asks the player for', async () => {
     ],
     getLatexFormula: [() => player.getLatexFormula(id, 'f'), said, 'nx+1'],
     getSimplifiedLatexFormula: [() => player.getSimplifiedLatexFormula(id, 'f'), said, '2x+1'],
-    getLatexCode: [() => player.getLatexCode(id, 0), said, 'say:2'],
+    getLatexCode: [
+      () => [1, '#latex1', '#latex0'].map(which => player.getLatexCode(id, which)),
+      said,
+      ['say:2', 'say:2', 'x^2'],
+    ],
     getLatex: [() => player.getLatex(id, 'say:'), said, '\\Val{n}'],
     syntaxValidation: [
       () => ['2x', '2+'].map(formula => player.syntaxValidation(id, 'f', formula)),

@@ -491,18 +491,22 @@ test('what is hidden while a program pauses is gone at once', async () => {
   expect(before?.isConnected).toBe(false)
 })
 
-test('a button that waits for a press gets it anywhere', async () => {
-  await open(figure => {
-    const listeAssociee = [400, 500].map(x => figure.point(x, 400, { masque: true }))
-    const settings = { listeAssociee, clicPourObjetSuivant: true }
-    figure.add(CMacroApparition, { intitule: 'Show', xNom: 400, yNom: 50, ...settings })
-  })
-  const before = shown().length
-  await use('ExecutionMacro', [410, 60])
-  expect(shown()).toHaveLength(before + 1)
-  await pointer('down up', [600, 500])
-  expect(shown()).toHaveLength(before + 2)
-})
+test.each(['ExecutionMacro', 'Capt'])(
+  'a button that waits for a press gets it anywhere, with the tool %s',
+  async tool => {
+    await open(figure => {
+      const listeAssociee = [400, 500].map(x => figure.point(x, 400, { masque: true }))
+      const settings = { listeAssociee, clicPourObjetSuivant: true }
+      figure.add(CMacroApparition, { intitule: 'Show', xNom: 400, yNom: 50, ...settings })
+    })
+    const before = shown().length
+    await use(tool, [410, 60])
+    expect(shown()).toHaveLength(before + 1)
+    // One of them lies there.
+    await pointer('down up', [400, 400])
+    expect(shown()).toHaveLength(before + 2)
+  },
+)
 
 test('in a zoomed page the figure comes to rest, also while something in its corner is pointed at', async () => {
   await open()
@@ -580,32 +584,35 @@ test('no press on a grid falls into the field for the name of the point before',
   expect([count(), document.activeElement]).toEqual([before + 7, field])
 })
 
-test('what the unit points of a frame are called unseen is free for others', async () => {
-  await open(figure => {
-    const [o, i, j] = [...'PUV'].map((nom, k) =>
-      figure.point(k === 1 ? 440 : 400, k === 2 ? 260 : 300, { nom, nomMasque: k > 0 }),
-    )
-    figure.add(CRepere, { o, i, j })
-    figure.add(CLongueur, { point1: o, point2: j })
-  })
-  const unit = app.listePr.col.find(each => (each as CPt).nom === 'U') as CPt
-  app.selectTool('PtLib')
-  const names: string[] = []
-  for (const name of 'PVU') {
-    await userEvent.click(app.svg, { position: { x: 350 + 50 * names.length, y: 400 } })
-    await userEvent.keyboard(name)
+test.each([{ nomMasque: true }, { masque: true }])(
+  'what the unit points of a frame are called unseen, by %o, is free for others',
+  async unseen => {
+    await open(figure => {
+      const [o, i, j] = [...'PUV'].map((nom, k) =>
+        figure.point(k === 1 ? 440 : 400, k === 2 ? 260 : 300, { nom, ...(k > 0 && unseen) }),
+      )
+      figure.add(CRepere, { o, i, j })
+      figure.add(CLongueur, { point1: o, point2: j })
+    })
+    const unit = app.listePr.col.find(each => (each as CPt).nom === 'U') as CPt
     app.selectTool('PtLib')
-    names.push((app.listePr.col.at(-1) as CPt).nom)
-  }
-  // One is seen, the other is in the name of a length.
-  expect([names, unit.nom]).toEqual([['', '', 'U'], 'U1'])
-  app.annule()
-  expect((app.listePr.col[unit.index] as CPt).nom).toBe('U')
-  await use('Nommer', [400, 400])
-  await page.elementLocator(app.dialogs).getByRole('textbox').first().fill('U')
-  await ok()
-  expect((app.listePr.col[unit.index] as CPt).nom).toBe('U1')
-})
+    const names: string[] = []
+    for (const name of 'PVU') {
+      await userEvent.click(app.svg, { position: { x: 350 + 50 * names.length, y: 400 } })
+      await userEvent.keyboard(name)
+      app.selectTool('PtLib')
+      names.push((app.listePr.col.at(-1) as CPt).nom)
+    }
+    // One is seen, the other is in the name of a length.
+    expect([names, unit.nom]).toEqual([['', '', 'U'], 'U1'])
+    app.annule()
+    expect((app.listePr.col[unit.index] as CPt).nom).toBe('U')
+    await use('Nommer', [400, 400])
+    await page.elementLocator(app.dialogs).getByRole('textbox').first().fill('U')
+    await ok()
+    expect((app.listePr.col[unit.index] as CPt).nom).toBe('U1')
+  },
+)
 
 test('a triangle can be read with all that is measured of it', async () => {
   await open()

@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest'
-import type { CFonc } from '../calculation/objects/CCalcul'
+import { CFonc } from '../calculation/objects/CCalcul'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { CLongueur } from '../calculation/objects/measures'
 import { construit } from '../editing/userConstructions'
@@ -14,15 +14,21 @@ import {
   userOf,
 } from '../editor/toolUses'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
+import { finauxDe, implemente } from '../objects/constructions'
 import { CLieuDePoints, CLieuParVariable } from '../objects/display/loci'
 import { CSurface } from '../objects/display/surfaces'
 import { CArcDeCercle } from '../objects/geometry/arcs'
-import { CCercleOA } from '../objects/geometry/circles'
-import { CDroiteAB } from '../objects/geometry/lines'
+import { CCercleOA, CCercleOR } from '../objects/geometry/circles'
+import { CMilieu } from '../objects/geometry/derivedPoints'
+import { CRepere } from '../objects/geometry/frame'
+import { CIntDroiteCercle, CPointLieBipoint } from '../objects/geometry/intersections'
+import { CDemiDroiteOA, CDroiteAB } from '../objects/geometry/lines'
 import { CPointLieCercle } from '../objects/geometry/linkedPoints'
 import type { CPt } from '../objects/geometry/points'
 import { CLigneBrisee } from '../objects/geometry/polygons'
 import { CVecteur } from '../objects/geometry/segments'
+import { CMacroApparition } from '../objects/macros/showMacros'
+import type { CValeurAffichee } from '../objects/texts/CValeurAffichee'
 import { frameFigures } from '../player/figures/frames'
 import { Recipe } from '../player/figures/Recipe'
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
@@ -43,7 +49,7 @@ async function open(draw: (r: Recipe) => void, options: LoadOptions = {}): Promi
 
 afterEach(() => container.remove())
 
-const { settled, click, drag, take, choose, dialog, answer, ok } = userOf(() => app)
+const { settled, click, drag, take, choose, dialog, answer, ok, stop } = userOf(() => app)
 
 const shown = () =>
   (app.listePr.col as CElementGraphique[]).filter(({ masque }) => masque === false)
@@ -113,6 +119,19 @@ const ways: readonly (readonly [
     [400, 300],
   ],
   [
+    'Int',
+    'a circle before a line',
+    r => {
+      const { o } = circle(r, 500, 200)
+      r.add(CDroiteAB, { a: o, b: r.point(700, 300) })
+    },
+    [
+      [500, 400],
+      [650, 300],
+    ],
+    [600, 300],
+  ],
+  [
     'PtInterieur',
     'a polygon',
     r => r.polygon(r.point(200, 500), r.point(300, 500), r.point(250, 400)),
@@ -121,6 +140,38 @@ const ways: readonly (readonly [
       [250, 460],
     ],
     [250, 460],
+  ],
+  [
+    'PtBaseEnt',
+    'the second of two frames',
+    r => {
+      for (const [x, y, unit] of [
+        [110, 110, 40],
+        [500, 300, 60],
+      ]) {
+        const [o, i, j] = [r.point(x, y), r.point(x + unit, y), r.point(x, y - unit)]
+        r.add(CRepere, { o, i, j })
+      }
+    },
+    [
+      async () => {
+        const select = dialog()?.querySelector('select') as HTMLSelectElement
+        select.selectedIndex = 1
+        await answer('first')
+      },
+      [630, 230],
+    ],
+    [620, 240],
+  ],
+  [
+    'CreationLiaison',
+    'a point that another one is to stay on',
+    r => [r.point(200, 200), r.point(300, 300)],
+    [
+      [200, 200],
+      [300, 300],
+    ],
+    [300, 300],
   ],
   [
     'PtLie',
@@ -288,6 +339,13 @@ test('the meets of two objects go together, once the user agrees', async () => {
   const before = shown().length
   await choose('Int')
   await click([400, 300])
+  for (const place of [
+    [500, 400],
+    [650, 300],
+  ] as const)
+    await click(place)
+  expect(dialog()?.textContent).toContain('already exist')
+  await ok()()
   await choose('Sup')
   const left = [shown().length - before]
   for (const button of ['last', 'first'] as const) {
@@ -302,6 +360,7 @@ test('the meets of two objects go together, once the user agrees', async () => {
 test.each([
   ['All these objects', [200, 200, 250, 200]],
   ['This object only', [200, 200, 300, 150]],
+  ['Cancel', [300, 100, 300, 150]],
 ])('by another angle a rotation turns %s', async (which, places) => {
   await open(r => {
     for (const [x, y] of [
@@ -319,7 +378,7 @@ test.each([
   const buttons = [...(dialog()?.querySelectorAll<HTMLElement>('.buttons button') ?? [])]
   buttons.find(({ textContent }) => textContent === which)?.click()
   await settled()
-  await answer('first', '180')
+  if (dialog()) await answer('first', '180')
   const images = (app.listePr.col as CPt[]).filter(({ className }) => className === 'CPointImage')
   expect(images.flatMap(({ x, y }) => [x, y].map(Math.round))).toEqual(places)
 })
@@ -344,35 +403,54 @@ test('a measure is told where its value is not to stand in the figure', async ()
   expect(letters() - before).toBe(3)
 })
 
-test('the name of a line goes with the pointer, and along the line', async () => {
-  await open(r =>
-    r.add(CDroiteAB, { a: r.point(200, 300), b: r.point(600, 300), nom: '(d)', abscisseNom: 0.5 }),
-  )
-  const place = () => {
-    const text = [...app.svg.querySelectorAll('text')].find(each => each.textContent?.includes('d'))
-    const { x, y, width, height } = (text as SVGTextElement).getBoundingClientRect()
-    const { left, top } = app.svg.getBoundingClientRect()
-    return [x + width / 2 - left, y + height / 2 - top] as const
-  }
-  await choose('CaptNom')
-  const [x, y] = place()
-  await drag([x, y], [x + 120, y - 10])
-  const [nowX, nowY] = place()
-  expect([nowX - x, nowY - y].map(Math.round)).toEqual([120, -10])
-})
+test.each([
+  ['level', [200, 300, 600, 300], [120, -10]],
+  ['upright', [300, 200, 300, 500], [-10, 120]],
+  ['aslant', [300, 200, 500, 400], [80, 60]],
+] as const)(
+  'the name of a line that lies %s goes with the pointer, again and again',
+  async (_, ends, way) => {
+    const [x1, y1, x2, y2] = ends
+    await open(r =>
+      r.add(CDroiteAB, { a: r.point(x1, y1), b: r.point(x2, y2), nom: '(d)', abscisseNom: 0.5 }),
+    )
+    const place = () => {
+      const text = [...app.svg.querySelectorAll('text')].find(each =>
+        each.textContent?.includes('d'),
+      )
+      const { x, y, width, height } = (text as SVGTextElement).getBoundingClientRect()
+      const { left, top } = app.svg.getBoundingClientRect()
+      return [x + width / 2 - left, y + height / 2 - top] as const
+    }
+    await choose('CaptNom')
+    for (const sign of [1, 1, -1]) {
+      const [x, y] = place()
+      const [dx, dy] = way.map(step => sign * step)
+      await drag([x, y], [x + dx, y + dy])
+      const [nowX, nowY] = place()
+      expect([nowX - x, nowY - y].map(Math.round)).toEqual([dx, dy])
+    }
+  },
+)
 
-test('the one of two near points that was chosen, by keys too, is dragged next', async () => {
-  await open(r => [r.point(400, 400), r.point(404, 400)])
+test('the one of two near points that was chosen, by keys too, is dragged next, if it is pressed', async () => {
+  await open(r => [r.point(400, 400), r.point(404, 400), r.point(600, 200)])
   await choose('Capt')
-  await click([402, 400])
   const item = () => document.activeElement as HTMLElement
-  await expect.poll(() => item().role).toBe('menuitem')
-  item().dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowDown', bubbles: true }))
-  item().click()
-  await settled()
+  const chooseSecond = async () => {
+    await click([402, 400])
+    await expect.poll(() => item().role).toBe('menuitem')
+    item().dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowDown', bubbles: true }))
+    item().click()
+    await settled()
+  }
+  const places = () => (app.listePr.col as CPt[]).slice(-3).map(({ x }) => x)
+  await chooseSecond()
+  await drag([600, 200], [650, 200])
+  expect(places()).toEqual([400, 404, 650])
+  await chooseSecond()
   await drag([402, 400], [502, 450])
-  const places = (app.listePr.col as CPt[]).slice(-2).map(({ x }) => x)
-  expect(places.filter(x => x < 450)).toEqual([400])
+  expect(places().filter(x => x < 450)).toEqual([400])
 })
 
 test('in the accessible mode all letters of what is made are larger', async () => {
@@ -401,12 +479,125 @@ test('in the accessible mode all letters of what is made are larger', async () =
   expect(sizes[1].map((size, i) => size > sizes[0][i])).toEqual([true, true, true, true])
 })
 
+test('a button is moved without being pressed, and pressed by a hand that trembles, or where it is pinned', async () => {
+  await open(r => {
+    for (const [yNom, fixed] of [
+      [300, true],
+      [200, false],
+    ] as const) {
+      const listeAssociee = [r.point(400, yNom, { masque: true })]
+      r.add(CMacroApparition, { intitule: 'Show', xNom: 200, yNom, fixed, listeAssociee })
+    }
+  })
+  const before = shown().length
+  await choose('Capt')
+  const button = app.listePr.col.at(-1) as CMacroApparition
+  const { x, y } = button.emprise
+  await drag([210, 205], [260, 245])
+  expect([button.emprise.x - x, button.emprise.y - y, shown().length]).toEqual([50, 40, before])
+  await drag([260, 245], [261, 246])
+  expect(shown()).toHaveLength(before + 1)
+  await click([210, 305])
+  expect(shown()).toHaveLength(before + 2)
+})
+
 test('what is pinned stays where it is, whoever drags it', async () => {
   await open(() => {}, { fig: figureForTools(), translatable: false })
   await choose('Capt')
   const before = app.getBase64Code()
   for (const [x, y] of [pinned, pinnedText, pinnedMark]) await drag([x, y], [x + 20, y - 20])
   expect(app.getBase64Code()).toBe(before)
+})
+
+test('what comes to lie outside the window stays only if the user wants it', async () => {
+  await open(r => [r.point(100, 300), r.point(300, 300)])
+  const before = shown().length
+  await choose('SymCentrale')
+  await click([100, 300])
+  for (const [button, made] of [
+    ['last', 0],
+    ['first', 1],
+  ] as const) {
+    await click([300, 300])
+    expect(dialog()?.textContent).toContain('outside the window')
+    await answer(button)
+    expect(shown().length - before).toBe(made)
+  }
+  expect(app.listePr.col.at(-1)).toMatchObject({ x: -100, y: 300 })
+})
+
+test('a clone stays where its original is, whatever that is', async () => {
+  const [a, b, c, d]: readonly Place[] = [
+    [100, 100],
+    [200, 100],
+    [300, 100],
+    [400, 100],
+  ]
+  await open(r => {
+    const point = ([x, y]: Place) => r.point(x, y)
+    const below = ([x]: Place) => r.point(x, 200)
+    r.add(CDroiteAB, { a: point(a), b: below(a) })
+    r.add(CDemiDroiteOA, { o: point(b), a: below(b) })
+    r.segment(point(c), below(c))
+    r.add(CCercleOA, { o: point(d), a: below(d) })
+    r.add(CArcDeCercle, {
+      o: r.point(600, 400),
+      a: r.point(700, 400),
+      pointFinArc: r.point(600, 300),
+    })
+  })
+  for (const [press, x, y, isThere] of [
+    [[100, 150], 100, 600, true],
+    [[200, 150], 200, 600, true],
+    [[200, 150], 200, 50, false],
+    [[300, 150], 300, 180, true],
+    [[300, 150], 300, 250, false],
+    [[500, 100], 400, 0, true],
+    [[680, 340], 620, 302, true],
+    [[680, 340], 500, 400, false],
+    [[600, 400], 600, 400, true],
+  ] as const) {
+    await choose('ObjetClone')
+    await click(press)
+    const clone = app.listePr.col.at(-1) as CElementGraphique
+    expect(clone.className).toMatch(/Clone$/)
+    const distance = clone.distancePoint(x, y, true, 3)
+    expect(distance !== -1 && distance < 2, `${clone.className} at ${x}, ${y}`).toBe(isThere)
+    app.annule()
+    await settled()
+  }
+})
+
+test('a measure of a polygon is there once, and its value can come back', async () => {
+  await open(r => r.polygon(r.point(200, 500), r.point(300, 500), r.point(250, 400)))
+  const count = (name: string) =>
+    app.listePr.col.filter(({ className }) => className === name).length
+  const measure = async () => {
+    await choose('MesAire')
+    await click([230, 500])
+  }
+  await measure()
+  await ok()()
+  await measure()
+  expect(dialog()?.textContent).toContain('already')
+  await ok()()
+  const { emprise } = app.listePr.col.at(-1) as CValeurAffichee
+  await choose('Sup')
+  await click([emprise.x + 5, emprise.y + 5])
+  expect([count('CMesureAire'), count('CValeurAffichee')]).toEqual([1, 0])
+  await measure()
+  expect(dialog()).toBe(null)
+  expect([count('CMesureAire'), count('CValeurAffichee')]).toEqual([1, 1])
+  await choose('MesLong')
+  for (let n = 0; n < 2; n++) {
+    expect(dialog()).toBe(null)
+    for (const place of [
+      [200, 500],
+      [300, 500],
+    ] as const)
+      await click(place)
+  }
+  expect(dialog()?.textContent).toContain('already')
 })
 
 test('the last fifty steps can be taken back and done again, and none of them is another one', async () => {
@@ -467,16 +658,60 @@ test('an axis of a new frame has the arrow and the label that are asked for', as
       ] as const)
         await click(place)
       const boxes = [...(dialog()?.querySelectorAll<HTMLInputElement>('[type=checkbox]') ?? [])]
-      // Of those for the axes and their arrows, the first one is checked in any case.
-      for (const box of boxes.slice(-2)) if (box.checked !== arrow) box.click()
+      // The other axis has one where this one has none.
+      boxes.slice(-2)[arrow ? 1 : 0].click()
       const [x] = [...(dialog()?.querySelectorAll<HTMLInputElement>('[type=text]') ?? [])].slice(-2)
       x.value = label
       await answer('first')
-      const { length } = shown().filter(({ className }) => className === 'CVecteur')
-      told.push(`${length} ${app.svg.textContent?.includes('time')}`)
+      const arrows = shown().filter(object => object instanceof CVecteur)
+      const ways = arrows.map(({ y1, y2 }) => (Math.round(y1 - y2) === 0 ? 'x' : 'y'))
+      told.push(`${ways} ${app.svg.textContent?.includes('time')}`)
       container.remove()
     }
-  expect(told).toEqual(['2 false', '2 true', '0 false', '0 true'])
+  expect(told).toEqual(['x false', 'x true', 'y false', 'y true'])
+})
+
+test('a hidden frame that is chosen again is shown, as it is asked for', async () => {
+  const places = [
+    [300, 300],
+    [340, 300],
+    [300, 260],
+  ] as const
+  await open(r => {
+    const [o, i, j] = places.map(([x, y]) => r.point(x, y))
+    r.add(CRepere, { o, i, j, quadrillageVertical: true, masque: true })
+  })
+  const frames = () =>
+    app.listePr.col.flatMap(object => {
+      if (!(object instanceof CRepere) || object.estElementIntermediaire()) return []
+      const { x, y } = object.coordonnees(340, 260)
+      return [[object.masque, (object.g?.childElementCount ?? 0) > 0, x, y]]
+    })
+  await choose('Repere')
+  for (const place of places) await click(place)
+  const texts = [...(dialog()?.querySelectorAll<HTMLInputElement>('[type=text]') ?? [])]
+  // Behind the width of its lines: where its axes begin, then their units.
+  for (const [i, text] of ['1', '2', '5', '10'].entries()) texts[i + 1].value = text
+  await answer('first')
+  expect(frames()).toEqual([[false, true, 6, 12]])
+  app.annule()
+  await settled()
+  expect(frames()).toEqual([[true, false, 1, 1]])
+})
+
+test.each([
+  [40, 12],
+  [8, 60],
+  [400, 1.2],
+])('a ruler for unit lengths of %d pixels goes to %d', async (unit, last) => {
+  const r = new Recipe()
+  r.unit(r.point(40, 30), r.point(40 + unit, 30))
+  await open(() => {}, { fig: r.code() })
+  await choose('RegleVirt')
+  await click([100, 300])
+  const numbers = () =>
+    [...app.svg.querySelectorAll('text')].map(({ textContent }) => Number(textContent))
+  await expect.poll(() => Math.max(...numbers())).toBe(last)
 })
 
 test('a function can be defined where there is no frame', async () => {
@@ -487,17 +722,170 @@ test('a function can be defined where there is no frame', async () => {
   expect([f.getNom(), f.rendValeurFonction(false, 3)]).toEqual(['f', 7])
 })
 
-test('a construction that measures a length gives a figure its unit', async () => {
+test('a construction gives a figure a unit and its points names, where it needs them', async () => {
   const r = new Recipe()
-  const [point1, point2] = [r.point(100, 300, { nom: 'A' }), r.point(200, 300, { nom: 'B' })]
+  const points = [r.point(100, 300, { nom: 'A' }), r.point(200, 300, { nom: 'B' })]
+  const [point1, point2] = points
   const length = r.add(CLongueur, { point1, point2 })
-  const proto = Object.assign(construit(r.list, [point1, point2], [length]), { nom: 'AB' })
+  const proto = Object.assign(construit(r.list, points, [length]), { nom: 'AB' })
   r.doc.tablePrototypes.push(proto)
   r.list.remove(length.index)
+  for (const point of points) point.donneNom('')
   await open(() => {}, { fig: r.code() })
   await choose('ImpConstFig')
   for (const step of [ok(), [100, 300], [200, 300]] as readonly Step[]) await take(step)
   expect(app.listePr.pointeurLongueurUnite?.rendLongueur()).toBe(100)
+  const names = [...app.svg.querySelectorAll('text')].map(({ textContent }) => textContent)
+  expect(names).toEqual(['A', 'B'])
+})
+
+test('a construction takes values by their names, and asks for points in the words of its author', async () => {
+  const r = new Recipe()
+  const k = r.calculation('k', '45')
+  const [f] = ['x', '2*x'].map((chaineCalcul, i) =>
+    r.add(CFonc, { nomCalcul: 'fg'[i], nomsVariables: 'x', chaineCalcul }),
+  )
+  const [centre, point] = [r.point(100, 300), r.point(200, 300)]
+  const proto = construit(r.list, [k, f, centre, point], [r.turned(point, centre, 'f(k)')])
+  const commentaire = 'Turns a point#3:Which centre?#4:Which point?'
+  r.doc.tablePrototypes.push(Object.assign(proto, { nom: 'Turn', commentaire }))
+  for (const x of [300, 400]) r.point(x, 400)
+  await open(() => {}, { fig: r.code() })
+  const values = () => app.listePr.col.filter(({ className }) => className === 'CCalcul').length
+  const before = values()
+  const hint = () => app.root.querySelector('.kvxHint')?.textContent
+  await choose('ImpConstFig')
+  await ok()()
+  const functions = dialog()?.querySelector('select') as HTMLSelectElement
+  functions.selectedIndex = [...functions.options].findIndex(({ text }) => text === 'g')
+  await answer('first', 'k')
+  expect(hint()).toContain('Which centre? (1/2)')
+  await click([300, 400])
+  expect(hint()).toContain('Which point? (2/2)')
+  await click([400, 400])
+  expect(app.listePr.col.at(-1)).toMatchObject({ x: 300, y: 300 })
+  expect(values()).toBe(before)
+})
+
+test('a construction is refused where the figure lacks what it needs, and says what', async () => {
+  const r = new Recipe()
+  const [o, a] = [r.point(100, 300), r.point(200, 300)]
+  const given = r.add(CCercleOA, { o, a })
+  const [on, measured] = [
+    r.add(CPointLieCercle, { cercleLie: given }),
+    r.add(CCercleOR, { o, r: r.value('2') }),
+  ]
+  const constructions = [construit(r.list, [given], [on]), construit(r.list, [o], [measured])]
+  for (const [i, proto] of constructions.entries())
+    r.doc.tablePrototypes.push(Object.assign(proto, { nom: `${i}` }))
+  for (const object of [measured, on, given]) r.list.remove(object.index)
+  await open(() => {}, { fig: r.code() })
+  await choose('ImpConstFig')
+  const select = dialog()?.querySelector('select') as HTMLSelectElement
+  const told = []
+  for (const i of [0, 1]) {
+    select.selectedIndex = i
+    await ok()()
+    told.push(dialog()?.querySelector('.problem')?.textContent)
+  }
+  expect(told).toEqual([
+    expect.stringMatching(/missing:\s*circle/),
+    expect.stringMatching(/no unit length/),
+  ])
+})
+
+test('a free point that is a source and a result is made anew each time, if the user wants that', async () => {
+  await open(r => r.segment(r.point(100, 300), r.point(200, 300)))
+  await choose('CreationConst')
+  for (const place of [
+    [100, 300],
+    [200, 300],
+  ] as const)
+    await click(place)
+  await stop()
+  // Back to the sources by their title, and on again.
+  for (const list of ['sources', 'results']) {
+    const title = app.dialogs.querySelector(`.${list} .turn`) as HTMLElement
+    expect(title.ariaPressed).toBe('false')
+    title.click()
+    await settled()
+  }
+  for (const place of [
+    [200, 300],
+    [150, 300],
+  ] as const)
+    await click(place)
+  await stop()
+  expect(dialog()?.textContent).toContain('free source point')
+  await answer('last')
+  expect(dialog()).toBe(null)
+  // The results are still there, to be chosen otherwise.
+  await stop()
+  await answer('first')
+  await answer('first', 'Beside')
+  expect(app.doc.tablePrototypes).toMatchObject([
+    { nom: 'Beside', nbObjSources: 1, nbObjFinaux: 2 },
+  ])
+})
+
+test('the protocol tells all of an object, gives it a tag, and changes no two at once', async () => {
+  await open(r => {
+    const [o, end] = [
+      r.point(300, 300, { nom: 'P' }),
+      r.point(400, 300, { nom: 'H', masque: true }),
+    ]
+    const c = r.add(CCercleOR, { o, r: r.value('1') })
+    const d = r.add(CDroiteAB, { a: r.point(600, 100), b: r.point(600, 300) })
+    const ptBipoint = r.add(CIntDroiteCercle, { c, d })
+    r.add(CPointLieBipoint, { ptBipoint, indiceDansBipoint: 1, nom: 'M' })
+    const middle = r.add(CMilieu, { point1: o, point2: end })
+    const proto = Object.assign(construit(r.list, [o, end], [middle]), { nom: 'Middle' })
+    r.doc.tablePrototypes.push(proto)
+    const [made] = finauxDe(implemente(r.list, proto, [o, d.a], 16))
+    Object.assign(made, { nom: 'N' })
+  })
+  await choose('Protocole')
+  const panel = () => container.querySelector('.protocol') as HTMLElement
+  const row = (begin: string) =>
+    [...panel().querySelectorAll<HTMLElement>('[role=option]')].find(({ textContent }) =>
+      textContent?.startsWith(begin),
+    )
+  const facts = (begin: string) => {
+    row(begin)?.click()
+    return panel().querySelector('.words')?.textContent?.split('\n').slice(1, -1)
+  }
+  const press = async (label: string) => {
+    panel().querySelector<HTMLElement>(`[aria-label="${label}"]`)?.click()
+    await settled()
+  }
+  expect(['P', 'H', 'M', 'N'].map(facts)).toEqual([
+    [],
+    ['Hidden object'],
+    ["Doesn't exist"],
+    ['Final object of construction Middle'],
+  ])
+  const isShown = () => {
+    const point = app.listePr.col.find(each => (each as CPt).nom === 'H') as CPt
+    return point.g?.matches('.kvxLater') === false
+  }
+  expect(isShown()).toBe(true)
+  panel().querySelectorAll<HTMLElement>('.checks input')[1].click()
+  await expect.poll(isShown).toBe(false)
+  row('N')?.click()
+  await press('Change the tag')
+  await answer('first', 'middle')
+  expect(facts('N')).toEqual(['Tag: middle', 'Final object of construction Middle'])
+  expect(app.listePr.getByTag('middle')).toMatchObject({ nom: 'N' })
+  row('P')?.dispatchEvent(new MouseEvent('click', { bubbles: true, ctrlKey: true }))
+  await press('Change the tag')
+  expect(dialog()?.textContent).toContain('only one object')
+  await ok()()
+  // A row that is pressed twice leads to what can be changed.
+  row('circ')?.click()
+  row('circ')?.dispatchEvent(new MouseEvent('dblclick', { bubbles: true }))
+  await settled()
+  await answer('first', '2')
+  expect(app.listePr.col.find(each => each instanceof CCercleOR)).toMatchObject({ rayon: 80 })
 })
 
 test('the protocol lists the steps of constructions where that is wanted', async () => {

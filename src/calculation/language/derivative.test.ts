@@ -38,6 +38,7 @@ const inOperators = [
   ...Object.values(Operators).map(code => `(x*y)${chaineOperateur(code)}(x-2*y)`),
   ...['x*y+3', '3-x*y', 'x*3-y', 'x/3', '3/x', '-(x*y)', '(x*y)²', '(x+y)^3', 'x^(-2)', 'x^y'],
   ...['f(x*y)', 'g(x*y,x+3*y)', 'f(g(y,f(x)))', 'x*integrale(t,t,0,2)', 'x*produit(k,k,1,3,1)'],
+  'si(x<1,fact(3),gcd(4,6))',
 ]
 
 /** Every function of the table, with the variables in each of its arguments and in all. */

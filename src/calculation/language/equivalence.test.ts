@@ -85,11 +85,12 @@ function manyFormulas(): string[] {
   const alone = one.filter(name => name !== 'rand')
   return [
     ...'x y 2 0.5 a b -(-x) 0.5*x x/4*3 (x-y)-2 x-(y-2) x/y/2 x/(y/2) x*y/2 -(x/y)'.split(' '),
+    ...'-(0*x) (-1)/x (1*x)/y (x*1)/y'.split(' '),
     ...'M(1,1) M(1,2) N(1,1) u(1) u(2) v(1) 1/x 1/(-x)'.split(' '),
     ...[...alone, ...'fhpd'].flatMap(name =>
       ['x', 'y', '-x', 'x-y', 'y-x'].map(argument => `${name}(${argument})`),
     ),
-    ...'x,y y,x x,2 x,3 2,x x,-y -x,y x,a x,b x+y,2 0,x x,1'.split(' ').flatMap(pair => {
+    ...'x,y y,x x,2 x,3 2,x x,-y -x,y -x,-y x,a x,b x+y,2 0,x x,0 x,1'.split(' ').flatMap(pair => {
       const [a, b] = pair.split(',').map(operand => `(${operand})`)
       return [
         ...operators.map(operator => a + operator + b),
@@ -123,7 +124,7 @@ const normal = (tree: CCb, options: (typeof compared)[number]) =>
   )
 
 /** 0+x, 1*x, x/1 and the like. */
-const needless = /(?<![\w.])(0[-+]|1\*)|([-+]0|[*/^]1)(?![\w.])|-\(-/
+const needless = /(?<![\w.])(0[-+*]|1\*)|([-+*]0|[*/^]1)(?![\w.])|-\(-/
 
 test('what passes for the same formula, or for a simpler one, has the same values', () => {
   const formulas = manyFormulas().map(text => {
@@ -217,6 +218,11 @@ test('a formula passes for itself in whatever order it is written', () => {
     const [a, b] = [one, other].map(text => normal(parsed(text), compared[0]))
     expect(estEquivalentA(a, b), `${one} as ${other}`).toBe(true)
   }
+  const complex = ['2+3*i', 'i*3+2', '2+3*b', 'conj(i-x)', 'conj(-x+i)', 'abs(i-x)']
+  const forms = complex.map(text => normal(ComplexCalcParser.parse(text, list, names), compared[0]))
+  const alike = forms.map(one => complex.filter((_, k) => estEquivalentA(one, forms[k])).join(' '))
+  const [number, conjugate] = ['2+3*i i*3+2', 'conj(i-x) conj(-x+i)']
+  expect(alike).toEqual([number, number, '2+3*b', conjugate, conjugate, 'abs(i-x)'])
 })
 
 test('a product is written with its factors, a sum is not', () => {
@@ -232,6 +238,8 @@ test('a product is written with its factors, a sum is not', () => {
     ['(x+1)*(x-y)', '(x+1)*(x+1)', false],
     ['(x+1)*(x-y)=1', 'x+1', false],
     ['1=(x+1)*(x-y)', 'x+1', false],
+    ['x*x-1=0', 'x-1', false],
+    ['0=x*x-1', 'x-1', false],
     ['(x+1)*x-(x+1)*y', 'x+1', false],
     ['(x+1)/(x-y)', 'x-y', false],
   ]

@@ -2,6 +2,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { angleChoicesDegrees, angleChoicesRadians, uniteDegre } from '../../kernel/base/constants'
 import { setBaseTexts } from '../../kernel/base/texts'
 import { ValueRef } from '../../kernel/base/values'
+import { CImplementationProto } from '../../kernel/figure/CImplementationProto'
 import { CListeObjets } from '../../kernel/model/CListeObjets'
 import { create } from '../../kernel/model/record'
 import { CCercleOR } from '../../objects/geometry/circles'
@@ -53,6 +54,9 @@ test('a formula is shown while it is typed, what is none yet as its text', () =>
     ['sqrt(a)+max(1', '\\sqrt{a}+max(1'],
     ['a^2+2a', 'a^{2}+2a'],
     ['1+2)', '1+2)'],
+    ['M(1', 'M(1'],
+    ['somme(k,k,1,3,1', 'somme(k,k,1,3,1'],
+    ['a*AB-2*AB', 'a\\times AB-2AB'],
     ['', ''],
   ]
   for (const [text, latex] of shown)
@@ -142,14 +146,18 @@ test('a formula uses what stands before its own object', () => {
     expect(CalcParser.verifieSyntaxe(list, text, error, last), text).toBe(at === undefined)
     expect(error.getValue() ?? undefined, text).toBe(at)
   }
-  expect(CalcParser.verifieSyntaxe(list, 'deter(M)')).toBe(true)
+  const terms = ['deter(M)', 'deter(M1)', 'M(1,1)', 'M(1)', 'M(1,1,1)']
+  expect(terms.filter(text => CalcParser.verifieSyntaxe(list, text))).toEqual([
+    'deter(M)',
+    'M(1,1)',
+  ])
   expect(giveFormula2(list, 'a', 'deter(M)')).toBe(false)
 })
 
 test('a calculation takes numbers of any size, a constant none', () => {
   const list = figure()
   const a = list.col[1] as CCalcul
-  for (const value of [-2.5, 1.2246467991473532e-16, -1e-7, 1.5e300]) {
+  for (const value of [-2.5, 1.2246467991473532e-16, -1e-7, 1.5e300, -2e21]) {
     expect(giveFormula2(list, 'a', value)).toBe(true)
     a.positionne(false)
     expect(a.rendValeur()).toBe(value)
@@ -181,8 +189,11 @@ test('pages name functions in any language; what the figure knows comes first', 
   const list = figure()
   list.decimalDot = false
   list.add(create(CFonc, list, { nomCalcul: 'mcd', chaineCalcul: 'x+1' }))
-  const c = create(CCalcul, list, { nomCalcul: 'c', chaineCalcul: '0' })
-  list.add(c)
+  const impProto = new CImplementationProto(list)
+  const [step, c] = [{ impProto }, {}].map(of =>
+    create(CCalcul, list, { nomCalcul: 'c', chaineCalcul: '0', ...of }),
+  )
+  for (const object of [step, c]) list.add(object)
   const given: [string, string][] = [
     ['gcd(12,8)', 'pgcd(12,8)'],
     ['if(a>0;1,5;sum(k,k,1,9,1))', 'si(a>0,1.5,somme(k,k,1,9,1))'],
@@ -196,6 +207,7 @@ test('pages name functions in any language; what the figure knows comes first', 
     expect(c.chaineCalcul).toBe(shown)
   }
   expect(syntaxValidation(list, 'c', '2gcd(4,6)')).toBe(false)
+  expect([giveFormula2(list, 'd', '1'), syntaxValidation(list, 'd', '1')]).toEqual([false, false])
   expect(CalcParser.verifieSyntaxe(list, 'gcd(12,8)')).toBe(false)
 })
 
@@ -265,13 +277,25 @@ test('names have letters of any alphabet', () => {
 test('a value takes a new name only where no formula gets another meaning', () => {
   const list = figure()
   const a = list.col[1] as CCalcul
-  const radius = CalcParser.parse('somme(a*k,k,1,2,1)', list)
+  const radius = CalcParser.parse('2*somme(a*k,k,1,2,1)', list)
   list.add(create(CFonc, list, { nomCalcul: 'g', chaineCalcul: 't+a', nomsVariables: 't' }))
-  list.add(create(CFonc, list, { nomCalcul: 'h', chaineCalcul: 'u+1', nomsVariables: 'u' }))
+  list.add(
+    create(CFonc, list, {
+      nomCalcul: 'h',
+      chaineCalcul: 'u+integrale(s,s,0,1)',
+      nomsVariables: 'u',
+    }),
+  )
   list.add(create(CCercleOR, list, { o: list.col[3] as CPointBase, r: new CValeur(list, radius) }))
-  const names = ['b', 'u', 't', 'k', 'f', 'BA', 'i', 'sin', '2']
-  expect(names.filter(name => canTakeName(list, a, name))).toEqual(['b', 'u'])
-  expect(canTakeName(list, list.col[2] as CFonc, 't')).toBe(true)
+  // Nobody sees what the steps of a construction are called.
+  const impProto = new CImplementationProto(list)
+  list.add(create(CCalcul, list, { nomCalcul: 'v', chaineCalcul: 'somme(m,m,1,2,1)', impProto }))
+  const names = ['b', 'u', 'm', 't', 'k', 's', 'f', 'BA', 'i', 'sin', '2', 'gcd']
+  expect(names.filter(name => canTakeName(list, a, name))).toEqual(['b', 'u', 'm', 'gcd'])
+  // Who reads the figure in English would call the function of that name.
+  const [f, M] = [list.col[2] as CFonc, list.col[6] as CCalcMat]
+  expect(['t', 'gcd'].filter(name => canTakeName(list, f, name))).toEqual(['t'])
+  expect(['c', 'gcd'].filter(name => canTakeName(list, M, name))).toEqual(['c'])
 })
 
 test('products are written out', () => {
@@ -280,6 +304,7 @@ test('products are written out', () => {
     ['2x(x+1)', '2*x*(x+1)'],
     ['(a+b)(a-b)2', '(a+b)*(a-b)2'],
     ["x²y+x'y+2pix", "x²*y+x'*y+2*pi*x"],
+    ['x"y', 'x"*y'],
     ['xsin(x)+3f(x)+x²cos(x)', 'x*sin(x)+3*f(x)+x²*cos(x)'],
     ['2AB+xBA', '2*AB+x*BA'],
     ['2M(1,2)', '2*M(1,2)'],

@@ -157,14 +157,8 @@ export function validationNomVariableOuCalcul(name: string): boolean {
 const named = NatureMask.or(NTteValROuC, NTteFoncRouC, NTteSuiteRec, NTteMatrice)
 
 /** Whether an object up to a position has a name, in whichever way it can be written. */
-function egalNomValeurOuFonctionOuMesure(
-  list: CListeObjets,
-  name: string,
-  last: number,
-  except: CElementBase | null = null,
-): boolean {
-  for (const object of nameable(list, named, last))
-    if (object !== except && object.chaineEgaleANom(name)) return true
+function egalNomValeurOuFonctionOuMesure(list: CListeObjets, name: string, last: number): boolean {
+  for (const object of nameable(list, named, last)) if (object.chaineEgaleANom(name)) return true
   return false
 }
 

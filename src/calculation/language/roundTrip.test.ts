@@ -170,7 +170,7 @@ const signs: Record<string, string> = {
   '\\ne ': '<>',
 }
 
-test('what LaTeX shows is what the formula means', () => {
+test('what texts and LaTeX show is what the formula means', () => {
   setBaseTexts(fr)
   const list = figure()
   // Two operators in either order, with numbers that tell which comes first
@@ -195,6 +195,9 @@ test('what LaTeX shows is what the formula means', () => {
       const tree = parsers[kind].parse(text, list, ['x'])
       const latex = tree.chaineLatexSansPar(['x'])
       const wanted = outcome(value[kind], tree)
+      const shown = tree.chaineCalculSansPar(kind === 'complex' ? complexNames(['x']) : ['x'])
+      const same = parsers[kind].parse(shown, list, ['x'])
+      expect(outcome(value[kind], same), `${text} as ${shown}`).toBe(wanted)
       // How far a sum extends is a matter of taste.
       if (wanted.startsWith('E') || /sum|prod|int|\\left\[|!/.test(latex)) continue
       const typed = addImplicitMult(list, typedFromLatex(latex))

@@ -9,7 +9,7 @@ import { create } from '../../kernel/model/record'
 import { CPointImage } from '../../objects/display/images'
 import { CDemiPlan } from '../../objects/display/surfaces'
 import { CSymetrieAxiale } from '../../objects/display/transformations'
-import { everything, points } from '../../objects/everything'
+import { everything } from '../../objects/everything'
 import { CArcDeCercleDirect } from '../../objects/geometry/arcs'
 import {
   CBissectrice,
@@ -26,7 +26,7 @@ import {
 } from '../../objects/geometry/derivedPoints'
 import { CRepere } from '../../objects/geometry/frame'
 import { CDemiDroiteOA, CDroiteAB } from '../../objects/geometry/lines'
-import { CPointBase } from '../../objects/geometry/points'
+import { CPointBase, CPt } from '../../objects/geometry/points'
 import { CLigneBrisee, CPolygone } from '../../objects/geometry/polygons'
 import { CPointBaseEnt } from '../../objects/geometry/regionPoints'
 import { CSegment, CVecteur } from '../../objects/geometry/segments'
@@ -132,11 +132,16 @@ test('lengths, areas and scalar products follow the unit length', () => {
     add(CProduitScalaire, { vect1: vi, vect2: ij }),
     add(CProduitScalaire, { vect1: ij, vect2: vj }),
   ]
+  const place = add(CMesureAbscisse, { origine: o, extremite: i, pointMesure: i })
   expect(shown(...measures)).toEqual([1, 2, 3, 3.236067977, 5.236067977, 1, 1, 0, 4, 0, -1, 4])
   expect(measures.map(measure => measure.depDe(unit))).toEqual(measures.map(() => true))
+  // No two of them are the same product.
+  const products = measures.filter(measure => measure instanceof CProduitScalaire)
+  for (const one of products)
+    expect(products.filter(other => one.confonduAvec(other))).toEqual([one])
   i.placeEn(o.x, o.y)
   compute()
-  expect(shown(...measures)).toEqual(measures.map(() => null))
+  expect(shown(place, ...measures)).toEqual([place, ...measures].map(() => null))
 })
 
 test('points on a grid and at coordinates have those that are written, however the figure is zoomed', () => {
@@ -257,6 +262,10 @@ test('numbers of a frame, and what the window shows of its axes', () => {
   for (const p of [o, i, j]) p.placeEn(p.x, p.y + 200)
   compute()
   expect(shown(...given, ...ranges)).toEqual([2, 3, 1, 4, null, null, 7, 19])
+  // The second one beside it
+  for (const p of [o, i, j]) p.placeEn(p.x + 600, p.y - 200)
+  compute()
+  expect(shown(...ranges)).toEqual([6, 16, null, null])
 })
 
 test('a value that is known by its points needs their names', () => {
@@ -264,7 +273,7 @@ test('a value that is known by its points needs their names', () => {
   const values = list.col.filter(object => object instanceof CValDyn)
   const known = () => values.map(value => value.nomDesPoints())
   const careless = new Set<string>()
-  for (const point of points(list)) {
+  for (const point of list.col.filter(object => object instanceof CPt)) {
     const before = known()
     point.nom += '7'
     for (const [k, name] of known().entries())

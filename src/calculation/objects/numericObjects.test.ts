@@ -1,16 +1,17 @@
 import type { Matrix } from 'ml-matrix'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { BinaryInputStream } from '../../kernel/base/stream'
+import { BinaryInputStream, BinaryOutputStream } from '../../kernel/base/stream'
 import { setBaseTexts } from '../../kernel/base/texts'
 import { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
 import type { CElementBase } from '../../kernel/model/CElementBase'
-import type { ClassOf } from '../../kernel/model/COb'
+import type { ClassOf, COb } from '../../kernel/model/COb'
 import { create } from '../../kernel/model/record'
 import '../../objects/registerAll'
 import en from '../../texts/base/en'
 import fr from '../../texts/base/fr'
-import { CalcParser, giveFormula2Calc } from '../language/CalcParser'
+import { CalcParser, ComplexCalcParser, giveFormula2Calc } from '../language/CalcParser'
 import { CAppelFonction } from '../tree/calls'
+import { CFonction } from '../tree/functions1'
 import { ajouteConstantePi, CCalcul, CCalculComplexe, CFonc, CFoncNVar } from './CCalcul'
 import type { CValDyn } from './CValDyn'
 import { CValeur } from './CValeur'
@@ -217,13 +218,17 @@ test('what has no derivative has none of a higher order either', () => {
 
 test('the derivative of a function of a function is shown whole', () => {
   add(CFonc, { nomCalcul: 'g', chaineCalcul: 'x^3' })
-  const f = add(CFonc, { nomCalcul: 'f', chaineCalcul: 'g(x+1)' })
-  const derivative = add(CDerivee, { nomCalcul: 'd', fonctionAssociee: f })
-  expect(derivative.calcul?.chaineLatexSansPar(['x'])).toBe(
-    '1\\left(3\\times 1\\left(x+1\\right)^{2}\\right)',
-  )
-  const text = derivative.calcul?.chaineCalcul(['x']) as string
-  expect(formula(text, ['x']).resultatFonction(false, 1)).toBe(12)
+  const cases: [string, string, number][] = [
+    ['g(x+1)', '1\\left(3\\times 1\\left(x+1\\right)^{2}\\right)', 12],
+    ['g(x)', '1\\left(3\\times 1x^{2}\\right)', 3],
+  ]
+  for (const [chaineCalcul, latex, slope] of cases) {
+    const fonctionAssociee = add(CFonc, { nomCalcul: 'f', chaineCalcul })
+    const { calcul } = add(CDerivee, { nomCalcul: 'd', fonctionAssociee })
+    expect(calcul?.chaineLatexSansPar(['x'])).toBe(latex)
+    const text = calcul?.chaineCalcul(['x']) as string
+    expect(formula(text, ['x']).resultatFonction(false, 1)).toBe(slope)
+  }
 })
 
 test('parts of complex numbers', () => {
@@ -281,9 +286,11 @@ test('tests of formulas', () => {
     ['a+x', 'x+2', 1],
     ['a<x', 'x>2', 1],
     ['a<x', 'x<=2', 0],
+    ['a<=x', 'x>=2', 1],
     ['-2*x', '3*a', 1],
     ['sin(x)', 'cos(x)', 1],
     ['gauche(a+x)', 'x', 1],
+    ['core(a+x)', 'x+2', 1],
     ['gauche(a*x+a)', '2*x', 1],
     ['droit(a*x+a)', '2*x', 0],
     ['a/x', '-x/3', 1],
@@ -347,10 +354,17 @@ test('tests of existence and of the use of a variable', () => {
   x.donneValeur(2)
   compute()
   expect(exists.rendValeur()).toBe(1)
-  const fonctionAssociee = add(CFoncNVar, { nomCalcul: 'f', chaineCalcul: 'x^2+1' })
-  const uses = (indiceVariable: number) =>
-    add(CTestDependanceVariable, { fonctionAssociee, indiceVariable }).valeur
-  expect([uses(0), uses(1)]).toEqual([1, 0])
+  const functions = ['x^2+1', 'f(y,x)'].map((chaineCalcul, k) =>
+    add(CFoncNVar, { nomCalcul: 'fg'[k], chaineCalcul }),
+  )
+  const uses = (fonctionAssociee: CFoncNVar) =>
+    [0, 1].map(
+      indiceVariable => add(CTestDependanceVariable, { fonctionAssociee, indiceVariable }).valeur,
+    )
+  expect(functions.map(uses)).toEqual([
+    [1, 0],
+    [0, 1],
+  ])
 })
 
 test('a random matrix draws each value once before any again, and keeps what it drew', () => {
@@ -382,6 +396,12 @@ test('a random matrix draws each value once before any again, and keeps what it 
   high.donneValeur(7)
   compute()
   expect(new Set(terms(l))).toEqual(new Set([7, 8]))
+  // Files hold none that is larger.
+  const large = ['32767', '32768'].map(max =>
+    add(CMatriceAleat, { nomCalcul: 'x', min: value(`${max}-1`), max: value(max) }),
+  )
+  expect(large.map(({ existe }) => existe)).toEqual([true, false])
+  expect(terms(reopened()[4])).toEqual(terms(large[0]))
 })
 
 test('a number that is random stays as drawn, and is drawn when first asked for', () => {
@@ -421,6 +441,8 @@ test('matrices of terms, of factors and by formulas', () => {
     byFormula.positionne(false)
     expect(terms(byFormula)?.at(-1)).toEqual(last)
   }
+  const endless = add(CMatriceParForm, { calcul: formula('exp(1000*i)', ['i', 'j']) })
+  expect(terms(endless)).toBeNull()
   const dice = add(CMatriceParForm, {
     nbcol: value('50'),
     calcul: formula('rand(0)', ['i', 'j']),
@@ -458,12 +480,19 @@ test('matrices of terms, of factors and by formulas', () => {
   rows.donneValeur(0)
   compute()
   expect([terms(a), a.latexMat()]).toEqual([[[1, 0]], '\\begin{matrix}1 & 0\\end{matrix}'])
-  const exact = add(CMatrice, { nomCalcul: 'E', tabVal: [[value('0.0625')]] })
-  expect(exact.latexMat()).toBe('\\begin{matrix}0.0625\\end{matrix}')
+  const exact = add(CMatrice, { nomCalcul: 'E', tabVal: [[value('0.0625'), value('0.1+0.2-0.3')]] })
+  expect([exact.latexMat(), exact.latexMatFrac()]).toEqual([
+    '\\begin{matrix}0.0625 & 0\\end{matrix}',
+    '\\begin{matrix}\\frac{1}{16} & 0\\end{matrix}',
+  ])
   const product = add(CCalcMat, { nomCalcul: 'P', chaineCalcul: 'A*transp(A)' })
   const inverse = add(CCalcMat, { nomCalcul: 'I', chaineCalcul: 'inv(A)' })
   expect([product.resultat, inverse.existe, inverse.resultat]).toEqual([1, false, 0])
   expect(product.rendChaineValeurPourCommentaire(2)).toBe('1')
+  // A matrix of one number is that number.
+  expect([product.latexMat(2), product.latexMatFrac()]).toEqual(['1', '1'])
+  const texts = ['P(1,1)+P', 'deter(P)', 'nbrow(P)']
+  expect(texts.map(text => shown(calcul('p', text)))).toEqual([2, 1, 1])
 })
 
 test('extrema, integrals and roots', () => {
@@ -513,6 +542,8 @@ test('extrema, integrals and roots', () => {
     ['x^2', '0', '3', '201', null],
     ['x^2', '0', '3', '0.4', null],
     ['1/x', '0', '0', '10', 0],
+    // A corner is no pole
+    ['abs(x-1)', '0', '2', '2', 1],
     ['1/x', '0', '1', '10', null],
     ['1/x', '-1', '2', '100', null],
   ]
@@ -582,6 +613,7 @@ test('sums and products leave the figure as it was', () => {
     [CSomme, k, '4', '3', null],
     [CSomme, k, '0', '4999', 12497500],
     [CSomme, k, '0', '5000', null],
+    [CSomme, k, '4000', '4002', 12003],
     [CSomme, doc.listePr.col[0] as CValDyn, '1', '2', 2 * Math.PI],
     [CSomme, inverse, '1', '5', null],
   ]
@@ -595,6 +627,57 @@ test('sums and products leave the figure as it was', () => {
     0.25,
     2 * random.valeur,
   ])
+})
+
+test('what older versions of the program stored means the same', () => {
+  const { listePr: list } = doc
+  const read = <T extends COb>(
+    type: ClassOf<T>,
+    nVersion: number,
+    write: (file: BinaryOutputStream) => void,
+  ) => {
+    const file = new BinaryOutputStream()
+    write(file)
+    const object = Object.assign(new type(list), { nVersion })
+    object.read(new BinaryInputStream(file.ba), list)
+    return object
+  }
+  const f = add(CFonc, { nomCalcul: 'f', chaineCalcul: 'x^2-2' })
+  const stored = <T extends CElementBase>(
+    type: ClassOf<T>,
+    nVersion: number,
+    numbers: readonly number[],
+    ...parts: readonly (string | number)[]
+  ): T => {
+    const object = read(type, nVersion, file => {
+      file.writeBoolean(false)
+      file.writeInt(-1)
+      file.writeUTF('old')
+      for (const number of numbers) file.writeInt(number)
+      for (const part of parts)
+        if (typeof part === 'number') file.writeInt(part)
+        else file.writeObject(formula(part, ['i', 'j']))
+    })
+    list.add(object)
+    object.positionne(false, doc.dimf)
+    return object
+  }
+  const drawn = stored(CMatriceAleat, 2, [1, 3], '1', '9', 7, 2, 5)
+  const notYet = stored(CMatriceAleat, 1, [1, 2], '4', '5')
+  const byFormula = stored(CMatriceParForm, 1, [1, 2], '10*i+j')
+  const terms = [drawn, notYet, byFormula].map(({ mat }) => mat.to1DArray())
+  expect([terms[0], terms[1].sort(), terms[2]]).toEqual([
+    [7, 2, 5],
+    [4, 5],
+    [11, 12],
+  ])
+  const root = stored(CSolutionEquation, 1, [f.index], '0', '2', '10^(-9)')
+  expect(root.valeur).toBeCloseTo(Math.SQRT2)
+  const conjugate = read(CFonction, 1, file => {
+    file.writeByte(29)
+    file.writeObject(ComplexCalcParser.parse('2+i', list))
+  })
+  expect(conjugate.chaineCalcul()).toBe('conj(2+i)')
 })
 
 test('a variable steps up to its bounds', () => {

@@ -81,6 +81,8 @@ test('dice that fall one by one, and functions that are one curve for all who as
     ['si(x<number(1,9),1,2)', true],
     ['x+int(6*rand(0))', true],
     ['x-int(x+rand(0))', true],
+    ['int(9*rand(0)-x)+2*x', true],
+    ['int(x)*rand(0)', true],
     ['x-2*int((x+9*rand(0))/2)', true],
     ['int(5*rand(x))*x+1', true],
     ['gauche(rand(0)*x+1=3)', true],
@@ -188,6 +190,11 @@ test('a random coordinate has nothing to do with what else is called', () => {
     compute()
     expect(places(), label).toEqual(drawn)
   }
+  // The second takes the place of the first: it goes there at once, not when the figure is opened again.
+  detruitDependants(doc.listePr, first)
+  const { x, y } = second
+  compute()
+  expect([second.x, second.y]).toEqual([x, y])
 })
 
 test('a tangent has the coefficients of its curve, a line those of its equation when read again', () => {

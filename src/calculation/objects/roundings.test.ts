@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest'
 import { WindowSize } from '../../kernel/base/values'
+import { CRepere } from '../../objects/geometry/frame'
 import { Recipe } from '../../player/figures/Recipe'
 import { CFonc } from './CCalcul'
+import { CVariableBornee } from './CVariableBornee'
 import { CMatrice } from './matrices'
-import { CLongueur } from './measures'
+import { CLongueur, CMesureX } from './measures'
 import { isLeftByRounding } from './roundings'
 import { CSuiteRec } from './sequences'
 
@@ -46,8 +48,26 @@ test('so it is where the numbers are those of functions, sequences, matrices and
   const points = [0, 40, 40 + 1e-14].map((x, i) => r.point(x, 0, { nom: 'OIP'[i] }))
   r.list.pointeurLongueurUnite = r.add(CLongueur, { point1: points[0], point2: points[1] })
   r.add(CLongueur, { point1: points[1], point2: points[2] })
-  const rests = ['tank(0)', 'u(3)', '3*A(1,1)-A(1,2)', 'IP/2']
-  const small = ['energy(5*10^(-7))', 'w(60)', 'walk(60)*10^(-9)', 'B(1,2)', 'OI*10^(-12)']
+  r.add(CVariableBornee, { nomCalcul: 'mass', valeur: 1.7e-27 })
+  const [o, i] = points
+  const frame = { o, i, j: r.point(0, 40) }
+  for (const [nomCalcul, unit, pointMesure] of [
+    ['place', '1', r.point(1e-14, 0)],
+    ['radius', '5.3*10^(-11)', i],
+  ] as const) {
+    const repereAssocie = r.add(CRepere, { ...frame, uniteX: r.value(unit), uniteY: r.value(unit) })
+    r.add(CMesureX, { nomCalcul, repereAssocie, pointMesure })
+  }
+  const rests = ['tank(0)', 'u(3)', '3*A(1,1)-A(1,2)', 'IP/2', 'place/2']
+  const small = [
+    'energy(5*10^(-7))',
+    'w(60)',
+    'walk(60)*10^(-9)',
+    'B(1,2)',
+    'OI*10^(-12)',
+    'mass/2',
+    'radius/9',
+  ]
   const values = [...rests, ...small].map((formula, i) => r.calculation(`value${i}`, formula))
   r.list.positionneFull(false, new WindowSize(900, 700))
   expect(values.map(value => value.existe && isLeftByRounding(value))).toEqual([

@@ -121,6 +121,7 @@ test('complex sequences', () => {
   const cases: [ClassOf<CSuiteRecComplexe>, string, string[] | string, string[], string[]][] = [
     [CSuiteRecComplexe, 'i*u', 'u', ['1'], ['1', '0+1i', '-1', '0-1i']],
     [CSuiteRecComplexe, '1/(u-i)', 'u', ['i'], ['0+1i']],
+    [CSuiteRecComplexe, '(i*u)^200', 'u', ['100'], ['100']],
     [CSuiteRecComplexe2, 'u+n*i', ['n', 'u'], ['1'], ['1', '1', '1+1i', '1+3i']],
     [CSuiteRecComplexe3, 'u+i*v+n', ['n', 'u', 'v'], ['1', 'i'], ['1', '0+1i', '0+2i', '0+2i']],
   ]

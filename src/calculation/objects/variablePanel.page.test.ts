@@ -48,6 +48,19 @@ test('panels are stacked in the corner, the last variable lowest', () => {
   expect(c.width).toBeLessThan(250)
 })
 
+test('so they are where a phone shows a part of a larger figure', () => {
+  const svg = doc.svg as SVGSVGElement
+  doc.dimWork = doc.dimf
+  doc.dimf = new WindowSize(1350, 950, 100, 200)
+  svg.setAttribute('viewBox', '100 200 1250 750')
+  svg.style.setProperty('--kvxReduced', '2.5')
+  creePaneVariables(doc.listePr)
+  const figure = svg.getBoundingClientRect()
+  const panel = document.querySelector('.kvxVariable:has([aria-label=c])') as Element
+  const { right, bottom } = panel.getBoundingClientRect()
+  expect([figure.right - right, figure.bottom - bottom].map(Math.round)).toEqual([24, 15])
+})
+
 test('in a figure that a phone shows smaller, a word as a name leaves its value in sight', () => {
   const svg = doc.svg as SVGSVGElement
   svg.setAttribute('viewBox', '0 0 1250 750')

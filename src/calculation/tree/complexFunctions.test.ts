@@ -68,6 +68,7 @@ test.each(units)('complex numbers keep the laws of numbers, with angles in %s', 
     ['somme(z^k,k,0,3,1)', '(1-z^4)/(1-z)'],
     ['produit(z^k,k,1,3,1)', 'z^6'],
     ['(z=w)+(z<>w)+(z=z)', '2'],
+    ['2*(z<>conj(z))+(z=conj(z))', '2'],
   ]
   for (const [one, other] of laws)
     for (const z of numbers)

@@ -42,6 +42,7 @@ beforeEach(() => {
   named(CCalcul, 'none', '1/0')
   named(CCalculComplexe, 'z', '3+4*i')
   named(CFonc, 'f', 'x^2+1')
+  named(CFonc, 'h', 'x+none')
   named(CFoncNVar, 'g', 'x-2*y')
   named(CCalcul, 'b', '7^20')
   named(CFonc, 'u', 'mod(7^x,10)')
@@ -82,6 +83,7 @@ const realCases: [string, number | null][] = [
   ['th(1000)', 1],
   ['fact(32)/fact(31)', 32],
   ['fact(33)/fact(32)', 33],
+  ['1/fact(171)', 0],
   ['fact(35)=10333147966386144929666651337523200000000', 1],
   ...['fact(-1)', 'fact(2.5)', 'sqrt(-1)', 'ln(0)', 'argch(0.5)', 'argth(1)', 'inv(0)'].map(
     (text): [string, null] => [text, null],
@@ -197,6 +199,8 @@ test('remainders and divisors go by all digits of long numbers', () => {
     ['mod(3*b+1,10)+10*u(2023)+100*mod(v(50)+2,7)', 234],
     ['mod(2790^2753,3233)', 65],
     ['mod(fact(22)+1,23)+mod(nCr(60,25),100)', 92],
+    ['mod(produit(k,k,1,22,1),23)+100*mod(nPr(25,20),29)', 2322],
+    ['mod(abs(-7^20),10)+10*mod(2^(-3)*2^60,10)', 21],
     ['mod((1-3^41)/(1-3),100)+mod(somme(3^k,k,0,40,1),100)', 2],
     ['somme(mod(int(2^100/10^k),10),k,0,30,1)', 115],
     ['pgcd(3^40,9)+pgcd(12,b-1)', 21],
@@ -233,6 +237,7 @@ test('functions of matrices, and of their elements', () => {
     ['sortbycol(C,1)', '[[1,7],[2,5]]'],
     ['sortbyrow(M,3)', 'null'],
     ['max(B,1)', 'null'],
+    ['(rand(0)<1)*B', '[[1,2],[0,4]]'],
     ['core(B)', 'null'],
     ['nbrow(M)+10*nbcol(M)', '32'],
     // Functions of several variables take numbers, also those worked out from matrices
@@ -274,6 +279,19 @@ test('a condition decides what a formula needs and shows', () => {
   const cases: [FormulaLanguage, string, boolean, string][] = [
     [CalcParser, 'si(a>2,a,none)', true, 'a'],
     [CalcParser, 'si(a<2,a,none)', false, 'none'],
+    [
+      CalcParser,
+      'somme(si(k>1,none,a),k,1,3,1)',
+      false,
+      '\\sum\\limits_{k=1}^{3}{si\\left(k> 1,none,a\\right)}',
+    ],
+    [
+      CalcParser,
+      'somme(si(k>1,a,none),k,1,3,1)',
+      false,
+      '\\sum\\limits_{k=1}^{3}{si\\left(k> 1,a,none\\right)}',
+    ],
+    [CalcParser, 'h(si(a>2,1,0))', false, 'h\\left(1\\right)'],
     [CalcParser, 'si(ln(-a),a,2)', true, 'si\\left(\\ln\\left(-a\\right),a,2\\right)'],
     [ComplexCalcParser, 'si(abs(z)>4,z,none)', true, 'z'],
     [ComplexCalcParser, 'si(z=0,none,2)', true, '2'],

@@ -22,7 +22,7 @@ import { CMoinsUnaire, CPuissance } from './power'
 
 let list: CListeObjets
 
-/** a = -0.75, F(x) = ∫ tx dt, G(x) = A(x,1), and matrices: A of 2 × 3, B and Q of 2 × 2, W of 4 × 4. */
+/** a = b = -0.75, F(x) = ∫ tx dt, G(x) = A(x,1), and matrices: A of 2 × 3, B and Q of 2 × 2, S and W. */
 beforeEach(() => {
   setBaseTexts(fr)
   list = new CListeObjets('radian')
@@ -33,6 +33,7 @@ beforeEach(() => {
     })
   const objects = () => [
     create(CCalcul, list, { nomCalcul: 'a', chaineCalcul: '-0.75' }),
+    create(CCalcul, list, { nomCalcul: 'b', chaineCalcul: '-0.75' }),
     matrix('A', [
       [1, 2, 3],
       [4, 5, 6],
@@ -44,6 +45,11 @@ beforeEach(() => {
     matrix('Q', [
       [1, 1],
       [1, 0],
+    ]),
+    matrix('S', [
+      [0, 1, 0],
+      [267914296, 0, 165580141],
+      [165580141, 0, 102334155],
     ]),
     matrix('W', [
       [0, 0, 2, 1],
@@ -117,11 +123,13 @@ test('real formulas', () => {
 test('complex formulas', () => {
   const cases: [string, string][] = [
     ['i^2', '- 1'],
+    ['i^2026', '- 1'],
     ['(1+i)^(-2)', '- 0.5 i'],
     ['0^0', fails],
     ['0^i', fails],
     ['1/ln(0)', fails],
     ['(1+i)<2', fails],
+    ['2<(1+i)', fails],
     ['somme(k,k,1+i,3,1)', fails],
     ['produit(i,k,4,3,1)', '1'],
     ['integrale(2*x,x,0,i*i)', '1'],
@@ -147,6 +155,9 @@ test('matrix formulas', () => {
     ['B*B^(-1)', '[[1,0],[0,1]]'],
     ['B/B=B^0', 0],
     ['A+B', fails],
+    ['B+transp(A)', fails],
+    ['A*A', fails],
+    ['(B<>Q)-(B<>B)', 1],
     ['A^2', fails],
     ['B^(-2)', fails],
     // Singular but for the rounding of its terms
@@ -154,6 +165,7 @@ test('matrix formulas', () => {
     ['deter(transp(A)*A*0.3)=0', 1],
     // Delicate, but of whole numbers
     ['deter(Q^41)', -1],
+    ['deter(S)', 1],
     ['(Q^41)^(-1)', '[[-102334155,165580141],[165580141,-267914296]]'],
     ['deter(transp(A)*A)', 0],
     ['deter(W)=12', 1],
@@ -185,6 +197,8 @@ test('LaTeX keeps the parentheses and the signs that a formula needs', () => {
     ['x*(y+z)', 'x\\left(y+z\\right)'],
     ['x/y*z/2', '\\dfrac{x}{y}\\times\\dfrac{z} {2}'],
     ['x+(-y)', 'x-y'],
+    ['-x-y', '-x-y'],
+    ['x*y*z/2', '\\dfrac{xyz}{2}'],
     ['x-(y-z)', 'x-\\left(y-z\\right)'],
     ['(x|y)&z', '\\left(x\\,|y\\right)\\,\\&z'],
     ['-(x<y)', '-\\left(x< y\\right)'],
@@ -234,6 +248,8 @@ test('present values take the place of names, but not of matrices', () => {
   const shown = (text: string, fractions: boolean) =>
     MatrixCalcParser.parse(text, list).calculAvecValeursRemplacees(fractions).chaineCalculSansPar()
   expect([shown('a*A', false), shown('a*A', true)]).toEqual(['(-0.75)*A', '(-3/4)*A'])
+  // Of a choice only what holds
+  expect(shown('2+si(a<0,b,1)', false)).toBe('2+(-0.75)')
 })
 
 test('values given by formulas', () => {
@@ -263,14 +279,19 @@ test('values given by formulas', () => {
   const same: [string, string, boolean][] = [
     ['2', '2.0', true],
     ['a', 'a', true],
+    ['a', 'b', false],
     ['a', '-0.75', false],
+    ['-0.75', 'a', false],
     ['2*a', '2*a', false],
   ]
   for (const [a, b, answer] of same) expect(value(a).confonduAvec(value(b)), a).toBe(answer)
 
   const copy = sine.getClone(list, list)
   expect([copy.existe, copy.valeur]).toEqual([true, 1])
-  const affix = new CValeurComp(list, ComplexCalcParser.parse('(1+i)^2', list))
-  affix.positionne(false)
+  const affixes = ['(1+i)^2', '2*i', 'i', '1+2*i'].map(
+    text => new CValeurComp(list, ComplexCalcParser.parse(text, list)),
+  )
+  const [affix, ...others] = affixes
+  expect(others.map(other => affix.confonduAvec(other))).toEqual([true, false, false])
   expect(affix.getClone(list, list).valeurComplexe.toString()).toBe('0+2i')
 })

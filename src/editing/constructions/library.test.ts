@@ -42,7 +42,7 @@ import {
 import { regleGraduee, stepOfRuler } from './instruments'
 import { type AnyConstruction, constructions } from './library'
 import { mesureAngle } from './measures'
-import { curseur } from './sliders'
+import { curseur, curseurs, roundingOf } from './sliders'
 
 // The typesetter works in pages only.
 vi.mock('../../kernel/base/typesetter')
@@ -461,6 +461,15 @@ test.each([
   },
 )
 
+test('only sliders without steps are rounded like the text that shows their value', () => {
+  const rounded = curseurs.map(slider => {
+    const objects = apply(slider, 'degree').results.map(([, object]) => object)
+    for (const { impProto } of objects) if (impProto) impProto.nomProto = 'Curseur'
+    return objects.some(object => roundingOf(object))
+  })
+  expect(rounded).toEqual(curseurs.map(({ name }) => !name.includes('Discret')))
+})
+
 test('a number line has its 0, and no more numbers than can be read', () => {
   const r = frameFigures.free('degree', {})
   const { I, numbers } = axeGradueHor.build(r, r.point(300, 200, { nom: 'O' }))
@@ -478,8 +487,10 @@ test('a number line has its 0, and no more numbers than can be read', () => {
 test.each([
   [40, '0 1 2 3 4 5 6 7 8 9 10 11 12'],
   [4, '0 10 20 30 40 50 60 70 80 90 100 110 120'],
+  [0.4, '0 100 200 300 400 500 600 700 800 900 1000 1100 1200'],
+  [400, '0 0.1 0.2 0.3 0.4 0.5 0.6 0.7 0.8 0.9 1 1.1 1.2'],
   [200, '0 0.2 0.4 0.6 0.8 1 1.2 1.4 1.6 1.8 2 2.2 2.4'],
-])('where a unit length has %i pixels, a ruler has numbers that can be read', (unit, shown) => {
+])('where a unit length has %d pixels, a ruler has numbers that can be read', (unit, shown) => {
   const r = new Recipe()
   r.unit(r.point(0, 0), r.point(unit, 0))
   const step = stepOfRuler(unit)

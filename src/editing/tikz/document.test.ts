@@ -102,6 +102,14 @@ test('a picture defines its colours, and has no number that is too large for LaT
   expect(used).toEqual(named(/definecolor\{(\w+)\}/g))
 })
 
+test('of what goes on too far for LaTeX there is the part near the window', () => {
+  const r = new Recipe()
+  const away = r.point(20_300, 200)
+  r.add(CSurfacePolygone, { bord: r.polygon(r.point(300, 200), r.point(300, 100), away) })
+  // 20 pixels are a centimetre; twice the width of the window ends at 60.
+  expect(pictureOf(r, 30)).toContain('](60,10)--(15,10)--(15,15)--(60,14.775)--cycle;')
+})
+
 test('a ring keeps its hole, whichever way round its borders run', () => {
   const r = new Recipe()
   const [bord, deuxiemeLieu] = [100, 50].map(radius => {
@@ -285,6 +293,9 @@ test.each([
     '\\newcommand{\\d}[2][x]{\\frac{#2}{d#1}}\\let\\a\\alpha\\def\\alpha(#1){\\a#1}\\sqrt\\d[t]{\\alpha(b)}',
     '\\sqrt{\\frac{\\alpha b}{dt}}',
   ],
+  ['\\newcommand{\\v}[2][x]{#1_{#2}}\\v{3}\\let\\w\\v\\def\\v{y}\\w[z]4', 'x_{3}z_{4}'],
+  ['\\text{si $é=1$}a\\', '\\text{si $\\text{é}=1$}a\\ '],
+  ['\\displaylines{a\\cr b}', '\\begin{gathered}a\\cr b\\end{gathered}'],
   ['\\pmatrix{1&{2}\\cr 3&4}', '\\begin{pmatrix}1&{2}\\cr 3&4\\end{pmatrix}'],
   [
     '\\colorbox{red}{$y$}\\\\b\\\\[2pt]',
@@ -300,6 +311,9 @@ test.each([
 })
 
 test('a formula whose braces do not match is a text', () => {
+  expect(mathematics('x{a')).toBe('x\\{a')
+  // In a text, LaTeX has no fractions.
+  expect(mathematics('\\text{\\frac12}')).not.toContain('$')
   expect(mathematics('a$} plot file {x')).toBe('a\\$\\} plot file \\{x')
   expect(mathematics('a} plot file {x}')).toBe('a\\} plot file \\{x\\}')
   expect(mathematics('\\end{array} plot file {x}')).not.toContain('$')

@@ -184,6 +184,10 @@ test('a picture that comes too late for the browser is copied at another press',
     await expect.element(page.getByText(told)).toBeVisible()
     expect(write).toHaveBeenCalledTimes(times)
   }
+  // No press helps where it is refused.
+  write.mockRejectedValueOnce(new Error('Document is not focused'))
+  await choose('Copy the figure to the clipboard (Ctrl+Shift+C)')
+  await expect.element(page.getByText('Copying the figure to the clipboard failed')).toBeVisible()
   there.mockRestore()
 })
 
@@ -213,6 +217,22 @@ test('the clipboard gets what was chosen, as large as was chosen', async () => {
   ]) {
     await choose(way)
     await expect.poll(() => writeText.mock.lastCall).toEqual([text])
+  }
+  await choose('TikZ code for LaTeX')
+  await page.getByRole('button', { name: 'OK', exact: true }).click()
+  const copy = () =>
+    [...app.dialogs.querySelectorAll('button')].find(({ textContent }) => textContent === 'Copy')
+  await expect.poll(copy).toBeDefined()
+  copy()?.click()
+  await expect.poll(() => writeText.mock.lastCall?.[0]).toContain('\\begin{tikzpicture}')
+  // Whoever pasted now would get what was there before.
+  writeText.mockRejectedValueOnce(new Error('refused'))
+  copy()?.click()
+  await expect.poll(() => app.dialogs.textContent).toContain('Copying the figure code to the cli')
+  for (const left of [1, 0]) {
+    const top = [...app.dialogs.querySelectorAll('dialog')].at(-1)
+    top?.querySelector<HTMLElement>('.primary')?.click()
+    await expect.poll(() => app.dlg).toHaveLength(left)
   }
   there.mockRestore()
 })
@@ -260,7 +280,7 @@ test('pictures need nothing from outside, and office programs know the drawing',
 test('a figure for LaTeX begins as large as a page takes, however far it is zoomed', async () => {
   const { listePr: list } = app
   const widths: number[] = []
-  for (const ratio of [1, 6, 1 / 60]) {
+  for (const ratio of [1, 6, 1 / 60, 1 / 4]) {
     list.zoom(0, 0, ratio)
     await refresh(list)
     await choose('TikZ code for LaTeX')
@@ -273,7 +293,7 @@ test('a figure for LaTeX begins as large as a page takes, however far it is zoom
     expect(Number(height) / Number(width)).toBeCloseTo(0.75, 2)
     await page.getByRole('button', { name: 'Close', exact: true }).click()
   }
-  list.zoom(0, 0, 10)
+  list.zoom(0, 0, 40)
   await refresh(list)
   for (const width of widths) expect(Math.abs(width - 13)).toBeLessThanOrEqual(3)
 })
@@ -295,6 +315,15 @@ test('a figure for LaTeX is as large as its user says', async () => {
     await page.getByRole('button', { name: 'Close', exact: true }).click()
     expect(Number(/\\clip \((.+),0\)/.exec(value)?.[1]), way).toBeCloseTo(width, 1)
   }
+  // A figure can have no unit length.
+  const { listePr: list } = app
+  const unit = list.pointeurLongueurUnite
+  list.pointeurLongueurUnite = null
+  await choose('TikZ code for LaTeX')
+  const offered = page.getByRole('dialog').element().querySelector('select')
+  expect([...(offered?.options ?? [])].map(({ text }) => text)).toEqual(['By figure width'])
+  await page.getByRole('button', { name: 'Cancel', exact: true }).click()
+  list.pointeurLongueurUnite = unit
 })
 
 test('texts in Arabic are in the first picture, and in their order for every program', async () => {
@@ -351,6 +380,14 @@ test('a page holds what its hidden formulas need', async () => {
   const picture = () => raster(new XMLSerializer().serializeToString(figure), 'image/png')
   await expect.poll(async () => squaresIn(await picture())).toEqual(squares)
   both.remove()
+
+  // A page needs no title, and a program in it stays as it was typed.
+  await choose('Export to an HTML page')
+  const program = '<script>\nif (1<2) document.title = 2\n</script>'
+  const typed = page.getByRole('dialog').element().querySelector('textarea')
+  Object.assign(typed as HTMLTextAreaElement, { value: program })
+  await page.getByRole('button', { name: 'OK', exact: true }).click()
+  expect(await (await saving('figure.html')).text()).toContain(`<p>${program}</p>`)
 })
 
 test('pages can be exported at once', async () => {

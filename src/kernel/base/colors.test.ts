@@ -31,20 +31,29 @@ test('line styles of all versions', () => {
   const list = new CListeObjets()
   const style = new StrokeStyle(list, StrokeStyle.styleTraitTraitLongTrait, 0)
   expect([style.stroke, style.getStrokeByCoef(1.5)]).toEqual(['10 3 5 3', '15 4.5 7.5 4.5'])
+  const old: [code: number, dash: string, width: number][] = [
+    [0, '', 1],
+    [1, '3 3', 1],
+    [2, '', 2],
+    [3, '10 10', 1],
+    [4, '10 3 3 3 3 3', 1],
+    [5, '', 3],
+    [6, '3 3', 2],
+    [9, '', 1],
+  ]
   const stream = new BinaryOutputStream()
   style.write(stream)
-  for (const legacy of [5, 6, 9]) stream.writeByte(legacy)
+  for (const [code] of old) {
+    stream.writeByte(code)
+    stream.writeInt(code)
+  }
   const input = new BinaryInputStream(stream.ba)
   const read = new StrokeStyle(list)
   read.read(input, list)
   expect([read.stroke, read.strokeWidth]).toEqual(['10 3 5 3', 1])
-  const old = [0, 1, 2].map(() => {
-    read.readOld(input, list, true)
-    return [read.stroke, read.strokeWidth]
-  })
-  expect(old).toEqual([
-    ['', 3],
-    ['3 3', 2],
-    ['', 1],
-  ])
+  for (const [, ...expected] of old)
+    for (const asByte of [true, false]) {
+      read.readOld(input, list, asByte)
+      expect([read.stroke, read.strokeWidth]).toEqual(expected)
+    }
 })

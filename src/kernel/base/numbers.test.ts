@@ -6,7 +6,9 @@ import {
   asWritten,
   binomialCoefficient,
   decimalsWithinLimit,
+  formatFixed3,
   formatNumber,
+  isRoundingOfZero,
   lcmOf,
   primeFactors,
   stepped,
@@ -23,6 +25,7 @@ test('numbers for the user', () => {
     [-1.5e21, 2, '- 1.5e+21'],
     [1.23456e25, 0, '1.23456e+25'],
     [9000.7, 12, '9000.7'],
+    [1.5e-7, 12, '0.00000015'],
     [Number.NEGATIVE_INFINITY, 2, '-∞'],
   ]
   for (const [x, decimals, text] of rows) expect(formatNumber(x, decimals)).toBe(text)
@@ -112,6 +115,24 @@ test('what was computed is the number that is written, if rounding alone has led
   for (const x of meant) expect(asWritten(x, 0.1)).toBe(x)
 })
 
+test('what two equal numbers leave is told from a small one that is meant, as the radius of a proton', () => {
+  const left = 0.1 + 0.2 - 0.3
+  expect([left, left / 3, -7 * left, 0].map(isRoundingOfZero)).toEqual([true, true, true, true])
+  expect([8.4e-16, -5e-14, 1.602e-19, 1e-9 / 3].some(isRoundingOfZero)).toBe(false)
+})
+
+test('coordinates have three decimals, however far away', () => {
+  const rows: [number, string][] = [
+    [0.0004, '0.000'],
+    [-7.0625, '-7.063'],
+    [12.05, '12.050'],
+    [999_999.9996, '1000000.000'],
+    [-2_147_483.648, '-2147483.648'],
+    [5e9, '5000000000.000'],
+  ]
+  for (const [x, text] of rows) expect(formatFixed3(x)).toBe(text)
+})
+
 test('accents of old texts join their words, however many there are', () => {
   const rows = [
     ['\\text{caf}\\acute{e}', '\\text{café}'],
@@ -119,6 +140,13 @@ test('accents of old texts join their words, however many there are', () => {
     ['x+\\hat{a}', 'x+\\hat{a}'],
   ]
   for (const [old, text] of rows) expect(mergeLatexAccents(old)).toBe(text)
+  const marks = { acute: '\u0301', grave: '\u0300', hat: '\u0302' }
+  const accents = { acute: 'e', grave: 'eau', hat: 'aeoi' } as const
+  for (const name of ['acute', 'grave', 'hat'] as const)
+    for (const letter of accents[name]) {
+      const word = `\\text{${(letter + marks[name]).normalize('NFC')}x}`
+      expect(mergeLatexAccents(`\\text{}\\${name}{${letter}}\\text{x}`)).toBe(word)
+    }
   const long = `${'\\text{'.repeat(200_000)}\\acute{e}`
   expect(mergeLatexAccents(long)).toBe(long)
 })

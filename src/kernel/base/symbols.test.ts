@@ -31,8 +31,8 @@ test('texts become LaTeX whole, not up to the first of each sign', () => {
   const { remplaceUnicodeParLatex, traiteCodesDiese } = TextTools
   expect(remplaceUnicodeParLatex('α ≤ α')).toBe('$\\alpha $ $\\le $ $\\alpha $')
   expect(remplaceUnicodeParLatex('$α∼β$')).toBe('$\\alpha \\sim \\beta $')
-  expect(traiteCodesDiese('#Ga#N x#H(2) #Ib#N #Uc#N d')).toBe(
-    '\\textbf{a} x\\textsuperscript{2} \\textit{b} c d',
+  expect(traiteCodesDiese('#Ga#N x#H(2) #Ib#N u#L(1) #Uc#N d')).toBe(
+    '\\textbf{a} x\\textsuperscript{2} \\textit{b} u\\textsubscript{1} c d',
   )
   expect(traiteCodesDiese('n##Ga #G3##5#N##')).toBe('n\\#Ga \\textbf{3\\#5}\\#')
   expect(escapePercentForLatex('%1% 2\\% a\\\\%')).toBe('\\%1\\% 2\\% a\\\\\\%')

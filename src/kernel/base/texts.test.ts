@@ -44,5 +44,6 @@ test('the address decides the language, then the browser; unknown names count fo
     expect(detectUiLanguage()).toBe(expected)
     expect(setUiLanguage('toString')).toBe(expected)
   }
-  expect(setUiLanguage('spa')).toBe('es')
+  const named = ['fra', 'eng', 'deu', 'spa', 'ara'].map(setUiLanguage)
+  expect(named).toEqual(['fr', 'en', 'de', 'es', 'ar'])
 })

@@ -130,17 +130,19 @@ test('each option of a figure is saved, whatever the others are', () => {
 test('older figures read with the layouts they were written in', () => {
   const stream = new BinaryOutputStream()
   stream.writeCString('KorvantixFile1.0')
-  stream.writeInt(10)
+  stream.writeInt(9)
   stream.writeFloat(0.5)
   stream.writeUTF('en')
-  for (const byte of [1, 2, 3, 1, 0, 255, 1]) stream.writeByte(byte)
+  for (const byte of [1, 2, 3, 1, 0, nat_gif]) stream.writeByte(byte)
+  stream.writeBufferedImage(Buffer.from('47494638396100022c01', 'hex'))
+  stream.writeByte(1)
   stream.writeInt(1)
   stream.writeInt(32010)
   stream.writeUTF('old')
   for (let i = 0; i < 5; i++) stream.writeByte(0)
   stream.writeUTF('text')
   for (const size of [600, 400]) stream.writeInt(size)
-  for (let i = 0; i < 4; i++) stream.writeByte(0)
+  for (let i = 0; i < 2; i++) stream.writeByte(0)
   for (const word of [0, 1, 1, -1, 1]) stream.writeInt(word)
   stream.writeUTF('application.CPointBase')
   // Final flag, header, hidden, colour, name, size code 3, no name, offsets, motif, trace, free, place
@@ -157,6 +159,8 @@ test('older figures read with the layouts they were written in', () => {
     0,
     [32010],
   ])
+  expect([doc.widthImageFond, doc.heightImageFond]).toEqual([512, 300])
+  expect([doc.buttonValueAllowed, doc.buttonFunctionAllowed]).toEqual([true, true])
   expect([point.masque, point.tailleNom, point.decY, point.motif, point.fixed, point.x]).toEqual([
     true,
     14,
@@ -196,6 +200,7 @@ test('a construction is stored with its description; one with a source behind it
 test('damaged figures end in an error, soon and without excess', () => {
   const quiet = vi.spyOn(console, 'error').mockImplementation(() => {})
   const bytes = figure().getBytes()
+  expect(() => read(bytes.with(0, 0))).toThrow('Base64Err')
   let seed = 7
   const next = (n: number) => {
     seed = (seed * 48271) % 2147483647
@@ -223,7 +228,7 @@ test('a background picture without a size takes its own, a least size has limits
   const files: [number, string][] = [
     [nat_png, '89504e470d0a1a0a0000000d49484452000002000000012c'],
     [nat_gif, '47494638396100022c01'],
-    [nat_jpg, 'ffd8ffe000040000ffc2000808012c0200'],
+    [nat_jpg, 'ffd8ffe000040000ffc400040000ffc2000808012c0200'],
   ]
   for (const [natImageFond, hex] of files) {
     Object.assign(doc, { natImageFond, imageFond: Buffer.from(hex, 'hex') })

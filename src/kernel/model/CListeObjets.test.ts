@@ -6,7 +6,7 @@ import { CPointBase } from '../../objects/geometry/points'
 import '../../objects/registerAll'
 import { CCommentaire } from '../../objects/texts/CCommentaire'
 import en from '../../texts/base/en'
-import { ObjectNatures } from '../base/kinds'
+import { CalcNatures, ObjectNatures } from '../base/kinds'
 import { WindowSize } from '../base/values'
 import { CImplementationProto } from '../figure/CImplementationProto'
 import { CListeObjets } from './CListeObjets'
@@ -16,6 +16,9 @@ import {
   genereDebutNomPourPoint,
   genereNomPourPoint,
   genereNomPourPointOuDroite,
+  getPointByName,
+  hasElementOfTag,
+  pointeurObjetCalcul,
   rename,
 } from './listNames'
 import { ProximityInfo } from './ProximityInfo'
@@ -70,6 +73,27 @@ test('an application of a construction goes with its header; loops do not see th
   expect(list.dependantsDe(header).map(({ index }) => index)).toEqual([1, 2, 3])
   expect([step.depDe(header), step.dependDePourBoucle(header)]).toEqual([true, false])
   expect([step, result].map(object => object.estElementIntermediaire())).toEqual([true, false])
+})
+
+test('the steps of a construction answer to no name and no tag', () => {
+  const list = new CListeObjets()
+  const header = create(CImplementationProto, list, { listeSources: [] })
+  const both = () => [
+    create(CPointBase, list, { nom: 'A', tag: 'mark' }),
+    create(CCalcul, list, { nomCalcul: 'k', chaineCalcul: '2' }),
+  ]
+  const steps = both()
+  for (const object of steps) object.impProto = header
+  const own = both()
+  const found = () => [
+    getPointByName(list, 'A'),
+    pointeurObjetCalcul(list, 'k', CalcNatures.NTteValR),
+    hasElementOfTag(list, 'mark', header),
+  ]
+  for (const object of [header, ...steps]) list.add(object)
+  expect(found()).toEqual([null, null, false])
+  for (const object of own) list.add(object)
+  expect(found()).toEqual([...own, true])
 })
 
 test('one failing object does not keep the others from being computed', () => {

@@ -1,8 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { CObjetDuplique } from '../../objects/display/CObjetDuplique'
 import { CDroiteAB } from '../../objects/geometry/lines'
 import { CPointBase } from '../../objects/geometry/points'
 import { CSegment } from '../../objects/geometry/segments'
 import { CCommentaire } from '../../objects/texts/CCommentaire'
+import { RgbaColor } from '../base/colors'
 import { createSvgElement } from '../base/dom'
 import { ObjectNatures } from '../base/kinds'
 import { abortQueue } from '../base/queue'
@@ -16,6 +18,7 @@ import {
   afficheTout,
   deleteTraces,
   initialiseTraces,
+  redessine,
   update,
   updateDependants,
 } from './listDisplay'
@@ -59,6 +62,7 @@ test('what disappears keeps its place in the drawing order', async () => {
   list.positionneDependantsDe(false, doc.dimf, a)
   await updateDependants(list, a)
   expect([a.g?.localName, svg.textContent]).toEqual(['g', ''])
+  expect(a.distanceNom(a.xNom, a.yNom, 20)).toBe(-1)
   a.x = 30
   list.positionneDependantsDe(false, doc.dimf, a)
   await updateDependants(list, a)
@@ -113,8 +117,26 @@ test('hidden objects show where they are to be chosen from; removed ones never c
   expect(ids()).toEqual(['fig#0', 'fig#0name', 'fig#1'])
 })
 
+test('what shows an object once more is drawn anew with it', async () => {
+  const double = create(CObjetDuplique, list, { elementDuplique: segment })
+  list.add(double)
+  list.positionne(false, doc.dimf)
+  await afficheTout(list, 3)
+  segment.donneCouleur(RgbaColor.red)
+  await redessine(list, [segment])
+  expect(double.g?.querySelector('line')?.style.stroke).toBe(segment.g?.style.stroke)
+  expect(segment.g?.style.stroke).toContain('255, 0, 0')
+})
+
 test('a name goes as far from its point as it is dragged, its digits lower, until it is hidden', async () => {
   const { x, y } = a.empriseNom as Rect
+  const places = [
+    [10, 10],
+    [10, 50],
+    [70, 10],
+  ]
+  const near = places.map(([dx, dy]) => a.distanceNom(x + dx, y + dy, 20))
+  expect(near).toEqual([0, -1, -1])
   a.decaleNom(30, -15)
   await update(list)
   expect(a.empriseNom).toMatchObject({ x: expect.closeTo(x + 30), y: expect.closeTo(y - 15) })

@@ -1,6 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import { giveFormula2, syntaxValidation } from '../../calculation/language/CalcParser'
 import { CCalcul } from '../../calculation/objects/CCalcul'
+import { CPointBase } from '../../objects/geometry/points'
 import { CEditeurFormule } from '../../objects/texts/CEditeurFormule'
 import fr from '../../texts/base/fr'
 import { createSvgElement } from '../base/dom'
@@ -26,8 +27,11 @@ test('host pages check, fill and visit the formula fields of a figure', async ()
       create(CEditeurFormule, list, { calculAssocie, xNom: 50, yNom: 50, enTete: nomCalcul }),
     )
   }
+  list.add(create(CPointBase, list, { x: 60, y: 60 }))
   list.positionneFull(false, doc.dimf)
   await afficheTout(list)
+  // Nothing that the figure draws lies over a field.
+  expect(svg.lastElementChild?.querySelector('input')?.id).toBe('figc')
   const focused = () => (document.activeElement as HTMLInputElement).id
 
   expect([fields.fieldsValidation(list), fields.getFieldValue(list, 'b')]).toEqual([true, '1+1'])
@@ -52,6 +56,9 @@ test('host pages check, fill and visit the formula fields of a figure', async ()
     return focused()
   })
   expect(visited).toEqual(['figb', 'figc', 'figb'])
+  fields.setEditorValue(list, 'b', '3')
+  fields.activateFirstInvalidOrEmptyField(list)
+  expect(focused()).toBe('figc')
   fields.setEditorsEmpty(list)
   expect(fields.getFieldValue(list, 'c')).toBe('')
   expect((list.col[0] as CCalcul).chaineCalcul).toBe('1+1')

@@ -7,6 +7,7 @@ import { displayQueue } from '../../kernel/base/queue'
 import { FillStyles } from '../../kernel/base/styles'
 import { WindowSize } from '../../kernel/base/values'
 import { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
+import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import { CListeObjets } from '../../kernel/model/CListeObjets'
 import { afficheTout, afficheToutForCopy, redessine, update } from '../../kernel/model/listDisplay'
 import { Recipe } from '../../player/figures/Recipe'
@@ -50,13 +51,20 @@ const paths = (element: Element | null) =>
 
 test('angle marks run from the first side to the second, each its own way', () => {
   const r = new Recipe()
-  const [o, a, b] = [r.point(100, 100), r.point(150, 100), r.point(130, 60)]
+  const [o, a, b] = [r.point(200, 100), r.point(250, 100), r.point(230, 60)]
+  const [behind, atVertex] = [r.point(150, 100), r.point(200, 100)]
   const rows = [
-    [CMarqueAngleGeometrique, a, b, 'M 120 100A20,20 0 0 0 112,84'],
-    [CMarqueAngleGeometrique, b, a, 'M 112 84A20,20 0 0 1 120,100'],
-    [CMarqueAngleOrienteDirecte, a, b, 'M 120 100A20,20 0 0 0 112,84'],
-    [CMarqueAngleOrienteDirecte, b, a, 'M 112 84A20,20 0 1 0 120,100'],
-    [CMarqueAngleOrienteIndirecte, a, b, 'M 120 100A20,20 0 1 1 112,84'],
+    [CMarqueAngleGeometrique, a, b, 'M 220 100A20,20 0 0 0 212,84'],
+    [CMarqueAngleGeometrique, b, a, 'M 212 84A20,20 0 0 1 220,100'],
+    [CMarqueAngleOrienteDirecte, a, b, 'M 220 100A20,20 0 0 0 212,84'],
+    [CMarqueAngleOrienteDirecte, b, a, 'M 212 84A20,20 0 1 0 220,100'],
+    [CMarqueAngleOrienteIndirecte, a, b, 'M 220 100A20,20 0 1 1 212,84'],
+    // Half a turn goes counterclockwise.
+    [CMarqueAngleGeometrique, a, behind, 'M 220 100A20,20 0 0 0 180,100'],
+    [CMarqueAngleGeometrique, behind, a, 'M 180 100A20,20 0 0 0 220,100'],
+    [CMarqueAngleGeometrique, b, atVertex, undefined],
+    [CMarqueAngleGeometrique, atVertex, b, undefined],
+    [CMarqueAngleGeometrique, a, r.point(280, 100), undefined],
   ] as const
   const marks = rows.map(([type, first, last]) => r.add(type, { a: first, o, b: last, rayon: 20 }))
   draw(r.list)
@@ -143,6 +151,26 @@ test('thousands of copies are shown part by part, each once, and then follow tog
   r.list.positionne(false, dimf)
   await update(r.list)
   expect(shown()).toEqual(numbers.map(k => 2 * k))
+})
+
+test('all copies are there again when a figure is shown anew', async () => {
+  const r = new Recipe()
+  const [t, u] = ['t', 'u'].map(nomCalcul => r.add(CVariableBornee, { nomCalcul, valeurMaxi: 9 }))
+  const end = r.turned(r.point(200, 100), r.turned(r.point(0, 0), r.point(9, 9), 'u'), 't')
+  const copies = (elementAssocie: CElementGraphique, variableGeneratrice: typeof t, n: string) =>
+    r.add(CLieuObjetParVariable, { elementAssocie, variableGeneratrice, nombreTraces: r.value(n) })
+  const locus = copies(copies(end, t, '400'), u, '5')
+  const svg = createSvgElement('svg', { width: 600, height: 400 })
+  document.body.append(svg)
+  Object.assign(r.doc, { svg, dimf })
+  r.list.positionneFull(false, dimf)
+  const counts: (number | undefined)[] = []
+  for (let k = 0; k < 2; k++) {
+    svg.replaceChildren()
+    await afficheTout(r.list)
+    counts.push(locus.g?.outerHTML.match(/M/g)?.length)
+  }
+  expect(counts).toEqual([2000, 2000])
 })
 
 test('the dots of a grid leave an axis whole, for as long as it can be seen', async () => {

@@ -71,7 +71,15 @@ test('a locus is cut where its point is missing, too far or has jumped', () => {
     ])
     expect([formula, found.map(ends => ends.join('–')).join(' ')]).toEqual([formula, pieces])
     expect(locus.existe).toBe(found.some(([from, to]) => from !== to))
+    const { indicePremierPoint = 0, nombrePoints = 1 } = locus.infoLignes.at(-1) ?? {}
+    const end = locus.ordPoints[indicePremierPoint + nombrePoints - 1]
+    if (locus.fermeOuNon) expect(end).toBe(locus.ordPoints[0])
   }
+  // Nor are there dots so far away.
+  const steep = curve('9000*t')
+  const dots = steep.r.add(CLieuDiscretParVariable, steep.traced)
+  steep.r.list.positionne(false, dimf)
+  expect(dots.positions).toHaveLength(2)
   const { r, traced } = curve('t')
   for (const nombreDePoints of [-1, 2e9])
     expect(() => r.add(CLieuParVariable, { ...traced, nombreDePoints })).toThrow()
@@ -147,6 +155,74 @@ test('a point on a curve is where it was, also where the window shows nothing of
     [true, true, 8, 2],
     [false, true, 8, 2],
   ])
+  point.donneAbscisse(3)
+  r.list.positionne(false, dimf)
+  expect(point.existe).toBe(false)
+})
+
+test('a point on a curve stays in the window, also where the curve is nearer outside', () => {
+  const r = frameFigures.orthonormal('radian', {})
+  const rep = r.list.getByTag('rep') as CRepere
+  const axis = r.list.col.find(object => object instanceof CDroiteAB) as CDroiteAB
+  const pointLieGenerateur = r.onLine(axis, 1)
+  r.coordinates(rep, pointLieGenerateur, 'x', 'y')
+  const traced = { pointATracer: r.at(rep, 'x', 'x'), pointLieGenerateur, nombreDePoints: 1001 }
+  const point = r.add(CPointLieLieuParPtLie, { lieuAssocie: r.add(CLieuDePoints, traced) })
+  r.list.positionne(false, dimf)
+  const top = rep.coordonnees(0, 0).y
+  const [end, beside] = [rep.getAbsCoord(top, top), rep.getAbsCoord(top + 2, top)]
+  point.deplaceVers(dimf, beside.x, beside.y)
+  point.positionne(false, dimf)
+  expect(Math.hypot(point.x - end.x, point.y - end.y)).toBeLessThan(1)
+  expect(point.dansFenetre).toBe(true)
+})
+
+test('each copy of a curve has all its branches, and a window can show one alone', () => {
+  const { r, traced } = curve('0')
+  const rep = r.list.getByTag('rep') as CRepere
+  const a = r.add(CVariableBornee, { nomCalcul: 'a', valeur: 1, valeurMini: 1, valeurMaxi: 3 })
+  const along = { ...traced, pointATracer: r.at(rep, 't', 'a/(t-2)') }
+  const elementAssocie = r.add(CLieuParVariable, along)
+  const dots = r.add(CLieuDiscretParVariable, along)
+  const copied = { elementAssocie, nombreTraces: r.value('3') }
+  const family = r.add(CLieuObjetParVariable, { ...copied, variableGeneratrice: a })
+  r.list.positionneFull(false, dimf)
+  const distances = family.copies.flatMap((copy, k) =>
+    [1, 3].map(x => {
+      const at = rep.getAbsCoord(x, (k + 1) / (x - 2))
+      return copy.distancePoint(at.x, at.y, true, 10)
+    }),
+  )
+  expect(distances).toEqual(distances.map(() => expect.closeTo(0, 6)))
+  const seen = [1, -1].map(height => {
+    const { x, y } = rep.getAbsCoord(3, height)
+    const window = new WindowSize(x + 9, y + 9, x - 9, y - 9)
+    return [elementAssocie.dansFen(window), dots.dansFen(window)]
+  })
+  expect(seen).toEqual([
+    [true, true],
+    [false, false],
+  ])
+})
+
+test('copies of a locus have as many copies as it has in their state', () => {
+  const { r, t, traced } = curve('0')
+  const [a, b] = [2, 0].map((valeurMini, k) =>
+    r.add(CVariableBornee, { nomCalcul: 'ab'[k], valeurMini, valeurMaxi: 4, valeur: 4 }),
+  )
+  const row = { elementAssocie: traced.pointATracer, nombreTraces: r.value('a+b') }
+  const elementAssocie = r.add(CLieuObjetParVariable, { ...row, variableGeneratrice: t })
+  const rows = { elementAssocie, variableGeneratrice: a, nombreTraces: r.value('3') }
+  const triangle = r.add(CLieuObjetParVariable, rows)
+  const counts = [4, 0].map(value => {
+    b.donneValeur(value)
+    r.list.positionne(false, dimf)
+    return (triangle.copies as CLieuObjetParVariable[]).map(({ copies }) => copies.length)
+  })
+  expect(counts).toEqual([
+    [6, 7, 8],
+    [2, 3, 4],
+  ])
 })
 
 test('each branch of a curve can be pressed, and a point on it dragged there and back', () => {
@@ -177,14 +253,17 @@ test('each branch of a curve can be pressed, and a point on it dragged there and
 test('the region between a locus and two points never crosses itself', () => {
   const { r, traced } = curve('0')
   const bord = r.add(CLieuParVariable, traced)
-  const [left, right] = [r.point(300, 350), r.point(460, 350)]
-  for (const [point1, point2] of [
-    [left, right],
-    [right, left],
-  ]) {
+  const [left, right] = [r.point(300, 500), r.point(460, 500)]
+  // Nearer to both ends of the locus than the one that its start is joined to
+  const middle = r.point(400, 350)
+  for (const [point1, point2, ...corners] of [
+    [left, right, 460, 500, 300, 500],
+    [right, left, 460, 500, 300, 500],
+    [r.point(100, 350), middle, 400, 350, 100, 350],
+  ] as const) {
     const region = r.add(CSurfaceLieuDeuxPoints, { bord, point1, point2 })
     r.list.positionne(false, dimf)
-    expect(region.contour.slice(-4)).toEqual([460, 350, 300, 350])
+    expect(region.contour.slice(-4)).toEqual(corners)
     expect([region.contient(380, 300), region.contient(380, 240)]).toEqual([true, false])
   }
 })

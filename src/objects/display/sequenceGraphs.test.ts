@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { giveFormula2Calc } from '../../calculation/language/CalcParser'
 import { CFonc, CFoncComplexe } from '../../calculation/objects/CCalcul'
 import { CSuiteRec, CSuiteRecComplexe } from '../../calculation/objects/sequences'
 import { WindowSize } from '../../kernel/base/values'
@@ -28,4 +29,9 @@ test('a graph of a sequence is found along each of its lines', () => {
   // Below the first step, between the first two terms
   expect(distances(200, 250)).toEqual([50, 50, 0, expect.closeTo(35.36)])
   expect(distances(150, 250)).toEqual([50, expect.closeTo(70.71), 50, 0])
+  // The third term is too far away for the page: no line goes there.
+  giveFormula2Calc(r.list, f, '1000*x+1')
+  giveFormula2Calc(r.list, g, '1000*z+1+i')
+  r.list.positionneFull(false, new WindowSize(600, 400))
+  expect(distances(200, 100)).toEqual([100, 100, 100, 100])
 })

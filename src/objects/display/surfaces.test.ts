@@ -87,4 +87,10 @@ test('the mark of a right angle is found along its square, that of another one a
   expect(distances(50, 50)).toEqual([0, expect.closeTo(20.71)])
   expect(distances(30, 40)).toEqual([10, 0])
   expect(marks.map(mark => mark.rayonVers({ x: 30, y: 40 }))).toEqual([40, 50])
+  // A square that is turned, by places 10 and 20 along its sides
+  const sides = { a: r.point(30, 40), o, b: r.point(-40, 30) }
+  const turned = r.add(CMarqueAngleGeometrique, sides)
+  r.list.positionne(false, new WindowSize(800, 600))
+  const radii = [turned.rayonVers({ x: 4, y: 22 }), turned.rayonVers({ x: -10, y: 20 })]
+  expect(radii).toEqual([expect.closeTo(20), expect.closeTo(20)])
 })

@@ -1,6 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import { giveFormula2Calc } from '../../calculation/language/CalcParser'
 import { CFonc } from '../../calculation/objects/CCalcul'
+import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { uniteRadian } from '../../kernel/base/constants'
 import { setBaseTexts } from '../../kernel/base/texts'
 import { type Position, WindowSize } from '../../kernel/base/values'
@@ -50,7 +51,7 @@ test('lines, rays and segments are cut at the window, in its corners too', () =>
     r.add(CSegment, { point1: a, point2: b }),
   ]
   const visible = (line: CDroiteAncetre) =>
-    line.horsFenetre ? null : [line.xext1, line.yext1, line.xext2, line.yext2]
+    line.dansFen() ? [line.xext1, line.yext1, line.xext2, line.yext2] : null
   type Ends = number[] | null
   // Two points; what is seen of the line, of the ray from the first one, and of the segment
   const rows: [number[], Ends, Ends, Ends][] = [
@@ -73,6 +74,10 @@ test('lines, rays and segments are cut at the window, in its corners too', () =>
       [600, 400, 500, 300],
     ],
     [[-100, 100, -50, 50], null, null, null],
+    [[-5, 100, -5, 200], null, null, null],
+    [[605, 100, 605, 200], null, null, null],
+    [[100, -5, 200, -5], null, null, null],
+    [[100, 405, 200, 405], null, null, null],
     [
       [-100, 100, 700, 100],
       [0, 100, 600, 100],
@@ -101,6 +106,20 @@ test('lines, rays and segments are cut at the window, in its corners too', () =>
     r.list.positionne(false, dimf)
     expect(cut.map(visible)).toEqual(expected.map(ends => ends?.map(near) ?? null))
   }
+  // Circles inside, across a border, beyond it and around the window
+  const circle = r.add(CCercleOA, { o: a, a: b })
+  const seen = [
+    [300, 310],
+    [-20, 10],
+    [-50, -10],
+    [300, 900],
+  ].map(([x, end]) => {
+    Object.assign(a, { x, y: 200 })
+    Object.assign(b, { x: end, y: 200 })
+    r.list.positionne(false, dimf)
+    return circle.dansFen()
+  })
+  expect(seen).toEqual([true, true, false, false])
   // Through two opposite corners, however the slope was rounded
   for (let k = 1; k < 2000; k++) {
     const t = k / 777
@@ -189,16 +208,37 @@ test('an arc with a direction is the whole circle at a whole turn, and none at 0
   }
   r.list.uniteAngle = uniteRadian
   const whole = r.add(CArcDeCercleDirect, { o, a, angleAuCentre: r.angle('2*pi') })
-  // Back at the start after half a turn, and just past a whole one
+  // Back at the start otherwise than by a turn about the centre, and just past that
   const by = { centre: o, angle: r.angle('pi'), rapport: r.value('0-1') }
   const back = r.add(CPointImage, { antecedent: a, transformation: r.add(CSimilitude, by) })
-  const none = [back, r.turned(a, o, '2*pi+0.000001')].map(pointFinArc =>
+  const inHalves = r.turned(r.turned(a, o, 'pi'), o, 'pi')
+  const aroundAnother = r.turned(a, r.point(0, 100), '2*pi')
+  const none = [back, inHalves, aroundAnother, r.turned(a, o, '2*pi+0.000001')].map(pointFinArc =>
     r.add(CArcDeCercleDirect, { o, a, pointFinArc }),
   )
   r.list.positionne(false, dimf)
-  expect(none.map(arc => arc.existe)).toEqual([false, false])
+  expect(none.filter(arc => arc.existe)).toEqual([])
   expect(whole.path()).toMatch(/^M 150 100A50,50 0 0 0 50,100(\.0+\d+)?A50,50 0 0 0 150,100$/)
   expect([whole.surArc(150, 100.001), whole.surArc(100, 150)]).toEqual([true, true])
+})
+
+test('an arc and a point on a grid follow the numbers that bound them', () => {
+  const r = new Recipe()
+  const n = r.add(CVariableBornee, { nomCalcul: 'n', valeur: 90, valeurMaxi: 360 })
+  const [o, i, j] = [r.point(100, 300), r.point(150, 300), r.point(100, 250)]
+  const arc = r.add(CArcDeCercleDirect, { o, a: i, angleAuCentre: r.angle('n') })
+  const bounds = { absLibres: false, absMin: r.value('0'), absMax: r.value('n/45') }
+  const point = r.add(CPointBaseEnt, { rep: r.add(CRepere, { o, i, j }), abs: 9, ...bounds })
+  r.list.positionne(false, dimf)
+  const found = [90, 45].map(value => {
+    n.donneValeur(value)
+    r.list.recalcule(r.list.dependantsDe(n), false, false, dimf)
+    return [arc.balayage(), point.x]
+  })
+  expect(found).toEqual([
+    [near(Math.PI / 2), near(200)],
+    [near(Math.PI / 4), near(150)],
+  ])
 })
 
 test('a meet stays itself while its objects move', () => {
@@ -236,8 +276,11 @@ test('a dragged point keeps to what holds it', () => {
   const rep = r.add(CRepere, { o: a, i: r.point(140, 100), j: r.point(100, 60) })
   const level = r.add(CDroiteDirectionFixe, { a, longueurVecteur: 50 })
   const onSegment = r.onLine(segment, 0.5)
+  const onUpright = r.onLine(r.segment(a, c), 0.2)
+  const onSlope = r.onLine(r.add(CDroiteAB, { a: r.point(400, 0), b: r.point(500, 100) }), 0.5)
   const onRay = r.add(CPointLieDroite, { droiteLiee: ray, abscisse: 0.5 })
   const onLevel = r.add(CPointLieDroite, { droiteLiee: level, abscisse: 1 })
+  const onCircle = r.add(CPointLieCercle, { cercleLie: circle })
   const onArc = r.add(CPointLieCercle, { cercleLie: arc, abscisse: 0.5 })
   const onOutline = r.add(CPointLieLigne, { ligneLiee: polygon, abscisse: 0 })
   const path = r.add(CLigneBrisee, { colPoints: [a, b, c] })
@@ -250,6 +293,8 @@ test('a dragged point keeps to what holds it', () => {
     absMin: r.value('0-1'),
     absMax: r.value('3'),
   })
+  const other = { o: r.point(110, 110), i: r.point(150, 110), j: r.point(110, 70) }
+  const onOtherGrid = r.add(CPointBaseEnt, { rep: r.add(CRepere, other) })
   r.list.positionne(false, dimf)
   // A point, where it is dragged, and where it is then; null where it stays
   const rows: [CPt, [number, number], [number, number] | null][] = [
@@ -258,6 +303,14 @@ test('a dragged point keeps to what holds it', () => {
     [onSegment, [130, 170], [130, 100]],
     [onSegment, [200.6, 170], [200, 100]],
     [onSegment, [203, 100], null],
+    [onSegment, [99.4, 170], [100, 100]],
+    [onUpright, [170, 150], [100, 150]],
+    [onUpright, [170, 200.6], [100, 200]],
+    [onCircle, [100, 30], [100, 0]],
+    [onCircle, [30, 100], [0, 100]],
+    [onSlope, [550, 50], [500, 100]],
+    // The foot would be out of the window.
+    [onSlope, [590, 250], null],
     [onRay, [500, 0], [500, 100]],
     [onRay, [99, 100], null],
     [onLevel, [30, 0], [30, 100]],
@@ -274,8 +327,9 @@ test('a dragged point keeps to what holds it', () => {
     [inPolygon, [160, 160], null],
     [crossing, [161, 35], [180, 20]],
     [crossing, [590, 110], [220, 100]],
-    // The next one below would be out of the window.
+    // The nearest one would be out of the window.
     [crossing, [155, 400], [140, 380]],
+    [onOtherGrid, [5, 8], [30, 30]],
   ]
   for (const [point, [x, y], expected] of rows) {
     const before = { x: point.x, y: point.y }
@@ -386,6 +440,33 @@ test('a point stays where it is on a side of an outline while the corners move',
   expect([held[0].x, held[0].y]).toEqual([near(c.x), near(c.y)])
 })
 
+test('a point keeps its place among the corners of a polygon, and does not leave it', () => {
+  const r = new Recipe()
+  const corners = [r.point(200, 100), r.point(300, 100), r.point(320, 200), r.point(200, 200)]
+  const polygoneAssocie = r.polygon(...corners)
+  const point = r.add(CPointInterieurPolygone, { polygoneAssocie })
+  r.list.positionne(false, dimf)
+  // Where the point is dragged, where a corner goes then, and the point with it
+  const rows: [[number, number], CPt, [number, number], [number, number]][] = [
+    // 0.4 A + 0.2 C + 0.4 D
+    [[224, 160], corners[3], [160, 240], [208, 176]],
+    // 0.2 A + 0.6 B + 0.2 C would be behind B then: it stays between B and C.
+    [[284, 120], corners[1], [220, 180], [245, 185]],
+    // Halfway between B and C
+    [[310, 150], corners[2], [360, 240], [330, 170]],
+  ]
+  for (const [to, corner, [x, y], expected] of rows) {
+    const { x: left, y: top } = corner
+    point.deplaceVers(dimf, ...to)
+    Object.assign(corner, { x, y })
+    r.list.positionne(false, dimf)
+    expect([point.x, point.y]).toEqual(expected.map(near))
+    Object.assign(corner, { x: left, y: top })
+    r.list.positionne(false, dimf)
+    expect([point.x, point.y]).toEqual(to.map(near))
+  }
+})
+
 test('what lies on a line keeps its place in a figure that is zoomed', () => {
   const r = new Recipe()
   const [a, b, c] = [r.point(300, 200), r.point(400, 200), r.point(300, 100)]
@@ -407,10 +488,12 @@ test('what lies on a line keeps its place in a figure that is zoomed', () => {
   // A pinned one stays where it is.
   const level = r.add(CDroiteDirectionFixe, { a: r.point(300, 200, { fixed: true }) })
   const pinned = r.onLine(level, 100, { fixed: true })
+  const halfway = r.onLine(axe, 0.5, { fixed: true })
   r.list.zoom(300, 200, 1.25)
   r.list.positionne(false, dimf)
   expect(held.map(({ x, y }) => [x, y])).toEqual(expected)
   expect([pinned.x, pinned.y]).toEqual([near(400), near(200)])
+  expect([halfway.x, halfway.y]).toEqual([near(362.5), near(200)])
 })
 
 test('points run along a ray out of sight as far as along its line', () => {
@@ -460,6 +543,50 @@ test('points run along a ray out of sight as far as along its line', () => {
     expect(ray.horsFenetre).toBe(true)
     expect(ends).toEqual((range ?? [0, 0]).map(end => near(end / 100)))
   }
+})
+
+test('a grid is left out where it would be a grey surface', () => {
+  const r = new Recipe()
+  const [o, i, j] = [r.point(0, 0), r.point(0, 0), r.point(0, 0)]
+  const frame = { o, i, j, pointilles: true }
+  const frames = [
+    r.add(CRepere, { ...frame, quadrillageHorizontal: true }),
+    r.add(CRepere, { ...frame, quadrillageVertical: true }),
+  ]
+  // Pixels from line to line across and up; how many there are of upright and level lines, and of dots
+  const rows = [
+    [50, 40, 12, 10, 12 * 10],
+    [5, 40, 120, 10, 0],
+    [50, 3, 12, 133, 0],
+    [2, 1, 0, 0, 0],
+  ]
+  for (const [across, up, ...expected] of rows) {
+    i.x = across
+    j.y = up
+    r.list.positionne(false, dimf)
+    const [upright, level] = frames.map(each => each.grille())
+    const found = [upright.lignes.length, level.lignes.length, level.points.length]
+    expect(found).toEqual(expected)
+  }
+})
+
+test('an equation is a line only while it is one of the first degree', () => {
+  const r = new Recipe()
+  const rep = r.add(CRepere, { o: r.point(0, 0), i: r.point(1, 0), j: r.point(0, 1) })
+  const a = r.add(CVariableBornee, { nomCalcul: 'a', valeurMini: 0 })
+  r.calculation('s', 'sqrt(a-1)')
+  const late = ['a*x+a*y=1', 'x+s*y=1', 'x+y=1/a']
+  const never = ['x+y^2=1', 'x^2+y=1', 'x*y=1']
+  const lines = [...late, ...never].map(text => {
+    const [equation, fonction] = [r.formula(text, ['x', 'y']), r.formula('0')]
+    return { text, line: r.add(CDroiteParEq, { rep, equation, fonction }) }
+  })
+  const found = [0, 1, 0].map(value => {
+    a.donneValeur(value)
+    r.list.positionne(false, dimf)
+    return lines.filter(({ line }) => line.existe).map(({ text }) => text)
+  })
+  expect(found).toEqual([[], late, []])
 })
 
 test('a line with an equation has the slope that its function has now', () => {

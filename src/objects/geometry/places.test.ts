@@ -234,7 +234,7 @@ function figure(page: Paper, isLevel = true, isWhole = isLevel) {
   isUpright(CDroiteDirectionFixe, { a: b, droiteHorizontale: true }, '4,5 0,5')
   isUpright(CDroiteDirectionFixe, { a: b, droiteHorizontale: false }, '4,5 4,0')
   is(CDroiteOm, { rep, o: c, m: r.value('1/2') }, '8,2 10,3')
-  const [slope, level, upright] = ['2*x+y=7', 'y=4', 'x=3'].map(text => {
+  const [slope, level, upright] = ['4*x+2*y=14', 'y=4', '2*x=6'].map(text => {
     return { rep, equation: r.formula(text, ['x', 'y']), fonction: r.formula('0') }
   })
   is(CDroiteParEq, slope, '1,5 3,1')
@@ -260,6 +260,7 @@ function figure(page: Paper, isLevel = true, isWhole = isLevel) {
   const weighted = [a, b].map((p, k) => new CNoeudPondere(r.list, p, r.value(`${1 + 2 * k}`)))
   is(CBarycentre, { col: weighted }, '3.25,4')
   is(CPointProjete, { a: d, d: line }, '1.6,1.8')
+  is(CPointProjete, { a: e, d: segment }, '3.16,3.88')
   is(CPointParAbscisse, { origine: a, extremite: b, abscisse: r.value('2/5') }, '2.2,2.6')
   is(CPointParMultVect, { antecedent: c, vect: ab, coef: r.value('0-2') }, '2,-6')
   is(CPointParSommeVect, { antecedent: c, vecteur1: ab, vecteur2: ad }, '10,8')
@@ -267,6 +268,8 @@ function figure(page: Paper, isLevel = true, isWhole = isLevel) {
   const affixe = new CValeurComp(r.list, r.formula('6*i-1', null, ComplexCalcParser))
   is(CPointParAffixe, { rep, affixe }, '-1,6')
   is(CIntDroiteDroite, { droite1: line, droite2: slanting }, '2.8,3.4')
+  is(CIntDroiteDroite, { droite1: slanting, droite2: segment }, '2.8,3.4')
+  is(CIntDroiteDroite, { droite1: segment, droite2: slanting }, '2.8,3.4')
   // First further along the line; first to the right when going from centre to centre
   const lineMeets = is(CIntDroiteCercle, { d: line, c: circle }, '4,5 -2,-3')
   const circlesMeet = is(CIntCercleCercle, { c1: circle, c2: other }, '4,-3 4,5')
@@ -274,6 +277,15 @@ function figure(page: Paper, isLevel = true, isWhole = isLevel) {
   const opposite = is(CPointLieBipoint, { ptBipoint: lineMeets, indiceDansBipoint: 2 }, '-2,-3')
   is(CAutrePointIntersectionCercles, { c1: circle, c2: other, pointExclu: b }, '4,-3')
   is(CAutrePointIntersectionDroiteCercle, { c: circle, d: line, pointExclu: b }, '-2,-3')
+  // What only touches has one point, which is the other one, too.
+  const top = r.at(rep, '1', '6')
+  const tangent = { c: circle, d: r.add(CDroiteOm, { rep, o: top, m: r.value('0') }) }
+  is(CIntDroiteCercle, tangent, '1,6')
+  is(CAutrePointIntersectionDroiteCercle, { ...tangent, pointExclu: top }, '1,6')
+  const right = r.at(rep, '6', '1')
+  const touching = { c1: circle, c2: r.add(CCercleOA, { o: r.at(rep, '9', '1'), a: right }) }
+  is(CIntCercleCercle, touching, '6,1')
+  is(CAutrePointIntersectionCercles, { ...touching, pointExclu: right }, '6,1')
   // Only what both objects reach
   const away = is(CDroiteAB, { a: e, b: c }, '7,1 8,2')
   const side = is(CSegment, { point1: b, point2: c }, '4,5 8,2')
@@ -300,6 +312,7 @@ function figure(page: Paper, isLevel = true, isWhole = isLevel) {
   const bounds = { absMin: r.value('0'), absMax: r.value('4'), ordMin: r.value('0-9') }
   const bounded = { ...bounds, ordMax: r.value('9'), absLibres: false, ordLibres: false }
   is(CPointBaseEnt, { rep, abs: -2, ord: 4, ...bounded }, '0,9')
+  is(CPointBaseEnt, { rep, ...bounded, ordMax: r.value('0-12') }, 'absent')
 
   // Curves, by their ends, a point halfway, and what shows each state by itself
   const pointATracer = is(CMilieu, { point1: held, point2: c }, '4.8,1.9')
@@ -314,6 +327,13 @@ function figure(page: Paper, isLevel = true, isWhole = isLevel) {
     CLieuDiscretParPointLie,
     { pointATracer, ...byPoint, nombreDePoints: 3 },
     '4.5,1.5 5.25,2.5 6,3.5',
+  )
+  // All around, without the start again
+  const around = r.add(CPointLieCercle, { cercleLie: circle })
+  isUpright(
+    CLieuDiscretParPointLie,
+    { pointATracer: around, pointLieGenerateur: around, nombreDePoints: 4 },
+    '6,1 1,6 -4,1 1,-4',
   )
   const moving = is(CSegment, { point1: held, point2: c, masque: true }, '1.6,1.8 8,2')
   const three = r.value('3')
@@ -377,7 +397,8 @@ function figure(page: Paper, isLevel = true, isWhole = isLevel) {
   is(CTranslation, { or: a, ex: b }, '7,9 11,6 3,7')
   is(CTranslationParCoord, { rep, x: r.value('3'), y: r.value('0-2') }, '7,3 11,0 3,1')
   is(CTransParVect, { vecteurTrans: ad }, '3,7 7,4 -1,5')
-  return { list: r.list, rep, rows: [...rows, ...imagesOf(r, rows, [b, c, d])] }
+  const fromA = r.add(CRepere, { o: a, i: point(2, 1), j: point(1, 2) })
+  return { list: r.list, rep, fromA, rows: [...rows, ...imagesOf(r, rows, [b, c, d])] }
 }
 
 const corners = placesIn('4,5 8,2 0,3')
@@ -471,7 +492,7 @@ test.each([
     paper(20, 0, [280, 250]),
   ],
 ])('everything is where it is by hand, and so are its images: %s', (_, make, page) => {
-  const { list, rep, rows } = make()
+  const { list, rep, fromA, rows } = make()
   const hidden = () => list.col.filter(object => (object as CElementGraphique).masque)
   const before = hidden()
   list.positionneFull(false, dimf)
@@ -481,7 +502,11 @@ test.each([
   const measured = rows.flatMap(({ name, object, expected }) => {
     if (!object.estDeNature(NTtPoint) || !object.existe) return []
     const { x, y } = object.coordonneesDans(rep)
-    return { name, measured: written([[x, y]]), expected }
+    const other = object.coordonneesDans(fromA)
+    return [
+      { name, measured: written([[x, y]]), expected },
+      { name, measured: written([[other.x + 1, other.y + 1]]), expected },
+    ]
   })
   expect(measured.filter(({ measured, expected }) => measured !== expected)).toEqual([])
 

@@ -72,11 +72,12 @@ test('a line that nearly touches a huge circle meets it somewhere', () => {
 })
 
 test('circles meet first to the right of the way between their centres', () => {
-  const meet = (x2: number, r2: number) => {
+  const meet = (x2: number, r2: number, y2 = 0) => {
     const [one, two] = places()
-    return [intersectCircles(0, 0, 5, x2, 0, r2, one, two), one, two]
+    return [intersectCircles(0, 0, 5, x2, y2, r2, one, two), one, two]
   }
   expect(meet(8, 5)).toEqual([Circles.Secants, at(4, 3), at(4, -3)])
+  expect(meet(0, 5, 8)).toEqual([Circles.Secants, at(-3, 4), at(3, 4)])
   expect(meet(8, 3)).toEqual([Circles.Tangents, at(5, 0), at(5, 0)])
   expect(meet(0, 5)).toEqual([Circles.Confondus, ...places()])
   expect(meet(0, 4)).toEqual([Circles.Vide, ...places()])
@@ -101,6 +102,17 @@ test('a triangle holds its sides; weights give the point back', () => {
     const [a, b, c] = triangleBarycentricCoords(x, y, ...triangle)
     expect([a + b + c, 12 * b, 9 * c]).toEqual([1, x, y].map(v => expect.closeTo(v, 9)))
   }
+  // 3/4 of the way along sides that are neither level nor upright
+  const slanting = [1, 2, 9, 6, 5, 14] as const
+  for (const [x, y, weights] of [
+    [7, 5, [0.25, 0.75, 0]],
+    [4, 11, [0.25, 0, 0.75]],
+    [6, 12, [0, 0.25, 0.75]],
+    [6, 9.5, [0.125, 0.375, 0.5]],
+  ] as const)
+    expect(triangleBarycentricCoords(x, y, ...slanting)).toEqual(
+      weights.map(weight => expect.closeTo(weight, 9)),
+    )
   for (const [x, y] of [
     [-1, 4],
     [7, 4.5],

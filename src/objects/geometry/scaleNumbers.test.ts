@@ -4,6 +4,7 @@ import { WindowSize } from '../../kernel/base/values'
 import { Recipe } from '../../player/figures/Recipe'
 import { centred } from '../Builder'
 import { CValeurAffichee } from '../texts/CValeurAffichee'
+import { CPointBase } from './points'
 
 /** A formula's values for `k` from 0 on, so many pixels apart in a figure that is shown smaller. */
 function numbersAlong(r: Recipe, formula: string, apart: number, coefMult: number, place = {}) {
@@ -56,4 +57,21 @@ test('numbers whose steps become uneven have one size again', () => {
     [true, 2, undefined],
     [false, undefined],
   ])
+})
+
+test('no number of an axis stands on the name of a point of its own', () => {
+  const r = new Recipe()
+  const other = r.point(60, 200)
+  const locus = numbersAlong(r, 'k-5', 40, 2)
+  const own = r.list.col.find(object => object instanceof CPointBase && object !== other)
+  // Both would have their names where the 0 is.
+  const name = { nom: 'O', decX: 100, decY: 13 }
+  const shown = [other, own as CPointBase].flatMap(point =>
+    [true, false].map(nomMasque => {
+      Object.assign(point, name, { nomMasque })
+      return [...(locus.numbers ?? [])].map(text => text.chaineAAfficher.replace(' ', '')).join(' ')
+    }),
+  )
+  const all = '-4 -2 0 2 4'
+  expect(shown).toEqual([all, all, all, '-4 -2 2 4'])
 })

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { CCalcul } from '../../calculation/objects/CCalcul'
 import { RgbaColor } from '../../kernel/base/colors'
-import { BinaryInputStream } from '../../kernel/base/stream'
+import { BinaryInputStream, BinaryOutputStream } from '../../kernel/base/stream'
 import { CKorvantixDoc } from '../../kernel/figure/CKorvantixDoc'
 import { CPrototype } from '../../kernel/figure/CPrototype'
 import type { CElementBase } from '../../kernel/model/CElementBase'
@@ -26,7 +27,7 @@ import { TestClock } from './testClock'
 let doc: CKorvantixDoc
 let list: CListeObjets
 let sources: CPointBase[]
-/** From A and B the middles M of both, and N of A and M. */
+/** From A and B the middles M of both, and N of A and M, and a number. */
 let proto: CPrototype
 
 const add = <T extends CElementBase>(
@@ -50,9 +51,10 @@ beforeEach(() => {
   const m = add(CMilieu, { point1: a, point2: b, nom: 'M' })
   const couleur = RgbaColor.colorWithOpacity(RgbaColor.black, 0.2)
   const n = add(CMilieu, { point1: a, point2: m, nom: 'N', couleur })
+  const k = add(CCalcul, { nomCalcul: 'k', chaineCalcul: '2' })
   const [all, finals] = [new CListeObjets(), new CListeObjets()]
-  for (const object of [a, b, m, n]) all.add(object)
-  for (const object of [m, n]) finals.add(object)
+  for (const object of [a, b, m, n, k]) all.add(object)
+  for (const object of [m, n, k]) finals.add(object)
   proto = CPrototype.fromFigure(list, CPrototype.mixtes, 2, all, finals)
   proto.nom = 'middles'
   doc.tablePrototypes.push(proto)
@@ -103,8 +105,10 @@ test.each([
 ])('levels branch out: %j', (settings, headers, points) => {
   const tableProto = [proto, proto, proto]
   const fed = { listeAssociee: sources, tableProto, nbSourcesPourIter: 1 }
-  pressSurMacro(add(CMacroConstructionRecursive, { ...fed, ...settings }))
+  const joined = { choixLigne: lineChoices.polygon }
+  pressSurMacro(add(CMacroConstructionRecursive, { ...fed, ...joined, ...settings }))
   expect([count('CImplementationProto'), count('CMilieu')]).toEqual([headers, points])
+  expect([count('CPolygone'), count('CSurfacePolygone')]).toEqual([1, 0])
 })
 
 test('what a figure builds at its start is saved, and not built again', () => {
@@ -113,7 +117,10 @@ test('what a figure builds at its start is saved, and not built again', () => {
     add(CMacroConstructionIterative, { ...built, nbSourcesPourIter: 1 }),
     add(CMacroConstructionIterative, { ...built, listeAssociee: [sources[1], sources[0]] }),
   ]
-  const tableProto = [proto, proto]
+  const stored = new BinaryOutputStream()
+  proto.write(stored)
+  const other = doc.addPrototype(new BinaryInputStream(stored.ba))
+  const tableProto = [Object.assign(other, { nom: 'others' }), proto]
   macros.push(add(CMacroConstructionRecursive, { listeAssociee: sources, tableProto, nbImp: 1 }))
   list.macroDemarrage = add(CMacroSuiteMacros, { listeAssociee: macros })
   // One application of the same by hand is none of the macro's.
@@ -147,7 +154,9 @@ test('a recursion that would fill the page is refused, a deep one is not', () =>
 })
 
 test('a construction can hold a macro that applies another, in a figure that is opened again', () => {
-  const macro = add(CMacroConstructionIterative, { listeAssociee: sources, proto, nbIter: 3 })
+  const surface = { choixLigne: lineChoices.polygon, polygoneRempli: true }
+  const made = { listeAssociee: sources, proto, nbIter: 3, ...surface }
+  const macro = add(CMacroConstructionIterative, made)
   const [all, finals] = [new CListeObjets(), new CListeObjets()]
   for (const object of [...sources, macro]) all.add(object)
   finals.add(macro)
@@ -158,7 +167,7 @@ test('a construction can hold a macro that applies another, in a figure that is 
   list = again.listePr
   const button = implemente(list, again.tablePrototypes[0], list.col.slice(0, 2), 16).objects[0]
   pressSurMacro(button as CMacro)
-  expect(count('CMilieu')).toBe(6)
+  expect([count('CMilieu'), count('CSurfacePolygone')]).toEqual([6, 1])
 
   // Without that construction only the macros are lost.
   again.tablePrototypes.pop()

@@ -288,7 +288,11 @@ test('each button does what it is for, and nothing else', async () => {
   const [after, before] = [b, a].map(point2 =>
     construction(list, [a, b], middle, create(CMilieu, list, { point1: middle, point2 })),
   )
-  doc.tablePrototypes.push(after, before)
+  // Two pairs of points, each of which can be given to the next level
+  const [first, third] = [a, b].map(point2 => create(CMilieu, list, { point1: middle, point2 }))
+  const last = create(CMilieu, list, { point1: third, point2: b })
+  const pairs = construction(list, [a, b], middle, first, third, last)
+  doc.tablePrototypes.push(after, before, pairs)
 
   let count = 0
   const button = <T extends CMacro>(type: ClassOf<T>, definition: Definition<T>): T => {
@@ -305,9 +309,11 @@ test('each button does what it is for, and nothing else', async () => {
   )
   const pause = button(CMacroPause, { dureePause: 1 })
   const drawAnew = button(CMacroAffichantTout, {})
+  const eachPress = { listeAssociee: [h, g], clicPourObjetSuivant: true }
+  const oneByOne = button(CMacroApparition, eachPress)
   const traceMode = button(CMacroModeTraceActivation, {})
   const noTraceMode = button(CMacroModeTraceDesactivation, {})
-  const [valMin, valMax, valPas, valAct] = ['2', '9', '3', '5'].map(x => recipe.value(x))
+  const [valMin, valMax, valPas, valAct] = ['2', 'k+8', '3', '5'].map(x => recipe.value(x))
   const alongTrack = { pointLieAssocie: m, nombrePointsPourAnimation: 3, unCycle: true }
   const alongRange = { ...ofN, nombrePointsPourAnimation: 3, unCycle: true }
   const untilPress = { unCycle: false, frequenceAnimationMacro: 300 }
@@ -332,9 +338,10 @@ test('each button does what it is for, and nothing else', async () => {
       button(CMacroAffectationPointLie, { pointLieAPositionner: m, pointLieAssocie: p }),
     ],
     ['G: - → 320; H: - → 340', button(CMacroApparition, { listeAssociee: [h, g] })],
+    ['H: - → 340; G: - → 320', oneByOne],
     [
-      'H: - → 340; G: - → 320',
-      button(CMacroApparition, { listeAssociee: [h, g], clicPourObjetSuivant: true }),
+      'H: - → 340 → - → 340; G: - → 320 → - → 320',
+      ...[oneByOne, oneByOne, button(CMacroDisparition, { listeAssociee: [h, g] }), oneByOne],
     ],
     ['A: 300 → -; B: 460 → -', button(CMacroDisparition, { listeAssociee: [a, b] })],
     ['A: 300 → - → 300', button(CMacroClignotement, { listeAssociee: [a] })],
@@ -398,6 +405,14 @@ test('each button does what it is for, and nothing else', async () => {
     [
       'built: - → 380 420 340 320 360 330; joined: - → rgb(0, 0, 255) 3: 340 320 360 330',
       button(CMacroConstructionRecursive, { ...built, tableProto: [after, before], ...joined }),
+    ],
+    [
+      'built: - → 380 340 420 440 360 370 350 345 430 425 435 437.5; ' +
+        'joined: - → rgb(0, 0, 255) 3: 360 370 345 430 425 437.5',
+      button(CMacroConstructionRecursive, {
+        ...{ listeAssociee: [a, b], tableProto: [pairs, pairs], pasRec: 2, ...joined },
+        creationNiveauMax: true,
+      }),
     ],
   ]
   // Whoever adds a button says here what it does.

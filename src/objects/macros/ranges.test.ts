@@ -12,6 +12,7 @@ import { create } from '../../kernel/model/record'
 import { CLieuDiscretParVariable } from '../display/discreteLoci'
 import { CCercleOA } from '../geometry/circles'
 import { CBissectrice } from '../geometry/derivedLines'
+import { CDroiteAB } from '../geometry/lines'
 import { CPointLieCercle, CPointLieDroite, CPointLieLigne } from '../geometry/linkedPoints'
 import { CPointBase } from '../geometry/points'
 import { CPolygone } from '../geometry/polygons'
@@ -145,6 +146,14 @@ test('a point goes along its line and back; where there is no way it stays', () 
   pressSurMacro(animation)
   clock.advance(1000)
   expect([values, point.x]).toEqual([[0, 0.5, 1, 0.2], 120])
+})
+
+test('traces of a point on a line begin at one edge of the window, and end at the other', () => {
+  const [a, b] = [100, 200].map(x => add(CPointBase, { x, y: 50 }))
+  const point = add(CPointLieDroite, { droiteLiee: add(CDroiteAB, { a, b }), abscisse: 0.5 })
+  const values = given(point)
+  pressSurMacro(add(CMacroTraceAuto, { pointLieAssocie: point, nombrePointsPourTrace: 3 }))
+  expect(values.map(x => 100 + 100 * x)).toEqual([0, 300, 600, 150])
 })
 
 test('a file saved while a corner of a polygon moves has the points on its sides in their places', () => {

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { CalcParser } from '../../calculation/language/CalcParser'
 import { CCalcul, CFonc } from '../../calculation/objects/CCalcul'
 import { CValeur } from '../../calculation/objects/CValeur'
 import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
@@ -18,7 +19,11 @@ import { executeDemarrage, executeMacro, pressAilleurs, pressAttendu, pressSurMa
 import { CMacroPause, CMacroSuiteMacros } from './sequence'
 import { CMacroApparition, CMacroClignotement, CMacroDisparition } from './showMacros'
 import { TestClock } from './testClock'
-import { CMacroAffectationValeurVariable, CMacroIncrementationVariable } from './valueMacros'
+import {
+  CMacroAffectationValeurVariable,
+  CMacroIncrementationVariable,
+  CMacroModificationVariable,
+} from './valueMacros'
 
 let clock: TestClock
 let list: CListeObjets
@@ -183,14 +188,31 @@ test('a step that fails ends its macro, and the sequence goes on', () => {
   quiet.mockRestore()
 })
 
-test('a value is given as long as it lies between the bounds', () => {
-  const next = new CValeur(list, 3)
-  const assign = add(CMacroAffectationValeurVariable, { valeurAssociee: next, variableAssociee: n })
-  pressSurMacro(assign)
-  expect(n.valeur).toBe(3)
-  next.donneValeur(12)
-  pressSurMacro(assign)
-  expect(n.valeur).toBe(3)
+test('a variable takes only values between its bounds, and bounds between which it has some', () => {
+  setBaseTexts(fr)
+  const value = (formula: string) => new CValeur(list, CalcParser.parse(formula, list))
+  const given = ['3', '12', '0-1', '1/0'].map(formula => {
+    const valeurAssociee = value(formula)
+    pressSurMacro(add(CMacroAffectationValeurVariable, { valeurAssociee, variableAssociee: n }))
+    return n.valeur
+  })
+  expect(given).toEqual([3, 3, 3, 3])
+
+  // From, to, by, and the value
+  const rows = [
+    ['9', '2', '3', '5'],
+    ['2', '9', '8', '5'],
+    ['2', '9', '3', '1'],
+    ['2', '9', '3', '10'],
+    ['2', '9', '3', '1/0'],
+    ['2', '9', '3', '5'],
+  ].map(formulas => {
+    const [valMin, valMax, valPas, valAct] = formulas.map(value)
+    const bounds = { valMin, valMax, valPas, valAct }
+    pressSurMacro(add(CMacroModificationVariable, { ...bounds, variableAssociee: n }))
+    return [n.valeurMini, n.valeurMaxi, n.valeurPas, n.valeur]
+  })
+  expect(rows).toEqual([...Array(5).fill([0, 10, 1, 3]), [2, 9, 3, 5]])
 })
 
 test('sequences of sequences that would never end cannot run', () => {

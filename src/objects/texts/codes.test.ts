@@ -10,6 +10,7 @@ import { Recipe } from '../../player/figures/Recipe'
 import fr from '../../texts/base/fr'
 import { CIntDroiteDroite } from '../geometry/intersections'
 import { CPolygone } from '../geometry/polygons'
+import { CMacroAffichantTout } from '../macros/showMacros'
 import type { CAffLiePt } from './CAffLiePt'
 import { CCommentaire } from './CCommentaire'
 import { CEditeurFormule } from './CEditeurFormule'
@@ -37,7 +38,8 @@ function values(): Recipe {
     k: 'n/5+1',
   }
   for (const [name, formula] of Object.entries(formulas)) r.calculation(name, formula)
-  r.add(CCalculComplexe, { nomCalcul: 'z', chaineCalcul: '2+i' })
+  for (const [nomCalcul, chaineCalcul] of Object.entries({ z: '2+i', w: '1+i', v: '0-i*i' }))
+    r.add(CCalculComplexe, { nomCalcul, chaineCalcul })
   r.add(CFonc, { nomCalcul: 'f', chaineCalcul: 'x^2+n*x' })
   return r
 }
@@ -51,18 +53,25 @@ test('codes of LaTeX texts show values and formulas', () => {
     ['\\Val{un,2,1}x\\Val{m,2,+1}y\\Val{zero,2,+0}', ' x- 12y '],
     ['\\Val{z,2,0}', '2 + i'],
     ['\\Val{rien}\\Val{h,999}', '- 0.375'],
+    ['\\ValFrac{rien}\\Decomp{rien}/\\FracRed{rien,n}/\\FracRed{n,rien}', '/ / '],
     ['\\ValFrac{h}', '\\dfrac{-3}{8}'],
     ['\\ValFrac{h,+}\\ValFrac{m,+}\\ValFrac{n,+}', ' -\\dfrac{3}{8} -12 +12'],
     ['\\ValFrac{reste}\\ValFrac{reste,+}', '0 +0'],
     ['\\Decomp{n}=\\DecompFull{m}', '2^{2}\\times 3^{1}=-2\\times2\\times3'],
-    ['\\Decomp{k}', '3.4'],
+    ['\\Decomp{k}=\\Decomp{big}', '3.4=1.5\\times 10^{25}'],
     ['\\Decomp{un}\\DecompFull{zero}', '10'],
     ['\\Val{big,0}=\\ValFrac{big}', '1.5\\times 10^{25}=1.5\\times 10^{25}'],
     ['\\FracRed{n,m}', ' -1'],
     ['\\FracRed{un,n,+}', ' + \\dfrac{1}{12} '],
-    ['\\FracRed{n,zero}!', `${failed('FracRed')}!`],
+    ['\\FracRed{n,zero}!\\FracRed{n,k}', `${failed('FracRed')}!${failed('FracRed')}`],
     ['\\If{un}{\\If{zero}{a}{\\Val{n}}}{b}', '12'],
-    ['\\If{n}{a} \\Val{n}', failed('If')],
+    ['\\If{un}{\\left\\{\\Val{n}\\right.}{b}', '\\left\\{12\\right.'],
+    ['\\If{w}{a}{b}\\If{v}{a}{b}', 'ba'],
+    ['x=\\If{n}{a} \\Val{n}', `x=${failed('If')}`],
+    [
+      '\\If{pas}{a}{b}\\ValFrac{pas}\\Decomp{pas}\\FracRed{pas,n}\\FracRed{n,pas}',
+      ['If', 'ValFrac', 'Decomp', 'FracRed', 'FracRed'].map(failed).join(''),
+    ],
     ['\\For{f}=\\ForRep{k}', 'x^{2}+nx=\\dfrac{12}{5}+1'],
     ['\\Calc{f}', 'x \\;\\widehat{\\;\\;}\\; 2+n*x'],
     ['\\For{un}\\Calc{rien} \\For{pas}', `11/0 ${failed('For')}`],
@@ -127,8 +136,17 @@ test('codes of comments, left as they were typed where they name nothing', () =>
     ['قيمة f = #Val(m) ثم #Val(h,1,+)', 'قيمة f = - 12 ثم \u202A- 0.4\u202C\u200F'],
     ['#Val(pas) #Val(n\n) #Val(n', '#Val(pas) #Val(n\n) #Val(n'],
     ['#Val(f) #Val(A) #For(f)', '#Val(f) #Val(A) x^2+n*x'],
+    // A measure has no formula.
+    ['#For(AOB)', '#For(AOB)'],
+    ['#Val(AOB)#For(AOB)', '45'],
   ]
   const r = values()
+  const [a, o, b] = [
+    r.point(9, 0, { nom: 'A' }),
+    r.point(0, 0, { nom: 'O' }),
+    r.point(9, 9, { nom: 'B' }),
+  ]
+  r.add(CMesureAngleGeometrique, { a, o, b })
   r.add(CMatrice, { nomCalcul: 'A', tabVal: [[r.value('1'), r.value('2')]] })
   const texts = rows.map(([chaineCommentaire]) => r.add(CCommentaire, { chaineCommentaire }))
   // A value named like another counts for the texts after it alone.
@@ -168,6 +186,9 @@ test('codes go on naming the same, whatever that is called by now', () => {
   ])
   rename(names)
   expect(shown()).toEqual(before)
+  // What has lost its name is still called by it.
+  tagged.tag = ''
+  expect(shown()).toEqual(before)
 })
 
 test('a value stands between its words, with as many decimals as were asked for', () => {
@@ -202,9 +223,12 @@ test('texts and pictures are gone while their point is, or the value that they s
     textClasses.map(type => r.add<CAffLiePt>(type, { ...shown, pointLie } as object)),
   )
   gone.push(r.add(CValeurAffichee, { valeurAssociee: none }))
+  r.add(CLatex, { chaineCommentaire: 'x', pointLie: absent, tag: 't' })
+  const other = r.add(CLatex, { chaineCommentaire: 'a\\Lat{t}b' })
   r.list.positionne(false, new WindowSize(600, 400))
   const existing = [there, gone].map(texts => texts.filter(({ existe }) => existe))
   expect(existing.map(texts => texts.length)).toEqual([textClasses.length, 0])
+  expect(other.chaineLatex).toBe('a  b')
 })
 
 test('a heading goes on naming the points of its value', () => {
@@ -260,6 +284,20 @@ test('decimal commas of values stand without a blank in LaTeX', () => {
   ])
 })
 
+test('a figure needs the typesetter as soon as one of its texts does', () => {
+  const classes = [...textClasses, CMacroAffichantTout]
+  const needing = (text: string, postChaine = '') =>
+    classes.filter(type => {
+      const r = new Recipe()
+      const value = r.calculation('a', '1')
+      const words = { chaineCommentaire: text, intitule: text, enTete: text, postChaine }
+      r.add<CAffLiePt>(type, { ...words, valeurAssociee: value, calculAssocie: value } as object)
+      return r.list.useLatex
+    })
+  expect(needing('a=')).toEqual([CLatex])
+  expect(needing('$a=$', '$')).toEqual(classes.filter(type => type !== CImage))
+})
+
 test('a text lies in its box, whatever stands above and below its lines', () => {
   const r = new Recipe()
   const text = r.add(CCommentaire, { chaineCommentaire: 'a#H(2)\nb#L(1)\nc' })
@@ -285,6 +323,7 @@ test('a picture keeps its proportions at any width: its own, in pixels or in len
 
 test('definitions are found among the rest', () => {
   const rows: [string, string][] = [
+    ['\\newenvironment{e}{(}{)}\\left.\\def\\b{c', '\\newenvironment{e}{(}{)}'],
     ['a\\def\\R{\\mathbb{R}}b', '\\def\\R{\\mathbb{R}}'],
     ['\\def\\p#1#2{(#1;#2)} \\p12', '\\def\\p#1#2{(#1;#2)}'],
     ['x\\newcommand{\\v}[1][u]{\\vec{#1}}\\v', '\\newcommand{\\v}[1][u]{\\vec{#1}}'],
@@ -292,7 +331,6 @@ test('definitions are found among the rest', () => {
       '\\let\\a=\\alpha\\a\\definecolor{c}{rgb}{1,0,0}x',
       '\\let\\a=\\alpha\\definecolor{c}{rgb}{1,0,0}',
     ],
-    ['\\newenvironment{e}{(}{)}\\left.\\def\\b{c', '\\newenvironment{e}{(}{)}'],
   ]
   expect(rows.map(([latex]) => [latex, definitionsIn(latex)])).toEqual(rows)
 })
@@ -304,12 +342,13 @@ test('styles, small letters and the sign itself in a line', () => {
       .spans.map(({ text }) => text)
       .join(''),
   ).toBe('AB = #Val(AB,2)')
-  expect(parseMarkup('a#G#Ib#Nc#H(2)d##e#').spans).toEqual([
+  expect(parseMarkup('a#G#Ib#Nc#H(2)d##e#Hf#').spans).toEqual([
     { ...plain, text: 'a' },
     { ...plain, text: 'b', flags: 3 },
     { ...plain, text: 'c' },
     { ...plain, text: '2', level: 1, small: true },
     { ...plain, text: 'd' },
     { ...plain, text: '#e' },
+    { ...plain, text: 'Hf', small: true },
   ])
 })

@@ -25,14 +25,16 @@ const beginnings = new RegExp(forms.map(([form]) => `(${form})`).join('|'), 'g')
 /** What a LaTeX text defines, without the rest of it. */
 export function definitionsIn(latex: string): string {
   let found = ''
-  beginnings.lastIndex = 0
   for (;;) {
     const match = beginnings.exec(latex)
     if (match === null) return found
     const [, groups] = forms[match.slice(1).findIndex(part => part !== undefined)]
     const end = parametres(groups, latex, beginnings.lastIndex)?.end
-    // A group that is not closed reaches to the end.
-    if (end === undefined) return found
+    if (end === undefined) {
+      // A group that is not closed reaches to the end; the next search begins at the start.
+      beginnings.lastIndex = 0
+      return found
+    }
     found += latex.slice(match.index, end)
     beginnings.lastIndex = end
   }

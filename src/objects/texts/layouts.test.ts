@@ -166,6 +166,10 @@ test('records of older classes lack what came later', () => {
     expect([field.nbcol, field.variables1Car, field.affLaTeXPremierAffichage]).toEqual([
       ...[9, false, true],
     ])
+    // Once also texts at a point had a place of their own.
+    list.numeroVersion = 10
+    const attached = old(CCommentaire, 2, `${graphic} b0 b2 s d1 d2 i0 b2 d7 d9 b0 b0 i2 i0 sx`)
+    expect([attached.pointLie, attached.decY, attached.chaineCommentaire]).toEqual([a, 2, 'x'])
   } finally {
     list.numeroVersion = format
   }

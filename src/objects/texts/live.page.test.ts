@@ -21,6 +21,7 @@ import type { KvxAppLecteur } from '../../player/KvxAppLecteur'
 import { kvxLoad } from '../../player/kvxLoad'
 import { changesWhenReopened } from '../../player/reopened'
 import type { Definition } from '../Builder'
+import { CObjetDuplique } from '../display/CObjetDuplique'
 import { CLieuParVariable } from '../display/loci'
 import { CRepere } from '../geometry/frame'
 import { CMacroAffichantTout, CMacroApparition, CMacroDisparition } from '../macros/showMacros'
@@ -47,11 +48,15 @@ test('only a formula whose characters have changed is typeset again', async () =
   const n = recipe.add(CVariableBornee, { nomCalcul: 'n', valeur: 1.11 })
   const texts = ['\\Val{n,2}', '\\Val{n,1}', '\\frac{\\text{fixe}}{2}', '\\frac{a']
   for (const chaineCommentaire of texts) recipe.add(CLatex, { yNom: 50, chaineCommentaire })
-  const { list } = await show(recipe)
+  const hidden = { masque: true, chaineCommentaire: '\\text{\\Val{n}}' }
+  recipe.add(CObjetDuplique, { elementDuplique: recipe.add(CLatex, hidden), tag: 'double' })
+  const { player, list } = await show(recipe)
+  const double = () => player.getSVGElement('fig', '#double')?.textContent
+  expect(double()).toBe('1.11')
   const formulas = () =>
     list.col
-      .filter(object => object instanceof CLatex)
-      .map(({ g }) => (g as SVGElement).querySelector('svg') as SVGElement)
+      .filter(object => object instanceof CLatex && !object.masque)
+      .map(object => ((object as CLatex).g as SVGElement).querySelector('svg') as SVGElement)
   const before = formulas()
   expect(before.map(formula => formula.querySelectorAll('path, text').length > 0)).toEqual([
     ...[true, true, true, true],
@@ -65,6 +70,7 @@ test('only a formula whose characters have changed is typeset again', async () =
   list.positionneDependantsDe(false, list.documentProprietaire?.dimf as never, variable)
   await updateDependants(list, variable)
   expect(formulas().map((formula, k) => formula === before[k])).toEqual([false, true, true, true])
+  expect(double()).toBe('1.12')
 })
 
 test('a figure’s definitions serve its later texts and no other figure', async () => {
@@ -84,6 +90,14 @@ test('a figure’s definitions serve its later texts and no other figure', async
   latex[1].donneChaine('\\def\\old{\\text{better}}')
   refresh(list, [latex[1]])
   await expect.poll(shown).toEqual(['\\new', '', '', 'better', 'abetter'])
+  const later = () => shown().slice(3)
+  // One that is not closed takes no other with it.
+  latex[1].donneChaine('\\def\\old{\\text{best}}\\def\\b{c')
+  refresh(list, [latex[1]])
+  await expect.poll(later).toEqual(['best', 'abest'])
+  list.remove(latex[2].index)
+  refresh(list, list.col)
+  await expect.poll(later).toEqual(['\\new', 'a\\new'])
 
   const other = new Recipe()
   other.add(CLatex, { chaineCommentaire: '\\new' })
@@ -113,6 +127,9 @@ test('formulas are typed into the figure with the keyboard', async () => {
   expect([marked(first), first.selectionStart, formula('a')]).toEqual([true, 2, '2'])
   await type('1/0{Enter}')
   expect([marked(first), first.selectionStart, formula('a')]).toEqual([true, 3, '2'])
+  // Where it was typed, whatever products are written out
+  await type('2(3+*2){Enter}')
+  expect([marked(first), first.selectionStart, formula('a')]).toEqual([true, 4, '2'])
   await type('2(1+4){Tab}')
   expect([first.value, marked(first), formula('a')]).toEqual(['2(1+4)', false, '2*(1+4)'])
 
@@ -137,6 +154,31 @@ test('formulas are typed into the figure with the keyboard', async () => {
   expect([second, third].map(({ value }) => value)).toEqual(['axsin(2x)', 'a*x*sin(2*x)'])
   const field = list.col.findLast(object => object instanceof CEditeurFormule) as CElementGraphique
   expect(field.g?.querySelectorAll('svg')).toHaveLength(2)
+})
+
+test('a parenthesis brings the other one, unless something stands behind it', async () => {
+  const recipe = new Recipe()
+  recipe.add(CEditeurFormule, { calculAssocie: recipe.calculation('a', '0'), xNom: 100, yNom: 50 })
+  await show(recipe)
+  const field = document.getElementById('figa') as HTMLInputElement
+  await userEvent.click(field)
+  const rows = [
+    ['(2', '(2)'],
+    ['(2)+(3)', '(2)+(3)'],
+    ['2)', '2)'],
+    ['3+4{ArrowLeft}(', '3+(4'],
+    ['){ArrowLeft}(', '()'],
+    ['34{Control>}a{/Control}(2', '(2)'],
+    ['(4{Shift>}{ArrowLeft}{/Shift})', '())'],
+  ]
+  for (const [keys, text] of rows) {
+    await userEvent.keyboard(`{Control>}a{/Control}{Delete}${keys}`)
+    expect([keys, field.value]).toEqual([keys, text])
+  }
+  // Telephones compose what is typed.
+  field.value = '12'
+  field.dispatchEvent(new CompositionEvent('compositionend', { data: '12' }))
+  expect(field.value).toBe('12')
 })
 
 test('what is typed counts for all that uses it, and goes on following what it names', async () => {
@@ -226,6 +268,14 @@ test('a field shows the formula that it holds, however that has come', async () 
   player.giveFormula2('fig', 'f', 'x^3')
   player.updateFigure('fig')
   expect([...(await state()), colour()]).toEqual(['x^3', 'x^{3}', 'rgb(255, 255, 255)'])
+
+  // Another one does not take away what is being typed.
+  await userEvent.click(field.editeur as Element)
+  await userEvent.keyboard('{Control>}a{/Control}4+x')
+  player.giveFormula2('fig', 'f', 'x^4')
+  player.updateFigure('fig')
+  await userEvent.keyboard('+1{Tab}')
+  expect(await state()).toEqual(['4+x+1', '4+x+1'])
 })
 
 test('a field that is left empty shows its formula again, unless the page wants an answer there', async () => {
@@ -382,7 +432,7 @@ test('a field is beside its label, as wide as was chosen, and shows the formula 
   const fields = [
     { nbcol: 20 },
     { nbcol: 5, affLaTeXPremierAffichage: false },
-    { nbcol: 5, affichageTempsReel: true },
+    { nbcol: 5, affLaTeXPremierAffichage: false, affichageTempsReel: true },
   ].map((way, i) => {
     const calculAssocie = recipe.add(CFonc, { nomCalcul: 'fgh'[i], chaineCalcul: 'x' })
     return recipe.add(CEditeurFormule, { ...look, ...way, calculAssocie, yNom: 40 + 60 * i })
@@ -395,7 +445,7 @@ test('a field is beside its label, as wide as was chosen, and shows the formula 
       return g?.querySelectorAll('svg').length === 2 ? latex?.chaineLatex : ''
     })
   }
-  expect(await shown()).toEqual(['y= x', '', 'y= x'])
+  expect(await shown()).toEqual(['y= x', '', ''])
   for (const name of 'fgh') {
     await userEvent.click(document.getElementById(`fig${name}`) as Element)
     await userEvent.keyboard('{Control>}a{/Control}x^2')
