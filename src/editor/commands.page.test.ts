@@ -388,10 +388,16 @@ test('each button beside the list of numbers does what it says', async () => {
     list.dispatchEvent(new Event('input'))
     const buttons = [...(asked()?.querySelectorAll<HTMLElement>('.deed') ?? [])]
     count = buttons.length
+    const before = app.getBase64Code()
     buttons[i].click()
     await settled()
     const form = [...app.dialogs.querySelectorAll('dialog h2')][1]?.textContent
     lines.push(`${buttons[i].textContent}: ${form ?? names().join(', ')}`)
+    if (form) continue
+    asked()?.querySelector<HTMLElement>('.buttons button')?.click()
+    await settled()
+    app.annule()
+    expect(app.getBase64Code(), buttons[i].textContent).toBe(before)
   }
   expect(`\n${lines.join('\n')}\n`).toMatchInlineSnapshot(`
     "

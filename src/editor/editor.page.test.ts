@@ -6,6 +6,7 @@ import { CMatriceAleat } from '../calculation/objects/matrices'
 import { getNom } from '../editing/describe/composedNames'
 import { peutEtreMacroFinBoucle } from '../editing/roles'
 import { construit } from '../editing/userConstructions'
+import { getTitle } from '../kernel/base/texts'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { create } from '../kernel/model/record'
 import { CMarqueAngleGeometrique } from '../objects/display/angleMarks'
@@ -410,6 +411,28 @@ test('among near objects the user chooses; a finger can slide to the second', as
   expect(app.gestionnaire.labels.undo).toBe('Seg')
   await drag(b, c, 'touch')
   expect(app.listePr.col.filter(object => object.className === 'CSegment')).toHaveLength(5)
+})
+
+test.each([0, 1, 2, 3])('each tool of level %i has its button, row or entry', async level => {
+  await open({ level })
+  const seen = new Set<string | undefined>()
+  const see = (elements: Iterable<HTMLElement>) => {
+    for (const { hidden, title, textContent } of elements)
+      if (!hidden) seen.add(title || textContent || '')
+  }
+  see(container.querySelectorAll<HTMLElement>('.kvxTool'))
+  for (const arrow of container.querySelectorAll<HTMLElement>('.kvxBar:not([hidden]) .more')) {
+    arrow.click()
+    see(arrow.parentElement?.querySelectorAll<HTMLElement>('[role=menuitem]') ?? [])
+    const more = [...(arrow.parentElement?.querySelectorAll('button') ?? [])].find(
+      ({ textContent }) => textContent === 'More tools',
+    )
+    more?.click()
+    await settled()
+    see(app.dialogs.querySelectorAll<HTMLElement>('[role=menuitem]'))
+  }
+  const offered = tools.filter(tool => app.offers(tool)).map(({ name }) => getTitle(name))
+  expect(offered.filter(title => !seen.has(title))).toEqual([])
 })
 
 test('a level of use and the figure itself decide which tools there are', async () => {

@@ -335,7 +335,11 @@ test('what was given stays as it is, and what is kept from pupils is told by no 
     await settled()
   }
 
-  await use('Gomme', a, b)
+  const statement: Place = [305, 45]
+  for (const tool of ['Gomme', 'Sup', 'Nommer', 'CaptNom', 'ModifObjGraph', 'Palette']) {
+    await use(tool, a, b, statement)
+    expect(app.dialogs.querySelector('dialog'), tool).toBeNull()
+  }
   app.press('DepunaiserTout')
   // Its code, in an address or a picture's place, would tell all of it.
   const writeText = vi.fn()

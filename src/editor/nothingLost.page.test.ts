@@ -63,10 +63,12 @@ test('undo stops a button that changes nothing, and leaves the step before it al
   expect(app.listePr.contains(point)).toBe(true)
   // What one has done by then is taken back with it.
   const isHidden = () => getPointByName(app.listePr, 'H')?.masque
-  app.executeMacro('Both')
-  await expect.poll(isHidden).toBe(false)
-  app.annule()
-  expect([isHidden(), app.listePr.contains(point)]).toEqual([true, true])
+  for (const name of ['Both', 'Show']) {
+    app.executeMacro(name)
+    await expect.poll(isHidden).toBe(false)
+    app.annule()
+    expect([isHidden(), app.listePr.contains(point)]).toEqual([true, true])
+  }
   app.annule()
   expect(app.listePr.contains(point)).toBe(false)
 })

@@ -1449,7 +1449,15 @@ test('a page gets what it asks the player for', async () => {
       () => field('n').value + field('f').value,
       '',
     ],
-    setEditorValue: [() => player.setEditorValue(id, 'f', 'x^2'), () => field('f').value, 'x^2'],
+    setEditorValue: [
+      inTurn(
+        [0, 'x^2'],
+        value => player.setEditorValue(id, 'f', value),
+        () => field('f').value,
+      ),
+      said,
+      ['0', 'x^2'],
+    ],
     setEditorCharset: [
       () => player.setEditorCharset(id, 'f', '12'),
       () =>
