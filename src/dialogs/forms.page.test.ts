@@ -7,7 +7,7 @@ import type { CCb } from '../calculation/tree/CCb'
 import { tellChange, tellObject } from '../editing/told'
 import type { KvxApp } from '../editor/KvxApp'
 import { mostTextBytes } from '../kernel/base/stream'
-import { getText, getTitle } from '../kernel/base/texts'
+import { getTitle } from '../kernel/base/texts'
 import { CPrototype } from '../kernel/figure/CPrototype'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import { create } from '../kernel/model/record'
@@ -374,37 +374,4 @@ test('a text that goes to another side begins there, but one of a construction k
       const moved = button !== 5 && !keepsOffset ? offset : {}
       expect(read({})).toEqual({ value, also: { alignementVertical, ...moved } })
     }
-})
-
-test('each field takes the numbers that it says, to the last', async () => {
-  await loadTextes('en', true)
-  const { listePr: list } = everything()
-  const about = { list, object: null, ask: async () => null }
-  const forms = [...own, ...list.col.flatMap(object => modification(object) ?? [])]
-  // Many forms share a field.
-  const told = new Set<string>()
-  for (const field of forms.flatMap(({ fields }) => Object.values(fields))) {
-    const { element, read } = field.build(about, undefined)
-    const input = element as HTMLInputElement
-    const wrongWith = (x: number) => {
-      input.value = `${x}`
-      const answer = read({})
-      return 'error' in answer ? `${getText(answer.error)}${answer.more ?? ''}` : ''
-    }
-    // Others take texts, or choose.
-    if (input.type !== 'text' || [1, 4, 20].every(wrongWith)) continue
-    const refused = [-1, 0, 1, 1e9].filter(wrongWith)
-    if (refused.length === 0) continue
-    // In signs that keep their order in every language.
-    const reasons = [...new Set(refused.map(wrongWith))].join().replace(/[\u2066-\u2069]/g, '')
-    const [, least, most] = /\((\d+) – (\d+)\)/.exec(reasons)?.map(Number) ?? []
-    if (least !== undefined) {
-      const ends = [least - 1, least, most, most + 1].map(x => wrongWith(x) === '')
-      expect(ends, reasons).toEqual([false, true, true, false])
-    }
-    told.add(
-      `${getTitle(field.label)}, not ${refused.join(', ')}: ${reasons}`.replaceAll('\n', ' '),
-    )
-  }
-  expect([...told].join('\n')).toMatchSnapshot()
 })

@@ -350,11 +350,11 @@ test('new points are named one after the other', async () => {
   // A name that was typed counts without Enter, and belongs to the point's own step.
   await choose('PtLib')
   await click([100, 450])
-  field.value = 'P'
+  field.value = 'P’'
   await click([200, 450])
-  expect(names().slice(-2)).toEqual(['P', ''])
+  expect(names().slice(-2)).toEqual(["P'", ''])
   app.annule()
-  expect(names().at(-1)).toBe('P')
+  expect(names().at(-1)).toBe("P'")
   app.annule()
   expect(names().at(-1)).toBe('')
 

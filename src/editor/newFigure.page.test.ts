@@ -1,11 +1,13 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { uniteRadian } from '../kernel/base/constants'
+import { textOr } from '../kernel/base/texts'
 import { CImplementationProto } from '../kernel/figure/CImplementationProto'
 import { CRepere } from '../objects/geometry/frame'
 import { CVecteur } from '../objects/geometry/segments'
 import { CAffLiePt } from '../objects/texts/CAffLiePt'
 import { frameFigures } from '../player/figures/frames'
 import { type KvxApp, kvxLoad } from '../player/kvxLoad'
+import { parts } from '../player/parts'
 
 let app: KvxApp
 
@@ -48,6 +50,7 @@ async function accept(fill = () => {}): Promise<void> {
 
 test('a new figure has what its name promises, and the angle unit that was chosen', async () => {
   const code = app.getBase64Code()
+  const offered: string[] = []
   for (let i = 0, kinds = await newFigure(); i < kinds.length; i++) {
     if (i > 0) kinds = await newFigure()
     kinds.selectedIndex = i
@@ -62,6 +65,8 @@ test('a new figure has what its name promises, and the angle unit that was chose
     await accept(() => {
       const area = dialog()?.querySelector('textarea')
       if (area) area.value = code
+      const options = dialog()?.querySelectorAll('option') ?? []
+      offered.push(...Array.from(options, ({ text }) => text))
     })
     const { listePr: list } = app
     const frames = list.col.filter(object => object instanceof CRepere)
@@ -80,6 +85,11 @@ test('a new figure has what its name promises, and the angle unit that was chose
       if (found) expect(isThere, name).toBe(found[1] === undefined)
     }
   }
+  // What the library has a title for can be chosen by it.
+  const { figures } = await parts.figures()
+  const names = Object.keys(figures).map(name => name.replace(/(fr|en|es)$/, ''))
+  const missing = names.filter(name => textOr(name) !== name && !offered.includes(textOr(name)))
+  expect(missing).toEqual([])
 })
 
 test('beginners get a new figure at once, others choose among what their level has', async () => {

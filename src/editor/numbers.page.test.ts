@@ -104,16 +104,17 @@ test('what is computed by keyboard alone keeps its meaning through names and cha
   await userEvent.selectOptions(names, 'c')
   await type('{Tab}x{Enter}')
   expect(problem()).toBe('The name is not valid')
-  await type('{Control>}a{/Control}k{Enter}')
+  // As a tablet writes it
+  await type('{Control>}a{/Control}k’{Enter}')
   const text = () => app.listePr.col.find(o => o instanceof CCommentaire) as CCommentaire
   const button = app.listePr.col.find(o => o instanceof CMacroApparition)
-  expect([named<CFonc>('f').chaineCalcul, text().chaineCommentaire]).toEqual(['x+k', '#Val(k)'])
-  expect(button?.commentaireMacro).toBe('{k}')
+  expect([named<CFonc>('f').chaineCalcul, text().chaineCommentaire]).toEqual(["x+k'", "#Val(k')"])
+  expect(button?.commentaireMacro).toBe("{k'}")
   await page.getByRole('button', { name: 'Close', exact: true }).click()
 
   // A formula names what stands before it: variables always do, the function does not.
   await page.getByRole('button', { name: 'Modify a numerical object' }).click()
-  await userEvent.selectOptions(page.getByRole('listbox'), 'k')
+  await userEvent.selectOptions(page.getByRole('listbox'), "k'")
   await type('{Enter}')
   await type('{Control>}a{/Control}f(1){Enter}')
   expect(problem()).toContain('Syntax error')
@@ -123,7 +124,7 @@ test('what is computed by keyboard alone keeps its meaning through names and cha
   await page.getByRole('button', { name: 'Delete', exact: true }).click()
   await page.getByRole('button', { name: 'Yes', exact: true }).click()
   await settled()
-  expect(['v', 'k', 'f'].map(name => named(name))).toEqual([undefined, undefined, undefined])
+  expect(['v', "k'", 'f'].map(name => named(name))).toEqual([undefined, undefined, undefined])
   await page.getByRole('button', { name: 'Close', exact: true }).click()
   const steps = [1, 2, 3].map(() => {
     const { undo } = app.gestionnaire.labels

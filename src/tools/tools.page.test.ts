@@ -466,8 +466,9 @@ test('a name that is typed counts for a button of the page', async () => {
   await userEvent.click(app.svg, { position: { x: 150, y: 400 } })
   await userEvent.keyboard('M')
   lookAway()
-  await userEvent.keyboard('1')
+  await userEvent.keyboard('’')
   lookAway()
+  expect((app.listePr.col.at(-1) as CPt).nom).toBe("M'")
   const button = document.createElement('button')
   button.textContent = 'Check'
   container.prepend(button)
@@ -476,7 +477,7 @@ test('a name that is typed counts for a button of the page', async () => {
     name = (app.listePr.col.at(-1) as CPt).nom
   })
   await userEvent.click(button)
-  expect([name, field.hidden]).toEqual(['M1', true])
+  expect([name, field.hidden]).toEqual(["M'", true])
   app.annule()
   expect((app.listePr.col.at(-1) as CPt).nom).toBe('')
 })

@@ -1,3 +1,4 @@
+import { straight } from '../../calculation/language/CalcParser'
 import type { CCalcul } from '../../calculation/objects/CCalcul'
 import { forgetDependencies } from '../../kernel/base/dependencyStamp'
 import { CalcNatures, type NatureMask, ObjectNatures } from '../../kernel/base/kinds'
@@ -132,12 +133,14 @@ export class CCommentaire extends CAffLiePt {
     start: number,
   ): T | null {
     const { impProto, listeProprietaire: list } = this
+    // Tablets write curved apostrophes.
+    const names = [name, straight(name)]
     let within = impProto !== null
     for (let i = start; i >= 0; i--) {
       const object = list.col[i]
       if (object === impProto) within = false
       if (object.estElementIntermediaire() && !(within && object.impProto === impProto)) continue
-      if (object.estDeNatureCalcul(kinds) && object.getNom() === name) return object
+      if (object.estDeNatureCalcul(kinds) && names.includes(object.getNom())) return object
     }
     return null
   }

@@ -157,6 +157,18 @@ test('codes of comments, left as they were typed where they name nothing', () =>
   expect(last.chaineAAfficher).toBe('99')
 })
 
+test('a code may have the apostrophe that tablets write', () => {
+  const r = values()
+  r.add(CFonc, { nomCalcul: "f'", chaineCalcul: '2*x' })
+  r.calculation("k'", '7')
+  const shown = [
+    r.add(CCommentaire, { chaineCommentaire: '#Val(k’) #For(f’)' }),
+    r.add(CLatex, { chaineCommentaire: '\\Val{k’}\\For{f’}' }),
+  ]
+  r.list.metAJourEtPositionne(false, new WindowSize(600, 400))
+  expect(shown.map(text => text.rendChaineAffichage())).toEqual(['7 2*x', '72x'])
+})
+
 test('codes go on naming the same, whatever that is called by now', () => {
   const r = values()
   const [a, o, b] = ['A', 'O', 'B'].map((nom, i) => r.point(i, i * i, { nom }))
