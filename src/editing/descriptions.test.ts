@@ -8,7 +8,8 @@ import { CTransformation } from '../objects/display/transformations'
 import { everything } from '../objects/everything'
 import { editorTables } from '../player/parts'
 import fr from '../texts/base/fr'
-import { answers } from './answers'
+import english from '../texts/editor/en'
+import { answers, calledBy } from './answers'
 import { chIndSource } from './applicable'
 import { getNom, getTypeName } from './describe/composedNames'
 import { info, infoHist } from './describe/infoHist'
@@ -22,7 +23,9 @@ test('no class answers as its base by accident', () => {
   expect(answers(info)).toMatchSnapshot('info')
   expect(answers(compHist)).toMatchSnapshot('compHist')
   expect(answers(getNom, isDrawn)).toMatchSnapshot('getNom')
-  expect(answers(getTypeName, isDrawn)).toMatchSnapshot('getTypeName')
+  setBaseTexts(fr)
+  addTexts(english)
+  expect(calledBy(getTypeName, isDrawn)).toMatchSnapshot('getTypeName')
   expect(answers(complementInfo, o => o instanceof CTransformation)).toMatchSnapshot(
     'complementInfo',
   )

@@ -1,13 +1,15 @@
 import { beforeAll, expect, test } from 'vitest'
 import { NatureMask, ObjectNatures } from '../kernel/base/kinds'
-import { addTexts, setBaseTexts } from '../kernel/base/texts'
+import { addTexts, getText, setBaseTexts } from '../kernel/base/texts'
+import type { CElementBase } from '../kernel/model/CElementBase'
 import { CListeObjets } from '../kernel/model/CListeObjets'
 import { create } from '../kernel/model/record'
 import { CMilieu } from '../objects/geometry/derivedPoints'
 import { CPointBase, CPt } from '../objects/geometry/points'
 import fr from '../texts/base/fr'
+import english from '../texts/editor/en'
 import editorTexts from '../texts/editor/fr'
-import { answers } from './answers'
+import { calledBy } from './answers'
 import { chaineDesignation } from './designation'
 import { operation } from './operation'
 import { say, T } from './sentence'
@@ -31,7 +33,9 @@ test('the nearest class answers, and can ask the one above; sentences name objec
   expect([tell(point1, 'free'), tell(middle, 'half')]).toEqual(['A free', 'I half : et [A?]'])
 })
 
-test('whatever can be designated has words for it', () => {
+test('the pointer calls whatever it can designate by what that is', () => {
   const designable = NatureMask.or(...ObjectNatures.conversionNumeroNature)
-  expect(answers(chaineDesignation, object => object.estDeNature(designable))).toMatchSnapshot()
+  addTexts(english)
+  const words = (object: CElementBase) => getText(chaineDesignation(object))
+  expect(calledBy(words, object => object.estDeNature(designable))).toMatchSnapshot()
 })

@@ -67,6 +67,9 @@ const one = <T extends CElementGraphique>(
   name = '',
 ): T => app.listePr.col.find(each => each instanceof type && each.nom === name) as T
 
+/** What is said in passing. */
+const said = () => app.dialogs.querySelector('.kvxToasts')?.textContent
+
 const asked = () => app.dialogs.querySelector('dialog, [role=menu]')
 
 const buttonOf = (name: TextKey) =>
@@ -85,6 +88,7 @@ async function look(): Promise<Record<string, unknown>> {
   const [right, value, angle] = [one(CPointBase), one(CCommentaire), one(CMarqueAngleGeometrique)]
   const { dimf, frame, svg, listePr: list } = app
   const seen = {
+    says: said(),
     language: app.root.lang,
     'level of use': app.level.index,
     kept: JSON.stringify({ ...localStorage }),
@@ -184,7 +188,7 @@ test('each command does what its button says', async () => {
     Recalculate the figure and erase the traces: another random number true, then offers Undo Recalculate the figure and erase the traces
     Magnifying glass while dragging: kept {"useLens":"true"}, lens true
     Add marks to figures automatically: kept {"autoComplete":"true"}
-    Unpin all objects: B is pinned false, then offers Undo Unpin all objects
+    Unpin all objects: says All the pinned objects have been unpinned, B is pinned false, then offers Undo Unpin all objects
     Export area: area to export true
     Show or hide more tools: more tools true
     Export the figure: asks Export the figure
@@ -392,7 +396,8 @@ test('each button beside the list of numbers does what it says', async () => {
     buttons[i].click()
     await settled()
     const form = [...app.dialogs.querySelectorAll('dialog h2')][1]?.textContent
-    lines.push(`${buttons[i].textContent}: ${form ?? names().join(', ')}`)
+    const told = form ?? [names().join(', '), said()].filter(Boolean).join('. ')
+    lines.push(`${buttons[i].textContent}: ${told}`)
     if (form) continue
     asked()?.querySelector<HTMLElement>('.buttons button')?.click()
     await settled()
@@ -403,8 +408,8 @@ test('each button beside the list of numbers does what it says', async () => {
     "
     Modify: Real calculation
     Delete: pi, half, last
-    Move toward the beginning of the list: pi, chance, half, last
-    Move toward the end of the list: pi, half, last, chance
+    Move toward the beginning of the list: pi, chance, half, last. The object has been moved toward the beginning of the list
+    Move toward the end of the list: pi, half, last, chance. The object has been moved toward the end of the list
     "
   `)
 })

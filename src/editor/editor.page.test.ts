@@ -3,6 +3,7 @@ import { page } from 'vitest/browser'
 import type { CCalcul } from '../calculation/objects/CCalcul'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { CMatriceAleat } from '../calculation/objects/matrices'
+import { showToast } from '../dialogs/toast'
 import { getNom } from '../editing/describe/composedNames'
 import { peutEtreMacroFinBoucle } from '../editing/roles'
 import { construit } from '../editing/userConstructions'
@@ -253,6 +254,7 @@ test('what makes no sense is refused with a reason, and leaves nothing', async (
     AddObjMac: [ok(), [480, 480]],
     SupObjMac: [ok(), hidden, inButton, alsoInButton],
     CreationConst: [a, b, c, stop, onSegment, stop],
+    MacAffPtLie: [nowhere, ok('Go'), [330, 480]],
   }
   const told: string[] = []
   for (const [name, steps] of Object.entries(attempts)) {
@@ -276,6 +278,7 @@ test('what makes no sense is refused with a reason, and leaves nothing', async (
     First move it toward the beginning of the list
     SupObjMac: At least one object must remain
     CreationConst: Construction rejected: one of the source objects is not used
+    MacAffPtLie: This cannot be created: no other point linked to the same object is visible
     "
   `)
 })
@@ -469,7 +472,8 @@ test('a level of use and the figure itself decide which tools there are', async 
 test('keys choose tools and go back to the one before; each is listed with what it does', async () => {
   await open()
   await key('k', { ctrlKey: true })
-  await key('d', { ctrlKey: true, shiftKey: true })
+  // Chosen twice, it is still the same tool.
+  for (const _ of [1, 2]) await key('d', { ctrlKey: true, shiftKey: true })
   const active = () => container.querySelector<HTMLElement>('[aria-pressed=true]')?.title
   expect(active()).toBe('Segment')
   // A key that is held acts once.
@@ -532,7 +536,11 @@ test('unsaved changes hold the page and are asked about', async () => {
   const offered = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue()
   app.press('Save')
   await expect.poll(() => offered).toHaveBeenCalled()
-  expect((offered.mock.contexts[0] as HTMLAnchorElement).download).toBe('lesson.kvf')
+  const { download, href } = offered.mock.contexts[0] as HTMLAnchorElement
+  expect(download).toBe('lesson.kvf')
+  // Browsers fetch the file when the press is over.
+  const file = await (await fetch(href)).arrayBuffer()
+  expect(new Uint8Array(file)).toEqual(app.doc.getBytes())
   await settled()
   offered.mockRestore()
   expect(leaving()).toBe(false)
@@ -913,6 +921,19 @@ test('results are listed in the order in which the construction has them', async
     ...['A: free point', 'D: midpoint of [AB]', 'E: midpoint of [BC]'],
   ])
   expect(results().flatMap(row => [...row.querySelectorAll('button')]).length).toBe(3)
+})
+
+test('what is said in passing can be read, and goes by itself', async () => {
+  await open()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  app.hints.again()
+  showToast(app, { title: 'CopyOk' })
+  const seen = [0, 2500, 60_000].map(milliseconds => {
+    vi.advanceTimersByTime(milliseconds)
+    return container.querySelectorAll('.kvxHint:not(.gone), .kvxToast').length
+  })
+  vi.useRealTimers()
+  expect(seen).toEqual([2, 2, 0])
 })
 
 test('a finger that rests on a button is told what it is for, and presses nothing', async () => {

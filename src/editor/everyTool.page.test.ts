@@ -1,8 +1,11 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { CFonc } from '../calculation/objects/CCalcul'
+import { chaineDesignation } from '../editing/designation'
 import { tellChanges, tellFigure } from '../editing/told'
+import { getText } from '../kernel/base/texts'
 import type { Rect } from '../kernel/base/values'
+import { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { refresh } from '../kernel/model/listDisplay'
 import { CLieuDeBase } from '../objects/display/loci'
 import { CArcDeCercle } from '../objects/geometry/arcs'
@@ -21,6 +24,7 @@ import {
   nowhere,
   onCircle,
   onSegment,
+  type Place,
   text,
   userOf,
 } from './toolUses'
@@ -91,7 +95,7 @@ function answerOtherwise(row: Element): () => boolean {
 }
 
 let app: KvxApp
-const { settled, click, drag, take, choose, dialog, answer, useOf } = userOf(() => app)
+const { settled, pointer, click, drag, take, choose, dialog, answer, useOf } = userOf(() => app)
 
 async function open(options: LoadOptions): Promise<void> {
   document.body.replaceChildren()
@@ -108,6 +112,9 @@ afterEach(() => {
 })
 
 const places = [...new Set(tools.map(({ at }) => at[0]))]
+
+/** An empty place, from which all that is built with it stays in sight. */
+const elsewhere: Place = [240, 120]
 
 /** What a tool asks for next, by a dialog or a hint. */
 function question(): string {
@@ -195,6 +202,54 @@ test.each(places)(
     expect(lines.join('\n')).toMatchSnapshot()
   },
   600_000,
+)
+
+test.each(places)(
+  'tools of %s show on their way what is to be seen, and say what has become of it',
+  async place => {
+    await open({ fig: figureForTools(), pointsAuto: true, translatable: false })
+    const traced = vi.spyOn(CElementGraphique.prototype, 'trace')
+    /** What goes with the pointer: "point, 2 × segment". */
+    const onItsWay = () => {
+      const found = new Map<string, number>()
+      for (const object of new Set(traced.mock.contexts as CElementGraphique[])) {
+        const { g } = object
+        if (!g?.isConnected || !g.matches('.kvxPreview > [visibility=visible]')) continue
+        const words = getText(chaineDesignation(object)).replace('this ', '')
+        found.set(words, (found.get(words) ?? 0) + 1)
+      }
+      return [...found]
+        .sort()
+        .map(([words, count]) => (count > 1 ? `${count} × ${words}` : words))
+        .join(', ')
+    }
+    const lines: string[] = []
+    for (const tool of tools) {
+      const { name, at } = tool
+      if (at[0] !== place || looksOnly.has(name)) continue
+      await choose(name)
+      const seen: string[] = []
+      const said: string[] = []
+      for (const step of useOf(tool)) {
+        if (!dialog()) {
+          await pointer('move', elsewhere)
+          await new Promise(requestAnimationFrame)
+          seen.push(onItsWay() || '-')
+        }
+        await take(step)
+        for (const toast of app.dialogs.querySelectorAll('.kvxToast')) {
+          said.push([...toast.children].map(part => part.textContent).join(': '))
+          toast.remove()
+        }
+      }
+      await choose('Capt')
+      if (seen.some(words => words !== '-')) lines.push(`${name} shows: ${seen.join('; ')}`)
+      if (said.length > 0) lines.push(`${name} says: ${said.join('; ')}`)
+      while (app.gestionnaire.annulationPossible()) app.annule()
+      await settled()
+    }
+    expect(lines.join('\n')).toMatchSnapshot()
+  },
 )
 
 test('texts and marks go with the pointer that drags them', async () => {

@@ -3,6 +3,7 @@ import { uniteRadian } from '../kernel/base/constants'
 import { textOr } from '../kernel/base/texts'
 import { CImplementationProto } from '../kernel/figure/CImplementationProto'
 import { CRepere } from '../objects/geometry/frame'
+import type { CPointLie } from '../objects/geometry/linkedPoints'
 import { CVecteur } from '../objects/geometry/segments'
 import { CAffLiePt } from '../objects/texts/CAffLiePt'
 import { frameFigures } from '../player/figures/frames'
@@ -118,6 +119,36 @@ test('beginners get a new figure at once, others choose among what their level h
   await expect.poll(() => dialog()?.textContent).toContain('not been saved')
   dialog()?.querySelector<HTMLElement>('.buttons button')?.click()
   await expect.poll(() => app.listePr !== before).toBe(true)
+})
+
+test('a new frame is of the kind that was chosen', async () => {
+  const told: string[] = []
+  for (let index = 0, count = 1; index < count; index++) {
+    let name = ''
+    await newFigure()
+    await accept(() => {
+      const kinds = field('Frame')
+      if (!kinds) return
+      kinds.selectedIndex = index
+      count = kinds.length
+      name = kinds.selectedOptions[0].text
+    })
+    const { listePr: list } = app
+    const { o, i, j } = list.col.find(object => object instanceof CRepere) as CRepere
+    const onAxis = i as CPointLie
+    onAxis.donneAbscisse(2 * onAxis.abscisse)
+    list.positionneFull(false, app.dimf)
+    const isUpright = Math.abs(j.x - o.x) < 0.01
+    const [first, second] = [i, j].map(({ x, y }) => Math.hypot(x - o.x, y - o.y))
+    const hasEqualUnits = Math.abs(first - second) < 0.01
+    told.push(`${name}: ${isUpright ? 'upright' : 'slanting'}${hasEqualUnits ? ', equal' : ''}`)
+  }
+  expect(told).toEqual([
+    'Orthonormal frame: upright, equal',
+    'Orthogonal frame: upright',
+    'Oblique frame: slanting',
+    'Oblique frame with equal units: slanting, equal',
+  ])
 })
 
 test('each axis of a new frame gets what was typed for it', async () => {

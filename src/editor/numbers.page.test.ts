@@ -405,6 +405,7 @@ test('a rotation chosen in the protocol is changed for all its images', async ()
   await openFile(app, new File([r.doc.getBytes()], ''))
   app.selectTool('Protocole')
   await settled()
+  expect(container.querySelector('.protocol h2')?.textContent).toBe('Protocol of the figure')
   container.querySelector<HTMLElement>('.protocol li:last-child')?.click()
   const lit = (app.listePr.col as CPt[]).filter(object =>
     object.g?.classList.contains('kvxOffered'),

@@ -198,6 +198,8 @@ test('a teacher chooses the tools of a figure, and makes a level of them', async
   const row = [...choice.querySelectorAll('label')].find(
     ({ textContent }) => textContent === 'Midpoint',
   )
+  const headed = [...choice.querySelectorAll('details')].map(({ textContent }) => textContent)
+  expect(headed).toContainEqual(expect.stringMatching(/^Top toolbar.*Zoom in/s))
   // The box of a group stands for all of its tools.
   const group = row?.closest('details')?.querySelector('summary') as HTMLElement
   for (const ticked of [/(\d+)\/\1$/, /\D$/]) {

@@ -804,9 +804,12 @@ test('a free point that is a source and a result is made anew each time, if the 
     await click(place)
   await stop()
   // Back to the sources by their title, and on again.
-  for (const list of ['sources', 'results']) {
+  for (const [list, words] of [
+    ['sources', 'Source objects'],
+    ['results', 'Final objects'],
+  ]) {
     const title = app.dialogs.querySelector(`.${list} .turn`) as HTMLElement
-    expect(title.ariaPressed).toBe('false')
+    expect([title.textContent, title.ariaPressed]).toEqual([words, 'false'])
     title.click()
     await settled()
   }

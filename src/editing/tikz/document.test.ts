@@ -4,10 +4,12 @@ import { RgbaColor, StrokeStyle } from '../../kernel/base/colors'
 import { ObjectNatures } from '../../kernel/base/kinds'
 import { addTexts, setBaseTexts, setUiLanguage } from '../../kernel/base/texts'
 import { WindowSize } from '../../kernel/base/values'
+import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import { CObjetDuplique } from '../../objects/display/CObjetDuplique'
 import { CLieuDePoints, CLieuParVariable } from '../../objects/display/loci'
 import { CSurfaceDeuxLieux } from '../../objects/display/locusSurfaces'
 import { CSurfacePolygone } from '../../objects/display/surfaces'
+import { everything } from '../../objects/everything'
 import { CCercleOA } from '../../objects/geometry/circles'
 import { CRepere } from '../../objects/geometry/frame'
 import { CDroiteAB } from '../../objects/geometry/lines'
@@ -33,7 +35,7 @@ beforeAll(() => {
   addTexts(editor)
 })
 
-function pictureOf({ doc }: Recipe, infoLength: number, useFigUnity = false): string {
+function pictureOf({ doc }: Pick<Recipe, 'doc'>, infoLength: number, useFigUnity = false): string {
   doc.dimf = new WindowSize(600, 400)
   doc.listePr.positionne(false, doc.dimf)
   return getTikzCodeOnly(doc, { useFigUnity, infoLength, withComments: false })
@@ -42,6 +44,52 @@ function pictureOf({ doc }: Recipe, infoLength: number, useFigUnity = false): st
 test('every class that is drawn has commands', () => {
   const commands = answers(tikz, object => object.estDeNature(ObjectNatures.NTtObj))
   expect(commands.default ?? []).toEqual([])
+})
+
+/** The lines of a picture that LaTeX or its drawing package would stop at. */
+function unreadable(picture: string): readonly string[] {
+  const colours = [...picture.matchAll(/\\definecolor\{(\w+)\}/g)].map(([, name]) => name)
+  const colour = `(?:${['black', ...colours].join('|')})`
+  const number = '(?:- )?\\d+(?:\\.\\d+)?'
+  const point = `\\(${number}, ?${number}\\)`
+  const option = [
+    `(?:(?:color|draw|fill|pattern color) ?= ?)?${colour}`,
+    `(?:line width|opacity|rotate) ?= ?${number}(?:cm)?`,
+    `(?:inner|outer) [xy]?sep ?= ?${number}(?:pt|cm)`,
+    `font= (?:\\\\\\w+ )*\\\\fontsize \\{${number}cm\\} \\{${number}cm\\} ?\\\\selectfont`,
+    'pattern = (?:horizontal|vertical|north (?:east|west)) lines|even odd rule',
+    `dashed|dotted|dash pattern=on ${number}pt off ${number}pt(?: on ${number}pt off ${number}pt)*`,
+    'align=(?:left|center|right)|(?:above|below)(?: left| right)?|left|right',
+  ].join('|')
+  const options = ` ?\\[(?:${option})(?: ?, ?(?:${option}))* ?\\] ?`
+  const bow = `arc \\(${number} : ${number} : ${number}\\)`
+  const part = `--${point}| ?${bow}| ?circle ?\\(${number}\\)| rectangle ${point}`
+  const drawing = `\\\\(?:clip |(?:draw|fill|filldraw)${options})${point}(?:${part})*(?:--cycle)?;`
+  const text = `\\\\node at ${point}${options}\\{(?:[^{}]|\\{(?:[^{}]|\\{[^{}]*\\})*\\})*\\};`
+  const setting = '\\\\(?:begin|end|definecolor|DeclareRobustCommand|expandafter)\\b.*|'
+  const known = new RegExp(`^(?:${drawing}|${text}|${setting})$`)
+  return picture.split('\n').filter(line => !known.test(line))
+}
+
+test('LaTeX can read what is written of every class, in each of its styles', () => {
+  const doc = everything()
+  const seen = new Set<string>()
+  for (let k = 0; k < 10; k++) {
+    const looks = {
+      couleur: new RgbaColor(k, 100, 200, 0.5),
+      style: new StrokeStyle(doc.listePr, k, 1),
+      styleMarque: 2 ** k,
+      ...{ motif: k, motifFleche: k, styleRemplissage: k, encadrement: k },
+    }
+    for (const object of doc.listePr.col as CElementGraphique[]) {
+      for (const [name, look] of Object.entries(looks))
+        if (name in object) Object.assign(object, { [name]: look })
+      // What all angle marks have in common has no sides.
+      object.masque = object.className === 'CMarqueAngleAncetre'
+    }
+    for (const line of unreadable(pictureOf({ doc }, 12))) seen.add(line)
+  }
+  expect([...seen]).toEqual([])
 })
 
 test('a figure as commands, in the centimetres asked for', () => {
@@ -220,6 +268,14 @@ test.each([
     return [...text.matchAll(/usepackage(?:\[.*?\])?\{(\w+)\}/g)].map(([, loaded]) => loaded)
   })
   expect(packages.map(loaded => loaded.includes(name))).toEqual([false, true])
+})
+
+test('any document knows formulas, hatchings, letters of every size and accents', () => {
+  const { doc } = new Recipe()
+  const text = getTikz(doc, { useFigUnity: false, infoLength: 12, withComments: false })
+  const loaded = text.matchAll(/\\use(?:package|tikzlibrary)(?:\[.*?\])?\{([\w-]+)\}/g)
+  const needed = ['tikz', 'amsmath', 'amssymb', 'amsfonts', 'patterns', 'fix-cm', 'inputenc']
+  expect([...loaded].map(([, name]) => name)).toEqual(expect.arrayContaining(needed))
 })
 
 test('who asks for comments is told what each object is, before the commands that draw it', () => {

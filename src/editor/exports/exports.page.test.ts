@@ -63,16 +63,46 @@ async function show(object: CElementGraphique): Promise<void> {
   await app.ready()
 }
 
-/** What an ODG draws, and in pixels of the page how large it is on paper: its sheet, and the picture there. */
+/** By these names office programs know what is in a drawing. */
+const vocabularies: Record<string, string> = {
+  manifest: 'urn:oasis:names:tc:opendocument:xmlns:manifest:1.0',
+  office: 'urn:oasis:names:tc:opendocument:xmlns:office:1.0',
+  style: 'urn:oasis:names:tc:opendocument:xmlns:style:1.0',
+  draw: 'urn:oasis:names:tc:opendocument:xmlns:drawing:1.0',
+  fo: 'urn:oasis:names:tc:opendocument:xmlns:xsl-fo-compatible:1.0',
+  svg: 'urn:oasis:names:tc:opendocument:xmlns:svg-compatible:1.0',
+  xlink: 'http://www.w3.org/1999/xlink',
+}
+
+/** An ODG as office programs read it: in pixels of the page, its sheet and the picture there; that itself. */
 async function openOdg(file: Blob) {
   const files = unzipSync(new Uint8Array(await file.arrayBuffer()))
-  const read = (name: string) => new TextDecoder().decode(files[name])
-  const sizes = ['styles.xml', 'content.xml'].map(name =>
-    [...read(name).matchAll(/(?:width|height)="([\d.]+)cm/g)]
-      .map(([, centimetres]) => Math.round((96 * Number(centimetres)) / 2.54))
-      .join(' × '),
+  const text = (name: string) => new TextDecoder().decode(files[name])
+  const read = (name: string) => {
+    const root = new DOMParser().parseFromString(text(name), 'text/xml')
+    const space = (prefix: string | null) => vocabularies[prefix ?? '']
+    return (path: string) =>
+      root.evaluate(`string(${path})`, root, space, XPathResult.STRING_TYPE).stringValue
+  }
+  const [content, styles, listed] = ['content.xml', 'styles.xml', 'META-INF/manifest.xml'].map(read)
+  const sheet = '/office:document-content/office:body/office:drawing/draw:page'
+  const image = content(`${sheet}/draw:frame/draw:image/@xlink:href`)
+  const types = ['/', 'content.xml', 'styles.xml', image].map(name =>
+    listed(`//manifest:file-entry[@manifest:full-path="${name}"]/@manifest:media-type`),
   )
-  return { names: Object.keys(files), sizes, drawing: read('Pictures/figure.svg') }
+  expect(types).toEqual([text('mimetype'), 'text/xml', 'text/xml', 'image/svg+xml'])
+
+  const master = `//style:master-page[@style:name="${content(`${sheet}/@draw:master-page-name`)}"]`
+  const layout = `//style:page-layout[@style:name="${styles(`${master}/@style:page-layout-name`)}"]`
+  const sizes = [
+    ['width', 'height'].map(side =>
+      styles(`${layout}/style:page-layout-properties/@fo:page-${side}`),
+    ),
+    ['width', 'height'].map(side => content(`${sheet}/draw:frame/@svg:${side}`)),
+  ].map(sides =>
+    sides.map(length => Math.round((96 * Number(length.replace(/cm$/, ''))) / 2.54)).join(' × '),
+  )
+  return { names: Object.keys(files), sizes, drawing: text(image) }
 }
 
 /** The parts of the colours in a piece of a picture. */
@@ -368,6 +398,11 @@ test('a page holds what its hidden formulas need', async () => {
   expect(content).toContain(`<p>${below.value}</p>`)
   expect(content).toContain('<small>Ms. Lind, ')
 
+  // No server tells browsers what a file on a disk is written in.
+  const { compatMode, head } = new DOMParser().parseFromString(content, 'text/html')
+  const letters = head.querySelector('meta[charset]')?.getAttribute('charset')
+  expect([compatMode, letters]).toEqual(['CSS1Compat', 'utf-8'])
+
   // Two of them can be put together into one.
   const both = createHtmlElement('iframe')
   both.srcdoc = content + content
@@ -444,6 +479,14 @@ test('a picture has all that the page shows, and nothing else', async () => {
       return isOther ? `${8 * (block % width)}, ${8 * Math.floor(block / width)}` : []
     })
     expect([...new Set(others)]).toEqual([])
+    // For other programs a colour has no opacity, and nothing is as the page has it.
+    for (const object of shown.listePr.col as CElementGraphique[])
+      if ('couleur' in object) object.donneCouleur(new RgbaColor(0, 90, 180, 0.5))
+    const svg = await (await shown.getBlobImage('svg')).text()
+    const paints = [...svg.matchAll(/\b(?:fill|stroke|color)(?:="| ?: ?)([^";]*)/g)]
+    const plain = /^(none|currentcolor|white|grey|rgb\(\d+, ?\d+, ?\d+\))$/i
+    expect(paints.length).toBeGreaterThan(50)
+    expect(paints.map(([, paint]) => paint).filter(paint => !plain.test(paint))).toEqual([])
   }
   place.remove()
 })

@@ -269,6 +269,8 @@ export async function pictureSvg(
         '$1="rgb($2)" $1-opacity="$3"',
       )
       .replace(/(fill|stroke): ?rgba\((\d+, ?\d+, ?\d+), ?([\d.]+)\)/g, '$1:rgb($2);$1-opacity:$3')
+      // Formulas take theirs from around them.
+      .replace(/(["; ])color: ?rgba\((\d+, ?\d+, ?\d+), ?([\d.]+)\)/g, '$1color:rgb($2);opacity:$3')
   )
 }
 

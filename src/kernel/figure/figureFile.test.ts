@@ -244,6 +244,8 @@ test('a background picture without a size takes its own, a least size has limits
     const { x, y } = read(doc.getBytes()).dimMinFig
     expect([x, y]).toEqual(given)
   }
+  // The version stands behind the signature; older ones had no use for that size.
+  expect(read(doc.getBytes().with(19, 22)).dimMinFig.x).toBe(0)
 })
 
 test('a line that passes its points again opens again, in the smallest figure', () => {

@@ -6,11 +6,17 @@ import { CCalcMat, CMatrice } from '../../calculation/objects/matrices'
 import { CMesureAire, CMesureAngleGeometrique } from '../../calculation/objects/measures'
 import { setBaseTexts } from '../../kernel/base/texts'
 import { WindowSize } from '../../kernel/base/values'
+import type { CElementBase } from '../../kernel/model/CElementBase'
+import type { ClassOf } from '../../kernel/model/COb'
+import { recordOf } from '../../kernel/model/record'
 import { Recipe } from '../../player/figures/Recipe'
 import fr from '../../texts/base/fr'
+import { implemente } from '../constructions'
+import { construction } from '../everything'
 import { CIntDroiteDroite } from '../geometry/intersections'
 import { CPolygone } from '../geometry/polygons'
 import { CMacroAffichantTout } from '../macros/showMacros'
+import { classRegistry } from '../registerAll'
 import type { CAffLiePt } from './CAffLiePt'
 import { CCommentaire } from './CCommentaire'
 import { CEditeurFormule } from './CEditeurFormule'
@@ -241,6 +247,42 @@ test('texts and pictures are gone while their point is, or the value that they s
   const existing = [there, gone].map(texts => texts.filter(({ existe }) => existe))
   expect(existing.map(texts => texts.length)).toEqual([textClasses.length, 0])
   expect(other.chaineLatex).toBe('a  b')
+})
+
+test('a name that stands twice in a text or formula follows twice, also where a construction is applied', () => {
+  const r = new Recipe()
+  const [a, o, b, c] = ['A', 'O', 'B', 'C'].map((nom, i) => r.point(i, i * i, { nom }))
+  const [n, k] = ['n', 'k'].map(name => r.calculation(name, '2'))
+  const angle = r.add(CMesureAngleGeometrique, { a, o, b })
+  const latex = '\\Val{AOB}\\Val{n}\\ForSimp{n}\\Val{AOB}'
+  const texts = [
+    r.add(CCommentaire, { chaineCommentaire: '#Val(AOB)#Val(n)#For(n,2)#Val(AOB)' }),
+    r.add(CLatex, { chaineCommentaire: latex }),
+    r.add(CValeurAffichee, { valeurAssociee: angle, enTete: 'AOB, AOB: ', postChaine: 'AOB(AOB)' }),
+  ]
+  const formulas = [...classRegistry.values()].flatMap(type => {
+    const object = new type(r.list)
+    const isTyped = object instanceof CCalcul && !object.estConstant()
+    if (!isTyped || recordOf(object).all.some(({ required }) => required)) return []
+    const own = { nomCalcul: `c${type.className}`, chaineCalcul: 'AOB+n*AOB-n' }
+    return [r.add(type as ClassOf<CCalcul>, own)]
+  })
+  const written = ['chaineCommentaire', 'enTete', 'postChaine', 'chaineCalcul']
+  const told = (objects: readonly CElementBase[]) =>
+    objects.map(object => written.map(field => object[field as never]).join(''))
+  const before = told([...texts, ...formulas])
+  const renamed = (points: string, value: string) =>
+    before.map(text => text.replaceAll('AOB', points).replaceAll('n', value))
+  const show = () => r.list.metAJourEtPositionne(false, new WindowSize(600, 400))
+  show()
+  const proto = construction(r.list, [a, o, b, n], angle, ...texts, ...formulas)
+  const { objects } = implemente(r.list, proto, [b, o, c, k], 16)
+  show()
+  expect(told(objects.slice(1))).toEqual(renamed('BOC', 'k'))
+  o.donneNom('K')
+  n.donneNom('m')
+  show()
+  expect(told([...texts, ...formulas])).toEqual(renamed('AKB', 'm'))
 })
 
 test('a heading goes on naming the points of its value', () => {
