@@ -78,11 +78,12 @@ async function film(waits: boolean): Promise<string[][]> {
   for (const step of steps) {
     step(app)
     const paused = app.sleep(0.05)
-    if (waits) await paused
+    if (!waits) continue
+    await paused
+    expect(await changesWhenReopened(app.docs[0])).toEqual([])
   }
   await app.ready()
   timer.mockRestore()
-  expect(await changesWhenReopened(app.docs[0])).toEqual([])
   return shots
 }
 

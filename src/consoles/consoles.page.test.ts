@@ -186,6 +186,12 @@ test('a program, its figure and what it prints are in sight, and stay where they
   app.editor.setValue('for (let i = 0; i < 50; i++) console.log(i)')
   await execute()
   expect(place()).toBe(before)
+  const bottomOf = (element?: Element | null) => element?.getBoundingClientRect().bottom ?? 0
+  const lastIsSeen = () => {
+    const written = container.querySelector('.kvxUiCommandsOutput')
+    return bottomOf(written?.lastElementChild) <= bottomOf(written)
+  }
+  await expect.poll(lastIsSeen).toBe(true)
   await page.viewport(1000, 700)
 })
 

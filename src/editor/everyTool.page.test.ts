@@ -152,6 +152,14 @@ test.each(places)(
           for (const step of steps.slice(0, last)) await take(step)
           if (question() !== questions.at(-1)) questions.push(question())
           if (dialog()) await answer('last')
+          // Its presses can also be taken back one after another.
+          for (let i = 0; autoComplete && i < last && app.annulationPossible(); i++) {
+            app.annule()
+            await settled()
+            if (dialog()) await answer('last')
+          }
+          if (autoComplete)
+            expect(app.doc.getBase64Code(), `${name} undone from step ${last}`).toBe(before)
           await choose('Capt')
           expect(app.doc.getBase64Code(), `${name} left at step ${last}`).toBe(before)
           expect(app.svg.childElementCount, `${name} left at step ${last}`).toBe(drawings)

@@ -16,6 +16,7 @@ import { Recipe } from '../player/figures/Recipe'
 import { type KvxApp, type KvxAppLecteur, kvxLoad, type LoadOptions } from '../player/kvxLoad'
 import { editorTables } from '../player/parts'
 import { baseTables } from '../texts/baseTables'
+import { icon } from './icons'
 
 let places: HTMLElement[] = []
 
@@ -136,6 +137,16 @@ test('of two languages chosen in haste the last one stays, however slow the firs
   places[0].querySelector<HTMLElement>('dialog .buttons button:last-child')?.click()
   await asked
   await expect.poll(getUiLanguage).toBe('es')
+})
+
+test('the arrows of "Undo" and "Redo" follow the direction of reading', async () => {
+  const app = (await load({ language: 'en' })) as KvxApp
+  const arrows = (['Annuler', 'Refaire', 'ZoomPlus'] as const).map(icon)
+  places[0].querySelector('.kvxEditor')?.append(...arrows)
+  const turned = () => arrows.map(arrow => getComputedStyle(arrow).transform !== 'none')
+  expect(turned()).toEqual([false, false, false])
+  await app.setLanguage('ar')
+  expect(turned()).toEqual([true, true, false])
 })
 
 test('a function has no name that formulas of another language know', async () => {

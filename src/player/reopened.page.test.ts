@@ -1,6 +1,8 @@
 import { afterEach, expect, test } from 'vitest'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
+import { CElementGraphique } from '../kernel/model/CElementGraphique'
+import { update } from '../kernel/model/listDisplay'
 import { everything } from '../objects/everything'
 import { figures } from './figures/figures'
 import { Recipe } from './figures/Recipe'
@@ -21,6 +23,33 @@ async function show(fig: string): Promise<CKorvantixDoc> {
 test('what has just been opened looks and computes the same when it is opened anew', async () => {
   for (const fig of [everything().getBase64Code(), figures.loiBinfr, figures.cubefr])
     expect(await changesWhenReopened(await show(fig))).toEqual([])
+})
+
+test('what is hidden and shown again comes back whole, with its name', async () => {
+  const doc = await show(everything().getBase64Code())
+  const { listePr: list } = doc
+  const seen = list.col.filter(
+    object => object instanceof CElementGraphique && !object.masque,
+  ) as CElementGraphique[]
+  const named = seen.filter(({ nom }) => nom !== '')
+  const states = [
+    { masque: true },
+    { masque: false },
+    { nomMasque: true },
+    { nomMasque: false },
+    { masque: true, nomMasque: true },
+    { masque: false, nomMasque: false },
+  ]
+  for (const state of states) {
+    // Where it is to be chosen from, what was hidden is there already.
+    doc.masquesVisibles = state.masque === false
+    await update(list)
+    for (const object of 'nomMasque' in state ? named : seen) Object.assign(object, state)
+    await update(list)
+    doc.masquesVisibles = false
+    await update(list)
+    expect(await changesWhenReopened(doc), JSON.stringify(state)).toEqual([])
+  }
 })
 
 test('a drawing or a value that has not followed a change is told', async () => {

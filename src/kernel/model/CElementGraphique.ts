@@ -435,7 +435,7 @@ export class CElementGraphique extends CElementBase {
         this.drawing = null
         this.endReach()
         this.substitute(svg, createSvgElement('g'))
-        if (this.showsName()) this.replaceName(svg, createSvgElement('g'))
+        if (this.gname !== null) this.replaceName(svg, createSvgElement('g'))
       }
     } else if (shown && this.g?.parentNode === svg) {
       if (this.hasComponent()) this.showComponent(true)
