@@ -5,6 +5,7 @@ import { valueCodes } from './valueCodes'
 
 test.each([
   ['a{b(c)}', [6, 5, 3, 1]],
+  ['{{}}{(())}', [3, 2, 1, 0, 9, 8, 7, 6, 5, 4]],
   ['\\{ {', [null]],
   ['\\\\{ }', [4, 2]],
   ['\\left( } \\right)', [15, null, 5]],

@@ -306,6 +306,26 @@ test('the coloured copy of a LaTeX text says what is typed, wherever that is cha
   }
 })
 
+test.each([
+  ['\\frac|{\\sqrt{2}}{3}', '\\frac<{>\\sqrt{2}<}>{3}'],
+  ['x\n\\frac{\\sqrt{2}|}{3}', 'x\n\\frac{\\sqrt<{>2<}>}{3}'],
+  ['{\n(a|)}', '{\n<(>a<)>}'],
+  ['a\n\\text{b|', 'a\n\\text{b'],
+  ['a\n\\text{|b', 'a\n\\text!{!b'],
+  ['[0;1|)', '[0;1)'],
+])('with the caret in %j the brackets marked are %j', (typed, marked) => {
+  const area = document.createElement('textarea')
+  const shown = highlighted(area)
+  type(area, typed.replace('|', ''))
+  const caret = typed.indexOf('|')
+  area.setSelectionRange(caret, caret)
+  area.dispatchEvent(new KeyboardEvent('keyup'))
+  for (const piece of shown.querySelectorAll('.match')) piece.textContent = `<${piece.textContent}>`
+  for (const piece of shown.querySelectorAll('.error')) piece.textContent = `!${piece.textContent}!`
+  const lines = [...shown.querySelectorAll('code > div')].map(line => line.textContent)
+  expect(lines.join('\n')).toBe(marked)
+})
+
 test('the second press of the double click that opens a dialog presses nothing in it', async () => {
   await open()
   vi.spyOn(performance, 'now').mockReturnValue(1000)

@@ -1106,9 +1106,15 @@ test('a teacher can know that anything would be right', () => {
     [t => t.polygon(t.free(100, 300), t.free(300, 300), t.free(200, 100))],
     [t => t.line(t.free(100, 300), t.free(300, 200))],
     [t => t.r.add(CVecteur, { point1: t.free(100, 300), point2: t.free(300, 200) })],
+    [t => Object.assign(t.line(t.free(100, 300), t.free(300, 200)), { nom: 'd' })],
+    [t => t.r.add(CDemiDroiteOA, { o: t.free(100, 300), a: t.free(300, 200) })],
+    [t => t.r.add(CLigneBrisee, { colPoints: [t.free(100, 300), t.free(300, 200)] })],
+    [t => t.segment(t.named('D', t.free(100, 300)), t.free(300, 200))],
     [t => t.circle(t.free(100, 300), t.free(300, 200))],
+    [t => t.circle(t.named('D', t.free(100, 300)), t.free(300, 200))],
     [(t, a, b) => t.middle(a, b), 1],
     [(t, a, b) => t.segment(a, b), 2],
+    [(t, a, b, c) => [t.segment(a, b), t.segment(a, c), t.polygon(a, b, c)], 3],
   ]
   const some: typeof any = [
     [(t, a, b) => t.middle(a, b)],
@@ -1116,6 +1122,9 @@ test('a teacher can know that anything would be right', () => {
     [(t, a, b) => t.segment(a, b), 1],
     [(t, a, b) => [t.segment(a, b), t.middle(a, b)], 2],
     [t => t.radius(t.free(20, 20), '3')],
+    [(t, a) => t.circle(a, t.free(300, 200))],
+    [(t, a) => t.line(a, t.free(300, 200))],
+    [(t, a) => t.r.add(CDemiDroiteOA, { o: a, a: t.free(300, 200) })],
   ]
   expect([any, some].map(all => all.map(isOpen))).toEqual([
     any.map(() => true),

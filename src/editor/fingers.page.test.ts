@@ -150,6 +150,21 @@ const subjects: Record<string, (r: Recipe) => readonly [CElementBase, ...Positio
     line(700, 100, 700, 600)
     return [line(600, 200, 800, 400), { x: 700, y: 300 }]
   },
+  'two lines that run by the task and cross far from it'(r) {
+    const [a, b] = [r.point(400, 0, hidden), r.point(0, 250, hidden)]
+    const crossing = r.point(850, 450, hidden)
+    r.add(CDroiteAB, { a, b: crossing })
+    r.add(CDroiteAB, { a: b, b: crossing })
+    return [r.point(60, 90), { x: 850, y: 450 }]
+  },
+  'a line by itself'(r) {
+    const line = { a: r.point(0, 560, hidden), b: r.point(500, 560, hidden) }
+    return [r.add(CDroiteAB, line), { x: 100, y: 560 }]
+  },
+  'what lies where a slider would cover it'(r) {
+    r.add(CVariableBornee, { nomCalcul: 'a', valeurMaxi: 5, dialogueAssocie: true })
+    return [r.point(100, 630), { x: 100, y: 630 }]
+  },
   'a frame with its origin in the middle of a desk'(r) {
     const [o, i] = [r.point(590, 350), r.point(630, 350)]
     const rep = r.add(CRepere, { o, i, j: r.turned(i, o, '90') })
@@ -182,12 +197,19 @@ test.each(Object.entries(subjects))('a phone shows %s', async (_, build) => {
   r.list.positionneFull(false, new WindowSize(1100, 700))
   const wanted = places.map(({ x, y }) => ({ x, y }))
   await open(r.code(), 390, 700)
-  const unseen = () => wanted.filter(({ x, y }) => !app.dimf.dansFenetre(x, y))
+  const panelOver = (place: Position) => {
+    const { x, y } = seenAt(place)
+    return document.elementFromPoint(x, y)?.closest('.kvxVariable')
+  }
+  const unseen = () =>
+    wanted.filter(place => !app.dimf.dansFenetre(place.x, place.y) || panelOver(place))
   expect(unseen()).toEqual([])
+  // Nor is it shown smaller than it must be.
+  expect(app.dimf.x).toBeLessThan(Math.max(250, ...wanted.map(({ x }) => x)) + 150)
   await page.viewport(800, 390)
   app.resize(800, 390)
   await expect.poll(() => app.svg.clientWidth).toBeGreaterThan(400)
-  expect(unseen()).toEqual([])
+  await expect.poll(unseen).toEqual([])
 })
 
 test('what lies under a curve that ends with the window takes no room of its own', async () => {
@@ -260,36 +282,63 @@ test('a text that has left its place to a line goes with the finger from where i
   expect(Math.abs(centre().y - (from.y - 200))).toBeLessThan(3)
 })
 
-test('a second finger reaches the figure under the magnifying glass', async () => {
-  await open(new Recipe().code(), 390, 700)
+test('the magnifying glass, the field for a name and what a point is called are beside it on a phone', async () => {
+  await open(exercise(), 390, 700)
+  /** How far it is to the nearest part of something from where a point is seen. */
+  const wayFrom = ({ g }: CPt, selector: string) => {
+    const { x, y, width, height } = (g as Element).getBoundingClientRect()
+    const [across, down] = [x + width / 2, y + height / 2]
+    const other = document.querySelector(selector) as Element
+    const { left, right, top, bottom } = other.getBoundingClientRect()
+    return Math.hypot(
+      Math.max(left - across, 0, across - right),
+      Math.max(top - down, 0, down - bottom),
+    )
+  }
   const lens = new Lens(app.svg)
-  lens.moveTo({ x: 100, y: 300 })
-  const { x, y } = seenAt({ x: 100, y: 300 })
-  expect(document.elementFromPoint(x, y)).toBe(app.svg)
+  lens.moveTo(named('A'))
+  expect(wayFrom(named('A'), '[popover] svg > circle')).toBeLessThan(50)
+  const { x, y } = seenAt(named('A'))
+  // A second finger reaches the figure under it.
+  expect(app.svg.contains(document.elementFromPoint(x, y))).toBe(true)
   lens.remove()
+  app.selectTool('Milieu')
+  const mouse = { clientX: x, clientY: y, isPrimary: true, bubbles: true, pointerType: 'mouse' }
+  app.svg.dispatchEvent(new PointerEvent('pointermove', mouse))
+  const words = '.kvxDesignation:not([hidden])'
+  await expect.poll(() => container.querySelector(words)).not.toBeNull()
+  expect(wayFrom(named('A'), words)).toBeLessThan(50)
+  app.selectTool('PtLib')
+  await tap({ x: 800, y: 300 })
+  expect(wayFrom(app.listePr.col.at(-1) as CPt, '.kvxNameInput:not([hidden])')).toBeLessThan(50)
 })
 
 test('what an exercise asks for at length can be read on a phone', async () => {
   const chaineCommentaire =
-    'Construct the point in the middle of [AB], call it M, and drag A until M is on the circle.'
+    'Construct #Gthe point#N in the middle of [AB], call it M, and drag A until M is on the circle.'
+  const task = chaineCommentaire.replace(/#./g, '')
+  const hint =
+    'Begin with the segment [AB], which is just as long as the radius of the given circle here is now.'
   const letters = () => app.svg.querySelector('text')?.getBoundingClientRect().height
-  for (const below of [200, 36]) {
+  // Where the solution names no task, it is the longest text.
+  for (const [below, commentaireMacro, told] of [
+    [200, '#Enonce', null],
+    [36, '#Enonce', task],
+    [36, '', hint],
+  ] as const) {
     const r = new Recipe()
     const target = r.point(250, below, { nom: 'A', masque: true })
-    const hint =
-      'Begin with the segment [AB], which is just as long as the radius of the circle here is now.'
     r.add(CCommentaire, { chaineCommentaire: hint, xNom: 10, yNom: below })
     r.add(CCommentaire, { chaineCommentaire, xNom: 10, yNom: 10 })
-    const commentaireMacro = '#Enonce'
     r.add(CMacroApparition, { intitule: '#Solution#', commentaireMacro, listeAssociee: [target] })
     await open(r.code(), 390, 700)
     const said = () => container.querySelector('.kvxHint')?.textContent
-    if (below === 200) {
+    if (told === null) {
       expect(letters()).toBeGreaterThan(9)
       expectInSight()
-      expect(said()).not.toBe(chaineCommentaire)
-      container.remove()
-    } else await expect.poll(said).toBe(chaineCommentaire)
+      expect(said()).not.toBe(task)
+    } else await expect.poll(said).toBe(told)
+    container.remove()
   }
 })
 

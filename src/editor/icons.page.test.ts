@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
+import { createSvgElement } from '../kernel/base/dom'
 import { type IconName, icon } from './icons'
+import { write } from './icons/letters'
 
 const families = Object.values(import.meta.glob<object>('./icons/*.ts', { eager: true }))
   .flatMap(file => Object.values(file))
@@ -27,4 +29,16 @@ test('each icon has a name and a picture of its own, whole within its grid', () 
     ['Punaiser', 'PunaiserAff', 'PunaiserMarqueAng'],
     ['Depunaiser', 'DepunaiserAff', 'DepunaiserMarqueAng'],
   ])
+})
+
+test('the letters of an icon do not touch, and have their place in the middle', () => {
+  const svg = document.body.appendChild(createSvgElement('svg'))
+  const [one, two] = ['m', 'mm'].map(word => {
+    const path = svg.appendChild(createSvgElement('path', { d: write(word, 12, 20, 8) }))
+    const { x, width } = path.getBBox()
+    expect(x + width / 2).toBeCloseTo(12, 1)
+    return width
+  })
+  svg.remove()
+  expect(two - 2 * one).toBeGreaterThan(2 * halfStroke)
 })

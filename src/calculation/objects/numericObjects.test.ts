@@ -597,6 +597,32 @@ test('extrema, integrals and roots', () => {
   }
 })
 
+test.each([
+  ['1/x', '0'],
+  ['1/x^2', '0'],
+  ['1/(x-0.3)', '0.3'],
+  ['1/(x^2-2*x+1)', '1'],
+  ['si(x<0.3,0,1/(x-0.3))', '0.3'],
+  ['si(x>0.3,0,1/(0.3-x))', '0.3'],
+  ['si(x<1,0,1/(x^2-2*x+1))', '1'],
+  ['si(x>1,0,1/(x^2-2*x+1))', '1'],
+  ['tan(x)', 'pi/2'],
+  ['tan(x)', '-pi/2'],
+])('no integral of %s reaches or crosses the pole at %s, from whichever side', (f, pole) => {
+  const fonctionAssociee = add(CFonc, { nomCalcul: 'f', chaineCalcul: f })
+  const bounds = ['0.9', 'pi/2'].flatMap(far => [
+    [pole, `${pole}+${far}`],
+    [`${pole}-${far}`, pole],
+    [`${pole}-0.7`, `${pole}+${far}`],
+  ])
+  const found = [...bounds, ...bounds.map(([a, b]) => [b, a])].flatMap(([a, b]) => {
+    const between = { fonctionAssociee, a: value(a), b: value(b), n: value('100') }
+    const worth = [add(CIntegrale, between), calcul('c', `integrale(f(t),t,${a},${b})`)].map(shown)
+    return worth.some(one => one !== null) ? [[a, b, ...worth]] : []
+  })
+  expect(found).toEqual([])
+})
+
 test('sums and products leave the figure as it was', () => {
   const k = variable('k', 7)
   const square = calcul('s', 'k^2')

@@ -266,12 +266,28 @@ test('callers find the results in their order', () => {
 
 const at = (x: number, y: number) => `(${Math.round(x)}, ${Math.round(y)})`
 
+/** The texts that are missing in a level or upright row, or stand beside their place there. */
+function exceptions(copies: readonly CElementBase[]): readonly string[] {
+  const texts = copies.filter(copy => copy instanceof CAffLiePt)
+  const [first, last] = [texts[0], texts[texts.length - 1]]
+  const found = texts.flatMap((text, k) => {
+    if (!text.existe || text.chaineAAfficher === '') return [`none in place ${k + 1}`]
+    const part = k / (texts.length - 1)
+    const [x, y] = (['xNom', 'yNom'] as const).map(
+      name => text[name] - first[name] - part * (last[name] - first[name]),
+    )
+    return Math.hypot(x, y) > 1 ? [`but ${measured(text)}`] : []
+  })
+  // Others stand around a circle.
+  return found.length > 1 ? [] : found
+}
+
 /** What a ruler on the screen finds of an object. */
 function measured(object: CElementBase): string {
   if (object instanceof CLieuObjetParVariable) {
     const { copies } = object
     const ends = [copies[0], copies[copies.length - 1]].map(measured)
-    return `${copies.length} from ${ends.join(' to ')}`
+    return [`${copies.length} from ${ends.join(' to ')}`, ...exceptions(copies)].join(', ')
   }
   if (object instanceof CAffLiePt) {
     const turned = Math.round(object.angText.rendValeur())

@@ -85,6 +85,40 @@ test('a locus is cut where its point is missing, too far or has jumped', () => {
     expect(() => r.add(CLieuParVariable, { ...traced, nombreDePoints })).toThrow()
 })
 
+test('a curve leaves the window at its edge and comes back there, on both sides of a pole', () => {
+  // How many branches are seen, worked out by hand.
+  const rows: [x: string, y: string, branches: number][] = [
+    ['t', 'tan(t)', 2],
+    ['t', '1/((t-1)*(t-3))', 3],
+    ['t', '1/(t-2)^2', 2],
+    ['1/(t-1.3)', 't', 2],
+    ['1/(t-1.3)', '1/(t-2.6)', 3],
+    ['mod(10*t,20)-10', 't', 2],
+    ['t', 'mod(10*t,20)-10', 2],
+  ]
+  // A sample can lie anywhere beside the pole.
+  const counts = Array.from({ length: 40 }, (_, k) => 20 + 3 * k)
+  for (const [x, y, branches] of rows) {
+    const { r, traced } = curve('0')
+    const pointATracer = r.at(r.list.getByTag('rep') as CRepere, x, y)
+    const locus = r.add(CLieuParVariable, { ...traced, pointATracer })
+    const found = counts.map(nombreDePoints => {
+      Object.assign(locus, { nombreDePoints })
+      r.list.positionne(false, dimf)
+      const { absPoints, ordPoints, valeurs } = locus
+      const isSeen = (k: number) => dimf.dansFenetre(absPoints[k], ordPoints[k])
+      const seen = locus.infoLignes
+        .map(({ indicePremierPoint: first, nombrePoints }) =>
+          Array.from({ length: nombrePoints }, (_, k) => first + k),
+        )
+        .filter(piece => piece.some(isSeen))
+      const ends = seen.flatMap(piece => [piece[0], piece[piece.length - 1]]).filter(isSeen)
+      return [seen.length, ...ends.map(k => valeurs[k]).filter(value => value > 0 && value < 4)]
+    })
+    expect([x, y, found]).toEqual([x, y, counts.map(() => [branches])])
+  }
+})
+
 test('sampling leaves the figure as it was, random values included', () => {
   const { r, t, y, traced } = curve('t+rand(1)')
   r.list.positionne(true, dimf)

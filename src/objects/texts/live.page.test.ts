@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import {
   CCalcul,
   CCalculComplexe,
@@ -32,7 +32,10 @@ import { CLatex } from './CLatex'
 import { CValeurAffichee } from './CValeurAffichee'
 import { textClasses } from './classes'
 
-afterEach(() => document.body.replaceChildren())
+afterEach(async () => {
+  document.body.replaceChildren()
+  await page.viewport(1000, 700)
+})
 
 async function show(recipe: Recipe) {
   const box = document.createElement('div')
@@ -360,9 +363,11 @@ test('texts and pictures lie on the side that was chosen, turned or not, and go 
   const place = { xNom: 300, yNom: 200, decX: 20, decY: -10, taillePolice: 30 }
   for (const type of [...textClasses, CMacroAffichantTout]) {
     expect(contents, 'something to show').toHaveProperty(type.className)
+    // A field is always upright.
+    const angles = type === CEditeurFormule ? ['0'] : ['0', '40', '90']
     for (const alignementHorizontal of sides)
       for (const alignementVertical of sides)
-        for (const angle of ['0', '40', '90'])
+        for (const angle of angles)
           for (const pointLie of [null, point]) {
             const way = { alignementHorizontal, alignementVertical, pointLie }
             const look = { ...place, ...way, angText: recipe.angle(angle) }
@@ -379,6 +384,7 @@ test('texts and pictures lie on the side that was chosen, turned or not, and go 
   const [name, dragged] = [p, q].map(({ gname }) => middle(gname))
   expect([dragged.x - name.x, dragged.y - name.y].map(Math.round)).toEqual([50, -40])
   const from = middle(p.g)
+  const figure = (document.getElementById('fig') as Element).getBoundingClientRect()
   const misplaced = texts.filter(text => {
     const { g, angText, alignementHorizontal, alignementVertical } = text
     const [dx, dy] = [middle(g).x - from.x - 20, middle(g).y - from.y + 10]
@@ -390,10 +396,18 @@ test('texts and pictures lie on the side that was chosen, turned or not, and go 
     )
     const isThere = along === 1 - alignementHorizontal && down === 1 - alignementVertical
     const isPressed = text.distancePoint(300 + 20 + dx, 200 - 10 + dy, true) === 0
-    const { width, height } = (g as Element).getBoundingClientRect()
-    const { width: across, height: high } = text.emprise
-    const hasRoom = Math.abs(across - width) < 15 && Math.abs(high - height) < 15
-    return !(isThere && isPressed && (hasRoom || text instanceof CEditeurFormule))
+    // A field belongs to its label.
+    const field = text instanceof CEditeurFormule ? text.foreignElt : null
+    const parts = [g, field].flatMap(part => part?.getBoundingClientRect() ?? [])
+    const { x, y, width, height } = text.emprise
+    const edges = [
+      [x, Math.min(...parts.map(({ left }) => left - figure.left))],
+      [y, Math.min(...parts.map(({ top }) => top - figure.top))],
+      [x + width, Math.max(...parts.map(({ right }) => right - figure.left))],
+      [y + height, Math.max(...parts.map(({ bottom }) => bottom - figure.top))],
+    ]
+    const hasRoom = edges.every(([taken, seen]) => Math.abs(taken - seen) < 10)
+    return !(isThere && isPressed && hasRoom)
   })
   const tell = ({ className, angText, alignementHorizontal, alignementVertical }: CAffLiePt) =>
     `${className} ${alignementHorizontal} ${alignementVertical}, turned by ${angText.valeur}`
@@ -426,7 +440,8 @@ test('texts and pictures lie on the side that was chosen, turned or not, and go 
   expect(new Set(seen.map(({ pointLie }) => pointLie))).toEqual(new Set([null]))
 })
 
-test('a field is beside its label, as wide as was chosen, and shows the formula when it should', async () => {
+test.each([1000, 300])('on %i pixels a field has its label and formula beside it', async width => {
+  await page.viewport(width, 700)
   const recipe = new Recipe()
   const look = { xNom: 100, affichageFormule: true, preCodeLaTeX: 'y=' }
   const fields = [
@@ -451,13 +466,16 @@ test('a field is beside its label, as wide as was chosen, and shows the formula 
     await userEvent.keyboard('{Control>}a{/Control}x^2')
     if (name === 'h') expect(await shown()).toEqual(Array(3).fill('y= x^{2}'))
   }
+  const shownWidth = document.getElementById('fig')?.getBoundingClientRect().width ?? 0
   const widths = fields.map(({ index }) => {
-    const { g, foreignElt } = list.col[index] as CEditeurFormule
+    const { g, foreignElt, emprise } = list.col[index] as CEditeurFormule
     const [label, formula] = [...(g?.querySelectorAll('svg') ?? [])].map(part =>
       part.getBoundingClientRect(),
     )
     const field = (foreignElt as Element).getBoundingClientRect()
     expect([label.right <= field.left, field.right <= formula.left]).toEqual([true, true])
+    const taken = (field.right - label.left) / shownWidth
+    expect(taken).toBeCloseTo(emprise.width / 600)
     const levels = [label, field, formula].map(({ top, bottom }) => (top + bottom) / 2)
     expect(Math.max(...levels) - Math.min(...levels)).toBeLessThan(6)
     return field.width
