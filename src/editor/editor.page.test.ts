@@ -11,6 +11,7 @@ import { getTitle } from '../kernel/base/texts'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { create } from '../kernel/model/record'
 import { CMarqueAngleGeometrique } from '../objects/display/angleMarks'
+import { CLieuParVariable } from '../objects/display/loci'
 import { CMilieu } from '../objects/geometry/derivedPoints'
 import { CPointLie } from '../objects/geometry/linkedPoints'
 import { CPointBase } from '../objects/geometry/points'
@@ -281,6 +282,24 @@ test('what makes no sense is refused with a reason, and leaves nothing', async (
     MacAffPtLie: This cannot be created: no other point linked to the same object is visible
     "
   `)
+})
+
+test('what takes too long to compute is told when that begins, not at every change', async () => {
+  const r = frameFigures.withUnit()
+  const n = r.add(CVariableBornee, { nomCalcul: 'n', valeur: 1, valeurMaxi: 100000 })
+  const variableGeneratrice = r.add(CVariableBornee, { nomCalcul: 't', valeurMaxi: 6 })
+  const pointATracer = r.turned(r.point(400, 300), r.point(300, 300), 't+somme(sin(k*t),k,1,n,1)')
+  r.add(CLieuParVariable, { pointATracer, variableGeneratrice, nombreDePoints: 1000 })
+  await open({ fig: r.code() })
+  const told: number[] = []
+  for (const valeur of [2, 100000, 99999, 3, 100000]) {
+    app.modifie(app.listePr.col[n.index], { valeur } as Partial<CVariableBornee>)
+    app.gestionnaire.recordBeside('Variable')
+    const toasts = app.dialogs.querySelectorAll('.kvxToast.warning')
+    told.push(toasts.length)
+    for (const toast of toasts) toast.remove()
+  }
+  expect(told).toEqual([0, 1, 0, 0, 1])
 })
 
 test('the value of a polygon is headed as its perimeter', async () => {

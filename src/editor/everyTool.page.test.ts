@@ -18,7 +18,9 @@ import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
 import { tools } from '../tools/tools'
 import type { KvxApp } from './KvxApp'
 import {
+  centre,
   figureForTools,
+  hidden,
   linkedText,
   mark,
   nowhere,
@@ -115,6 +117,8 @@ const places = [...new Set(tools.map(({ at }) => at[0]))]
 
 /** An empty place, from which all that is built with it stays in sight. */
 const elsewhere: Place = [240, 120]
+
+const hiddenPoints = { 'a point of a button': hidden, 'another one': centre }
 
 /** What a tool asks for next, by a dialog or a hint. */
 function question(): string {
@@ -217,12 +221,18 @@ test.each(places)(
   async place => {
     await open({ fig: figureForTools(), pointsAuto: true, translatable: false })
     const traced = vi.spyOn(CElementGraphique.prototype, 'trace')
-    /** What goes with the pointer: "point, 2 × segment". */
-    const onItsWay = () => {
+    /** What goes with the pointer. */
+    const onItsWay = async (place: Place) => {
+      await pointer('move', place)
+      await new Promise(requestAnimationFrame)
+      return [...new Set(traced.mock.contexts as CElementGraphique[])].filter(
+        ({ g }) => g?.isConnected && g.matches('.kvxPreview > [visibility=visible]'),
+      )
+    }
+    /** As in "point, 2 × segment". */
+    const told = (objects: readonly CElementGraphique[]) => {
       const found = new Map<string, number>()
-      for (const object of new Set(traced.mock.contexts as CElementGraphique[])) {
-        const { g } = object
-        if (!g?.isConnected || !g.matches('.kvxPreview > [visibility=visible]')) continue
+      for (const object of objects) {
         const words = getText(chaineDesignation(object)).replace('this ', '')
         found.set(words, (found.get(words) ?? 0) + 1)
       }
@@ -231,18 +241,38 @@ test.each(places)(
         .map(([words, count]) => (count > 1 ? `${count} × ${words}` : words))
         .join(', ')
     }
+    /** Where it is drawn, whatever it looks like: points can be larger than on the way. */
+    const shapeOf = ({ g }: CElementGraphique) =>
+      `${g?.outerHTML.match(/ (d|points|transform|c?[xy][12]?|r(?=="\d\d))="[^"]*"/g)}`
+    const drawn = () => new Set((app.listePr.col as CElementGraphique[]).map(shapeOf))
+    const stopButton = () => app.root.querySelector('.kvxStop')
     const lines: string[] = []
     for (const tool of tools) {
       const { name, at } = tool
       if (at[0] !== place || looksOnly.has(name)) continue
+      const before = drawn()
       await choose(name)
       const seen: string[] = []
       const said: string[] = []
+      let last: readonly (readonly [CElementGraphique, shape: string])[] = []
+      const taken = new Set<string>()
       for (const step of useOf(tool)) {
-        if (!dialog()) {
-          await pointer('move', elsewhere)
-          await new Promise(requestAnimationFrame)
-          seen.push(onItsWay() || '-')
+        if (dialog()) expect(stopButton()?.checkVisibility(), `${name} asks one thing`).toBe(false)
+        else {
+          const shown = await onItsWay(elsewhere)
+          seen.push(told(shown) || '-')
+          const shapes = shown.map(shapeOf)
+          expect(new Set(shapes).size, `${name} shows nothing twice`).toBe(shapes.length)
+          for (const [where, place] of Object.entries(hiddenPoints)) {
+            await pointer('move', place)
+            const words = app.root.querySelector('.kvxDesignation:not([hidden])')?.textContent
+            if (words !== 'this point') continue
+            const isSeen = app.svg.querySelector('.kvxHidden.kvxHovered') !== null
+            expect(isSeen, `${name} shows what it takes`).toBe(true)
+            taken.add(where)
+          }
+          if (typeof step !== 'function')
+            last = (await onItsWay(step)).map(object => [object, shapeOf(object)])
         }
         await take(step)
         for (const toast of app.dialogs.querySelectorAll('.kvxToast')) {
@@ -251,7 +281,13 @@ test.each(places)(
         }
       }
       await choose('Capt')
-      if (seen.some(words => words !== '-')) lines.push(`${name} shows: ${seen.join('; ')}`)
+      expect(stopButton()?.checkVisibility(), `${name} has ended`).toBe(false)
+      const after = drawn()
+      const isNew = (shape: string) => after.has(shape) && !before.has(shape)
+      const stays = told(last.flatMap(([object, shape]) => (isNew(shape) ? object : [])))
+      if (taken.size > 0) lines.push(`${name} takes what is hidden: ${[...taken].join(', ')}`)
+      if (seen.some(words => words !== '-'))
+        lines.push(`${name} shows: ${seen.join('; ')}${stays && ` (stays: ${stays})`}`)
       if (said.length > 0) lines.push(`${name} says: ${said.join('; ')}`)
       while (app.gestionnaire.annulationPossible()) app.annule()
       await settled()

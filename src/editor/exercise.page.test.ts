@@ -199,6 +199,9 @@ test('a teacher makes an exercise with the tools alone; a pupil solves it and fi
   expect(app.dialogs.querySelector('dialog')).toBeNull()
   await use('Gomme', onMark, a)
   expect(app.dialogs.textContent).toContain('Whatever students draw')
+  await press('dialog button')
+  await use('PtLib', [500, 400])
+  expect(app.dialogs.querySelector('dialog')).toBeNull()
 
   await open({ fig })
   // What was given keeps its looks.

@@ -47,6 +47,9 @@ export const [onSegment, onCircle, onSecant, onAxis, onVector, onOther]: readonl
   [110, 550],
 ]
 
+/** The centre of the circle, which is hidden as H is. */
+export const centre: Place = [650, 180]
+
 /** To be pinned and linked, or freed. */
 export const [free, pinned, traced, linked, text]: readonly Place[] = [
   [840, 60],
@@ -112,7 +115,7 @@ export function figureForTools(): string {
   point(alone)
   const h = point(hidden, 'H')
   figure.add(CSegment, { point1, point2 })
-  const [o, end] = [point([650, 180]), point([700, 180])]
+  const [o, end] = [point(centre), point([700, 180])]
   o.masque = true
   figure.add(CCercleOA, { o, a: end })
   figure.add(CSegment, { point1: point([620, 100]), point2: point([700, 260]) })

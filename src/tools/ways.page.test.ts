@@ -17,6 +17,7 @@ import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { finauxDe, implemente } from '../objects/constructions'
 import { CLieuDePoints, CLieuParVariable } from '../objects/display/loci'
 import { CSurface } from '../objects/display/surfaces'
+import { everything } from '../objects/everything'
 import { CArcDeCercle } from '../objects/geometry/arcs'
 import { CCercleOA, CCercleOR } from '../objects/geometry/circles'
 import { CMilieu } from '../objects/geometry/derivedPoints'
@@ -33,6 +34,7 @@ import { frameFigures } from '../player/figures/frames'
 import { Recipe } from '../player/figures/Recipe'
 import { kvxLoad, type LoadOptions } from '../player/kvxLoad'
 import { changesWhenReopened } from '../player/reopened'
+import { chooseObject } from './chooseObject'
 
 let container: HTMLElement
 let app: KvxApp
@@ -451,6 +453,22 @@ test('the one of two near points that was chosen, by keys too, is dragged next, 
   await chooseSecond()
   await drag([402, 400], [502, 450])
   expect(places().filter(x => x < 450)).toEqual([400])
+})
+
+test('who is asked which object is meant is told all that it is built on by its name', async () => {
+  await open(() => {}, { fig: everything().getBase64Code() })
+  const objects = shown()
+  for (const object of objects) object.donneNom('')
+  const press = new PointerEvent('pointerdown')
+  const labels: string[] = []
+  for (const object of objects) {
+    const answer = chooseObject(app, [object], press)
+    const item = container.querySelector('.kvxMenu button') as HTMLElement
+    labels.push(`${object.className}: ${item.textContent}`)
+    item.click()
+    expect(await answer).toBe(object)
+  }
+  expect(labels.filter(label => label.includes('?'))).toEqual([])
 })
 
 test('in the accessible mode all letters of what is made are larger', async () => {
