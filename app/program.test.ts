@@ -31,7 +31,13 @@ const [pages, data] = [join(folder, 'dist'), join(folder, 'data')]
 const profile = join(data, `profile-${hostname()}-0`)
 const file = join(folder, 'fig.kvf')
 
-beforeAll(() => buildInto(pages))
+beforeAll(async () => {
+  await buildInto(pages)
+  // Stand for the system's dialog, and answer at once.
+  for (const name of ['zenity', 'osascript'])
+    writeFileSync(join(folder, name), '#!/bin/sh\necho "$KVX_CHOSEN"', { mode: 0o755 })
+  process.env.PATH = `${folder}:${process.env.PATH}`
+})
 afterAll(() => rmSync(folder, { recursive: true, maxRetries: 10 }))
 
 /** What the user chooses in the system's dialogs, and where those began. */
@@ -52,10 +58,13 @@ const { openWindow } = runtime
 runtime.openWindow = async options => {
   const window = await openWindow(options)
   const load = window.load.bind(window)
+  const chooseFile = window.chooseFile.bind(window)
   return Object.assign(window, {
-    async chooseFile({ path }: FileDialog) {
-      begun.push(path)
-      return chosen.shift() ?? null
+    async chooseFile(dialog: FileDialog) {
+      begun.push(dialog.path)
+      const path = chosen.shift() ?? ''
+      process.env.KVX_CHOSEN = path
+      return process.platform === 'win32' ? path || null : chooseFile(dialog)
     },
     load({ onMessage, mayClose }: WindowListener) {
       const listen: WindowListener['onMessage'] = (channel, values) => {

@@ -234,7 +234,7 @@ test('names and texts grow and shrink as far as they can be read, fields only gr
   ])
   const least = new Recipe()
   least.add(CPointBase, { nom: 'A', tailleNom: 10 })
-  expect(changeTailles(least.list, -1)).toBe(false)
+  expect([-1, 1].map(by => changeTailles(least.list, by as 1 | -1))).toEqual([false, true])
 })
 
 test('steps get free names, and texts follow the values that they show', () => {
