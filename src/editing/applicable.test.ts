@@ -75,6 +75,8 @@ test('a construction asks for its sources, in the words of its author or by thei
     'a point',
   ])
   expect(nbSrcCal(proto)).toBe(2)
+  // For a free point any other will do.
+  expect(candidates(slotsOf(proto)[2], r.list)).toContain(linked)
   proto.commentaire = ''
   expect(implementPossible(proto, r.list)).toBe('')
   // A number can be typed.
@@ -82,8 +84,10 @@ test('a construction asks for its sources, in the words of its author or by thei
   expect(implementPossible(proto, new CListeObjets())).toBe(missing.join())
   // Where tools make points, none must be there.
   expect(implementPossible(proto, new CListeObjets(), true)).toBe(missing.toSpliced(1, 1).join())
-  linked.masque = true
-  expect(implementPossible(proto, r.list)).toBe(getText('PointLie'))
+  for (const state of [{ masque: true }, { masque: false, existe: false }]) {
+    Object.assign(linked, state)
+    expect(implementPossible(proto, r.list)).toBe(getText('PointLie'))
+  }
   const vector = r.add(CVecteur, { point1: a, point2: linked })
   const moved = construction(r, [vector], [r.add(CTransParVect, { vecteurTrans: vector })])
   expect(implementPossible(moved, new CListeObjets())).toBe(getText('Vect'))

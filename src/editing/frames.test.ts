@@ -135,8 +135,13 @@ test('the first curve of a frame without an axis brings it, whatever other lines
   const f = r.add(CFonc, { nomCalcul: 'f', chaineCalcul: 'x^2/4' })
   r.add(CDroiteAB, { a: o, b: j })
   r.list.positionne(false, r.doc.dimf)
-  const carriers = [0, 1].map(() => {
-    const { pointLieGenerateur } = ajouteCourbe(r, rep, f, options(r))
+  const carriers = [false, true].map(pointLieMasque => {
+    const chosen = { ...options(r), pointLieMasque, pointATracerMasque: !pointLieMasque }
+    const { pointLieGenerateur, pointATracer } = ajouteCourbe(r, rep, f, chosen)
+    expect(chosen).toMatchObject({
+      pointLieMasque: pointLieGenerateur.masque,
+      pointATracerMasque: pointATracer.masque,
+    })
     return (pointLieGenerateur as CPointLieDroite).droiteLiee
   })
   expect(carriers[0]).toMatchObject({ a: o, b: i })

@@ -272,6 +272,8 @@ test('a right construction made another way counts, a chance position does not',
   // The third corner of an equilateral triangle, by two circles, lies on the third circle too.
   const [first, second] = [add(CCercleOA, { o: a, a: b }), add(CCercleOA, { o: b, a })]
   const pair = add(CIntCercleCercle, { c1: first, c2: second })
+  // Of two on one place, the one that can be seen is meant.
+  add(CPointLieBipoint, { indiceDansBipoint: 1, ptBipoint: pair, masque: true })
   const corner = add(CPointLieBipoint, { indiceDansBipoint: 1, ptBipoint: pair })
   const back = add(CCercleOA, { o: corner, a })
   expect([a, b].map(p => appartientParDefinition(p, back))).toEqual([true, true])

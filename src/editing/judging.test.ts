@@ -665,6 +665,21 @@ const others = {
       alsoWrong: t => t.free(440, 140),
     },
   ),
+  'a circle of three units, where the unit is hidden': on(
+    t => {
+      const ends = [t.free(20, 580), t.free(70, 580)] as const
+      t.r.unit(...ends)
+      for (const end of ends) end.masque = true
+      return t.free(400, 300)
+    },
+    {
+      wanted: (t, o) => t.radius(o, '3'),
+      right: (t, o) => t.radius(o, '1+2'),
+      alsoRight: (t, o) => t.circle(o, t.scaled(t.onCircle(t.radius(o, '1'), 60), o, '3')),
+      wrong: (t, o) => t.radius(o, '2'),
+      alsoWrong: (t, o) => t.circle(o, t.free(550, 300)),
+    },
+  ),
   'M with AM = k AB': on(
     t => {
       const bounds = { valeurMini: -5, valeurMaxi: 5, valeurPas: 0.5, dialogueAssocie: true }

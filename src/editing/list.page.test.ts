@@ -15,7 +15,9 @@ import { implemente } from '../objects/constructions'
 import { CCercleOA } from '../objects/geometry/circles'
 import { CMilieu, CPointParAbscisse } from '../objects/geometry/derivedPoints'
 import { CPointLieCercle } from '../objects/geometry/linkedPoints'
+import { CLieuObjetParVariable } from '../objects/geometry/objectLoci'
 import { CPointBase } from '../objects/geometry/points'
+import { CCommentaire } from '../objects/texts/CCommentaire'
 import { CEditeurFormule } from '../objects/texts/CEditeurFormule'
 import { CLatex } from '../objects/texts/CLatex'
 import { Recipe } from '../player/figures/Recipe'
@@ -24,6 +26,7 @@ import en from '../texts/base/en'
 import { fusionImpConst } from './fusion'
 import * as order from './order'
 import { detruitDependants } from './remove'
+import { changeTailles } from './sizes'
 
 /** A figure in the page, once it is drawn. */
 async function shown(bytes: Uint8Array<ArrayBuffer>, id: string): Promise<CKorvantixDoc> {
@@ -63,6 +66,12 @@ test('a changed figure looks as it will when it is opened again', async () => {
   const [thrown] = [0, 1].map(() =>
     r.add(CPointParAbscisse, { origine: a, extremite: b, abscisse: r.value('die(1)') }),
   )
+  const moving = r.add(CPointParAbscisse, { origine: a, extremite: b, abscisse: r.value('u') })
+  r.add(CLieuObjetParVariable, {
+    elementAssocie: r.add(CCommentaire, { chaineCommentaire: 'x', pointLie: moving }),
+    variableGeneratrice: variables[0],
+    nombreTraces: r.value('3'),
+  })
   const free = r.point(200, 300, { nom: 'F' })
   r.add(CMilieu, { point1: a, point2: free })
   const circle = r.add(CCercleOA, { o: a, a: b })
@@ -89,6 +98,7 @@ test('a changed figure looks as it will when it is opened again', async () => {
     () => detruitDependants(list, first),
     () => tagged.donneTag('new'),
     () => fusionImpConst(list),
+    () => changeTailles(list, 1),
   ]
   for (const change of changes) {
     change()

@@ -181,6 +181,14 @@ test('an object goes where it is moved, with what has to stand before or behind 
     ['ABCDM', (list, of) => order.reclassUpOneStep(list, of('D'))],
     ['ABMCD', (list, of) => order.reclassUpOneStep(list, of('M'))],
     ['BACMD', (list, of) => order.reclassDownOneStep(list, of('A'))],
+    [
+      // What it is built on stands next to it, and goes with it.
+      'BAMCD',
+      (list, of) => {
+        order.reclasseVersFinApres(list, of('A'), of('C'))
+        order.reclassUpOneStep(list, of('M'))
+      },
+    ],
     ['ACBMD', (list, of) => order.reclassDownOneStep(list, of('B'))],
     ['ADBCM', (list, of) => order.reclasseVersDebutAvant(list, of('D'), of('B'))],
     ['BCAMD', (list, of) => order.reclasseVersFinApres(list, of('A'), of('C'))],

@@ -25,6 +25,7 @@ import { CPointBaseEnt } from '../objects/geometry/regionPoints'
 import { CVecteur } from '../objects/geometry/segments'
 import { CMacroAnimationPointLie } from '../objects/macros/animations'
 import { CMacroBoucleAvecAnimation } from '../objects/macros/loops'
+import { CMacroPause } from '../objects/macros/sequence'
 import { CCommentaire } from '../objects/texts/CCommentaire'
 import { Recipe } from '../player/figures/Recipe'
 import base from '../texts/base/en'
@@ -108,6 +109,9 @@ test('the steps of a construction that are named on the way have names of their 
     [header, result],
     [header, ...steps, result],
   ])
+  corners[1].nomMasque = true
+  const { namemaskstate } = listePourHist(r.list, corners[0].index, false, droite1.index)
+  expect(namemaskstate).toEqual([false, true, false, false])
 })
 
 test('a rotated triangle, whose objects get names for the protocol alone', () => {
@@ -289,7 +293,12 @@ test('descriptions say what is true', () => {
     r.add(CPointLieDroite, { droiteLiee: vect, nom: 'V' }),
     r.add(CMesureLongueurLigne, { nomCalcul: 'l', ligneAssociee: r.polygon(o, i, j) }),
     // Old figures can have lost what it runs through.
-    r.add(CMacroBoucleAvecAnimation, { nom: 'loop', variableAssociee: null }),
+    r.add(CMacroBoucleAvecAnimation, {
+      nom: 'loop',
+      variableAssociee: null,
+      macroAvantBoucles: r.add(CMacroPause, { intitule: 'wait' }),
+      macroFinBoucle: r.add(CMacroPause, { intitule: 'rest' }),
+    }),
     Object.assign(r.calculation('long', '1'), { existe: false, work: Number.POSITIVE_INFINITY }),
   ].map(object => infoHist(object))
   expect(told).toEqual([
@@ -298,7 +307,7 @@ test('descriptions say what is true', () => {
     'h: partial derivative of g\nwith respect to y',
     'V: point linked to vector OI',
     "l: perimeter of polygon OIJ\nDoesn't exist",
-    'loop: loop macro with animation',
+    'loop: loop macro with animation\nMacro run before the first loop: wait\nMacro run at the end of each loop: rest',
     'long: calculation\nlong = 1\nTakes too long to compute',
   ])
   expect(getProtocol(r.list, size)).toContain(`Current value: ${chance.rendChaineValeur(12)}`)

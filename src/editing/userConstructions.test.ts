@@ -100,9 +100,10 @@ test('a construction from a deep figure works on other points, again and again, 
 
 test('sources follow from none of the others, and each has a use', () => {
   const r = new Recipe()
-  const { sources, m, curve, length } = ellipse(r)
+  const { sources, m, curve, length, text: label } = ellipse(r)
   const [o, a, f] = sources
   expect([m, curve, a].map(object => peutEtreSource(object, [o, f]))).toEqual([false, false, true])
+  expect([label, a].map(object => peutEtreSource(object, []))).toEqual([false, true])
   // All that a result counts with or shows has to follow from them.
   const [p, q] = ['P', 'Q'].map(nom => r.point(10, 10, { nom }))
   r.add(CLongueur, { point1: p, point2: q })

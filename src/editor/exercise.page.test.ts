@@ -320,7 +320,9 @@ test('what was given stays as it is, and what is kept from pupils is told by no 
   r.calculation('told', '4')
   r.add(CCommentaire, { chaineCommentaire: '#Val(told)', xNom: 300, yNom: 40 })
   r.add(CCommentaire, { chaineCommentaire: '#Val(closed)', masque: true })
-  const typed = r.add(CEditeurFormule, { calculAssocie: r.calculation('h', '1') })
+  // A field tells the formula that it begins with.
+  r.calculation('used', '5')
+  const typed = r.add(CEditeurFormule, { calculAssocie: r.calculation('h', 'used+1') })
   const listeAssociee = [r.point(...middle, { masque: true })]
   r.add(CMacroApparition, { intitule: '#Solution#', commentaireMacro: '{k}', listeAssociee })
   await open({ fig: r.code(), autoComplete: true })
@@ -384,7 +386,8 @@ test('what was given stays as it is, and what is kept from pupils is told by no 
     formula.setEditorValue(name)
     return formula.validation(true)
   }
-  expect(['k', 'told', 'closed', 'still'].map(takes)).toEqual([true, true, false, false])
+  const numbers = ['k', 'told', 'used', 'closed', 'still']
+  expect(numbers.map(takes)).toEqual([true, true, true, false, false])
 
   // Another figure is drawn as its user had it before.
   app.ouvre(new Recipe().doc.getBytes())

@@ -41,7 +41,7 @@ import {
 } from './graduations'
 import { regleGraduee, stepOfRuler } from './instruments'
 import { type AnyConstruction, constructions } from './library'
-import { mesureAngle } from './measures'
+import { mesLongOr, mesureAngle, mesureLongueur } from './measures'
 import { curseur, curseurs, roundingOf } from './sliders'
 
 // The typesetter works in pages only.
@@ -368,9 +368,11 @@ test.each(constructions.filter(({ name }) => name.startsWith('CourbeSur')))(
 )
 
 test.each([
-  ['every unit', graduationAxesRepere, 'marksX', 1, 0],
-  ['every unit beside multiples of pi', graduationReperePourTrigo, 'marksY', 0, 1],
-] as const)('%s of any frame has its mark on a line of the grid', (_, marks, key, x, y) => {
+  ['every unit', graduationAxesRepere, 'marksX', 1, 0, '8 8'],
+  ['every unit beside multiples of pi', graduationReperePourTrigo, 'marksY', 0, 1, '8 8'],
+  ['every unit on graph paper', papierMillimetre, 'xWholes', 1, 0, '(-5) 11 (-7) 9'],
+  ['every unit upwards on graph paper', papierMillimetre, 'yWholes', 0, 1, '(-5) 11 (-7) 9'],
+] as const)('%s of any frame has its mark on a line of the grid', (_, marks, key, x, y, given) => {
   const r = new Recipe()
   const [o, i, j] = [r.point(300, 200), r.point(330, 200), r.point(300, 170)]
   const [one, two, three] = ['1', '2', '3'].map(number => () => r.value(number))
@@ -383,10 +385,11 @@ test.each([
     ordonneeOrigine: one(),
     ...units,
   })
-  const counts = ['8', '8'].map(count => r.calculation('', count))
-  const application = implemente(r.list, marks.prototype(r.list), [rep, ...counts], 16)
+  const numbers = given.split(' ').map(number => r.calculation('', number))
+  const application = implemente(r.list, marks.prototype(r.list), [rep, ...numbers], 16)
   r.list.positionneFull(false, dimf)
-  const across = marks.resultsOf(application)[key]
+  const results: Readonly<Record<string, CElementGraphique>> = marks.resultsOf(application)
+  const across = results[key]
   for (const k of [-4, -1, 1, 4])
     expect(across.distancePoint(300 + 30 * k * x, 200 - 30 * k * y, false, 1)).toBeCloseTo(0)
 })
@@ -411,6 +414,20 @@ test('graph paper shows its wholes first, and no press is about it, for it lies 
   expect(near()).toBeGreaterThan(0)
   header.nomProto = 'PapierMilli'
   expect(near()).toBe(0)
+})
+
+test.each([
+  [0, 150],
+  [150, 0],
+  [120, 90],
+])('a length stands beside its segment by (%d, %d), whichever end is named first', (dx, dy) => {
+  const r = frameFigures.free('degree', {})
+  const [a, b] = [r.point(200, 100), r.point(200 + dx, 100 + dy)]
+  for (const { build } of [mesureLongueur, mesLongOr]) {
+    const displays = [build(r, a, b), build(r, b, a)].map(({ display }) => display)
+    r.list.positionneFull(false, dimf)
+    expect(measured(displays[0])).toBe(measured(displays[1]))
+  }
 })
 
 test.each([20, 60, 90, 150, 180])(

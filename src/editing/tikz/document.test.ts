@@ -3,7 +3,7 @@ import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import { RgbaColor, StrokeStyle } from '../../kernel/base/colors'
 import { ObjectNatures } from '../../kernel/base/kinds'
 import { addTexts, setBaseTexts, setUiLanguage } from '../../kernel/base/texts'
-import { WindowSize } from '../../kernel/base/values'
+import { FrameStyle, WindowSize } from '../../kernel/base/values'
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
 import { CObjetDuplique } from '../../objects/display/CObjetDuplique'
 import { CLieuDePoints, CLieuParVariable } from '../../objects/display/loci'
@@ -136,6 +136,8 @@ test('a picture defines its colours, and has no number that is too large for LaT
   r.add(CCommentaire, {
     chaineCommentaire: 'x',
     pointLie: o,
+    couleur: new RgbaColor(4, 5, 6),
+    encadrement: FrameStyle.Simple,
     effacementFond: true,
     couleurFond: new RgbaColor(1, 2, 3),
   })
@@ -298,13 +300,15 @@ test('who asks for comments is told what each object is, before the commands tha
   ])
 })
 
-test('the formula of a field is written as it was typed, unless the page typesets it', () => {
+test('the formula of a field is written as it was typed, unless the page typesets it, behind its label', () => {
   const r = new Recipe()
   const calculAssocie = r.calculation('k', '1/(1+1)')
   const isAsTyped = [false, true].map(affichageFormule => {
     const field = r.add(CEditeurFormule, { calculAssocie, affichageFormule })
     r.list.positionne(false, r.doc.dimf)
-    return tikz(field, new Paper(r.doc.dimf, 0.02)).includes('{1/(1+1)}')
+    const commands = tikz(field, new Paper(r.doc.dimf, 0.02))
+    expect(commands.match(/\b(left|right)(?= ,)/g)).toEqual(['left', 'right'])
+    return commands.includes('{1/(1+1)}')
   })
   expect(isAsTyped).toEqual([true, false])
 })
@@ -317,6 +321,16 @@ test('what is written in a formula stays inside it', () => {
     chaineCommentaire: '50\\% % half\n\n\\frac{1}{2} \\\\% end',
   })
   expect(pictureOf(r, 12)).toContain('50\\% \n\\frac{1}{2} \\\\{}&\\end{aligned}$};')
+})
+
+test.each([
+  ["A'12", "\\text{A'}_{12}"],
+  ["Δ'", "\\Delta '"],
+  ['(d1)', '\\text{(d}_{1})'],
+])('the name %s is the same in LaTeX', (nom, written) => {
+  const r = new Recipe()
+  r.point(100, 300, { nom })
+  expect(pictureOf(r, 12)).toContain(`{$${written}$}`)
 })
 
 test('no name that a file holds becomes a command', () => {

@@ -63,10 +63,25 @@ test('host pages read values and formulas by name', () => {
   // What a host page gets of a figure that is only computed
   list.calculateNG()
   expect([list.valueOf('S'), list.getFormula('a'), list.getLatexCode(-1)]).toEqual([0.75, '3', '3'])
+  expect([
+    list.valueOf('s', true),
+    list.containsCalc('s', true),
+    list.getFormula('A', true),
+    list.getLatexFormula('S'),
+    list.getSimplifiedLatexFormula('f'),
+    list.getForSimp('f'),
+  ]).toEqual([0.75, true, '3', '\\dfrac{a}{a+1}', 't^{2}+3t', 't^{2}+3t'])
   expect([list.giveFormula2('a', '1'), list.giveFormula2('a', '1+')]).toEqual([true, false])
   list.decimalDot = false
   expect([list.giveFormula2('a', 'max(1.5,2)'), list.getFormula('a')]).toEqual([true, 'max(1.5,2)'])
   expect(list.giveFormula2('a', '1')).toBe(true)
   list.calculateNG()
   expect([list.valueOf('S'), list.getLatexCode(-1)]).toEqual([0.5, '1'])
+  // Chance draws again only where that is asked for.
+  list.add(create(CCalcul, list, { nomCalcul: 'chance', chaineCalcul: 'rand(0)' }))
+  const [first, same, next] = [true, false, true].map(again => {
+    list.calculateNG(again)
+    return list.valueOf('chance')
+  })
+  expect([same === first, next === first]).toEqual([true, false])
 })

@@ -6,6 +6,7 @@ import { CPointBase } from '../../objects/geometry/points'
 import '../../objects/registerAll'
 import { CCommentaire } from '../../objects/texts/CCommentaire'
 import en from '../../texts/base/en'
+import { uniteDegre } from '../base/constants'
 import { CalcNatures, ObjectNatures } from '../base/kinds'
 import { WindowSize } from '../base/values'
 import { CImplementationProto } from '../figure/CImplementationProto'
@@ -145,10 +146,10 @@ test('a copy has its own unit length and macros; what is removed is neither any 
     of.macroParDefaut,
   ]
   list.ownTexts = en
-  const copy = new CListeObjets('degree', '', false)
+  const copy = new CListeObjets('radian', '', false)
   list.setCopy(copy)
   expect(chosen(copy)).toEqual([copy.col[2], copy.col[0], copy.col[1]])
-  expect([copy.decimalDot, copy.texts.somme]).toEqual([true, 'sum'])
+  expect([copy.uniteAngle, copy.decimalDot, copy.texts.somme]).toEqual([uniteDegre, true, 'sum'])
   for (const i of [2, 1, 0]) list.remove(i)
   expect(chosen(list)).toEqual([null, null, null])
 })
@@ -218,14 +219,15 @@ test('a text shows the value that has got the name it asks for', () => {
 
 test('a hit test finds what is near, the points first where asked', () => {
   const list = new CListeObjets()
-  const [a, far, text, near, masked] = [
+  const [a, far, text, near, masked, step] = [
     point(list, 100, 100),
     point(list, 200, 100),
     create(CCommentaire, list, { xNom: 95, yNom: 95, chaineCommentaire: 'text' }),
     point(list, 104, 100),
     create(CPointBase, list, { x: 100, y: 100, masque: true }),
+    create(CPointBase, list, { x: 100, y: 100, impProto: new CImplementationProto(list) }),
   ]
-  for (const object of [a, far, text, near, masked]) list.add(object)
+  for (const object of [a, far, text, near, masked, step]) list.add(object)
   list.positionne(false, dimf)
   const info = new ProximityInfo()
   const all = ObjectNatures.NTtObj
@@ -246,10 +248,11 @@ test('a hit test finds what is near, the points first where asked', () => {
   expect(at(100, { excluded })).toBe(2)
   expect([at(210), at(209.9), at(210, { reach: 20 })]).toEqual([0, 1, 1])
   expect(same(info.dernierVoisin())).toEqual([1])
-  const captured = () => procheDePourCapture(list, all, { x: 100, y: 100 }, info)
-  expect(captured()).toBe(3)
+  const captured = (pointsFirst = false) =>
+    procheDePourCapture(list, all, { x: 100, y: 100 }, info, { pointsFirst })
+  expect([captured(), captured(true)]).toEqual([3, 2])
   near.fixed = true
-  expect(captured()).toBe(2)
+  expect([captured(), captured(true)]).toEqual([2, 1])
   expect(procheDe(new CListeObjets(), all, { x: 0, y: 0 }, info)).toBe(0)
   expect(info.premierPointVoisin).toBe(null)
 })

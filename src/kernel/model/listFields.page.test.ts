@@ -8,7 +8,8 @@ import { createSvgElement } from '../base/dom'
 import { setBaseTexts } from '../base/texts'
 import { WindowSize } from '../base/values'
 import { CKorvantixDoc } from '../figure/CKorvantixDoc'
-import { afficheTout } from './listDisplay'
+import type { CElementBase } from './CElementBase'
+import { afficheTout, update } from './listDisplay'
 import * as fields from './listFields'
 import { create } from './record'
 
@@ -61,6 +62,19 @@ test('host pages check, fill and visit the formula fields of a figure', async ()
   expect(focused()).toBe('figc')
   fields.setEditorsEmpty(list)
   expect(fields.getFieldValue(list, 'c')).toBe('')
+  // Nobody could type into a hidden one.
+  const hidden = fields.getField(list, 'a') as CElementBase as CEditeurFormule
+  hidden.cache()
+  fields.activateFirstEmptyField(list)
+  expect(focused()).toBe('figb')
+  hidden.montre()
+  // It comes and goes with the point that it hangs on.
+  const isSeen = async (existe: boolean) => {
+    hidden.existe = existe
+    await update(list)
+    return document.getElementById('figa')?.checkVisibility({ visibilityProperty: true })
+  }
+  expect([await isSeen(false), await isSeen(true)]).toEqual([false, true])
   expect((list.col[0] as CCalcul).chaineCalcul).toBe('1+1')
   fields.setEditorValue(list, 'a', '7')
   expect(fields.fieldsValidation(list)).toBe(true)
