@@ -5,10 +5,11 @@ import type { LoadOptions } from '../player/kvxLoad'
 import { kvxLoad } from '../player/kvxLoad'
 import type { ScriptedPlayer } from '../player/scripting'
 import type { CodeEditor } from './codeEditor'
+import { keptProgram } from './keptProgram'
 
 let container: HTMLElement
 afterEach(() => {
-  container.remove()
+  container?.remove()
   localStorage.clear()
   vi.restoreAllMocks()
 })
@@ -104,6 +105,8 @@ test.each([
   const figure = { figRef: 'figVideUnite', ...code }
   const driven = await open({ ...figure, hideCommands: true })
   expect(points(driven)).toHaveLength(1)
+  const isSeen = () => driven.docs[0].svg?.checkVisibility({ visibilityProperty: true })
+  await expect.poll(isSeen).toBe(true)
   expect(container.querySelector('.kvxUiCommandsOutput')).toBeNull()
   if ('pythonCode' in code)
     await expect.poll(() => warn).toHaveBeenCalledWith('Python commands output', 'a\n')
@@ -117,6 +120,22 @@ test.each([
   vi.spyOn(globalThis, 'confirm').mockReturnValue(true)
   press('Reset')
   expect(again.editor.getValue()).toBe(Object.values(code)[0])
+  expect(points(await open(figure))).toHaveLength(1)
+})
+
+test('a page keeps a program of its own, until it gives another one', () => {
+  const address = location.href
+  const kept = (exercise: number, given: string | null) => {
+    history.replaceState(null, '', `?exercise=${exercise}`)
+    return keptProgram('javascript', given, document.body)
+  }
+  kept(1, 'given').write('mine')
+  kept(1, null).write('free')
+  // Hosts can leave a program for all consoles that are given none.
+  localStorage.setItem('javascriptCode', 'shared')
+  const found = [kept(1, 'given'), kept(1, null), kept(1, 'newer'), kept(2, 'given'), kept(2, null)]
+  expect(found.map(({ read }) => read())).toEqual(['mine', 'free', null, null, 'shared'])
+  history.replaceState(null, '', address)
 })
 
 test.each([
@@ -125,6 +144,7 @@ test.each([
 ])('the %s console has an example, an empty page and a file for its program', async (...row) => {
   const [, options, file] = row
   const saved = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue()
+  const content = vi.spyOn(URL, 'createObjectURL')
   const ask = vi.spyOn(globalThis, 'confirm').mockReturnValue(true)
   const error = vi.spyOn(console, 'error')
   const app = await open(options)
@@ -144,6 +164,9 @@ test.each([
   for (const button of ['Save the code', 'Download the figure']) press(button)
   const names = saved.mock.contexts.map(link => (link as HTMLAnchorElement).download)
   expect(names).toEqual([file, 'figure.kvf'])
+  const [code, figure] = content.mock.calls.slice(-2).map(([blob]) => blob as Blob)
+  expect(await code.text()).toBe(empty)
+  expect(new Uint8Array(await figure.arrayBuffer())).toEqual(app.docs[0].getBytes())
   expect(error).not.toHaveBeenCalled()
 })
 
@@ -210,6 +233,8 @@ test('a program that comes from a file goes back there', async () => {
     chosen.items.add(new File([text], name))
     input.files = chosen.files
     input.dispatchEvent(new Event('change'))
+    // So the same one can be chosen again.
+    expect(input.value).toBe('')
   }
   choose('lesson (2).js', 'const a = 1')
   await expect.poll(() => app.editor.getValue()).toBe('const a = 1')
@@ -245,6 +270,7 @@ test('figures come in and go out by their codes', async () => {
   press('Import')
   const panel = container.querySelector('.kvxFigExchangeCt') as HTMLElement
   const take = (text: string) => {
+    expect(area.readOnly).toBe(false)
     area.value = text
     panel.querySelector('button')?.click()
   }
@@ -350,6 +376,7 @@ test('what is typed stays as it was typed, unless an offer is taken', async () =
   for (const [keys, result] of [
     ["'", "'A'"],
     [`"f'(2)" + ''{ArrowLeft}{Backspace}'`, `"f'(2)" + ''`],
+    ['{Tab}', '  A'],
   ]) {
     app.editor.setValue('A')
     await userEvent.keyboard(`{Shift>}{ArrowLeft}{/Shift}${keys}`)

@@ -9,6 +9,7 @@ import type { CImage } from '../objects/texts/CImage'
 import { frameFigures } from '../player/figures/frames'
 import { kvxLoad } from '../player/kvxLoad'
 import { ask } from './ask'
+import { chooseAnswer } from './Dialog'
 import { parsed } from './fields'
 import { similarityForm } from './geometryForms'
 import { highlighted } from './latexArea'
@@ -339,6 +340,20 @@ test('the second press of the double click that opens a dialog presses nothing i
     return dialog() !== null
   }
   expect([await press(1100, 2), await press(9000, 2)]).toEqual([true, false])
+})
+
+test('Escape says no to a question, and nothing to a form', async () => {
+  await open()
+  const pressEscape = () => {
+    dialog()?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }))
+    return settled()
+  }
+  const answer = chooseAnswer(app, 'Save?', ['Yes', 'No', 'Cancel'], { escapes: true })
+  await pressEscape()
+  expect(await answer).toBe(2)
+  await choose('Variable')
+  await pressEscape()
+  expect(dialog()).not.toBe(null)
 })
 
 test('in a text Enter begins a line; with Ctrl it ends the dialog', async () => {

@@ -1,15 +1,18 @@
 import { expect, test, vi } from 'vitest'
 import { CalcParser } from '../calculation/language/CalcParser'
 import { CFoncComplexeNVar, CFoncNVar } from '../calculation/objects/CCalcul'
+import { CValeur } from '../calculation/objects/CValeur'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
+import { CMatrice } from '../calculation/objects/matrices'
 import { CSolutionEquation } from '../calculation/objects/searches'
 import type { CCb } from '../calculation/tree/CCb'
 import { tellChange, tellObject } from '../editing/told'
 import type { KvxApp } from '../editor/KvxApp'
+import { StrokeStyle } from '../kernel/base/colors'
 import { mostTextBytes } from '../kernel/base/stream'
 import { getTitle } from '../kernel/base/texts'
 import { CPrototype } from '../kernel/figure/CPrototype'
-import type { CElementBase } from '../kernel/model/CElementBase'
+import { CElementBase } from '../kernel/model/CElementBase'
 import { create } from '../kernel/model/record'
 import { everything, points } from '../objects/everything'
 import { CDroiteParEq } from '../objects/geometry/derivedLines'
@@ -19,17 +22,21 @@ import { frameFigures } from '../player/figures/frames'
 import { Recipe } from '../player/figures/Recipe'
 import { kvxLoad } from '../player/kvxLoad'
 import { loadTextes } from '../player/loadTextes'
-import { anchor } from './anchorFields'
+import { anchor, lineStyle } from './anchorFields'
 import { ask } from './ask'
 import { describeForm } from './constructionForms'
-import { type Field, paragraph } from './fields'
+import { recursionForm } from './constructionMacroForms'
+import { constant, type Field, paragraph } from './fields'
 import type { Fields, Form } from './form'
 import { lineEquationForm } from './geometryForms'
+import { matrixPicture, tabMat2Col, termsForm } from './matrixForms'
 import { modification } from './modification'
-import { solutionForm } from './numberForms'
+import { functionNVarForm, solutionForm, variableForm } from './numberForms'
 import { orderedList } from './OrderedList'
 import { tagForm } from './tagForm'
 import { textArea } from './textArea'
+import { formulaFieldForm } from './textForms'
+import { valueCodes } from './valueCodes'
 
 type Input = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement
 
@@ -200,7 +207,8 @@ test('an answer in a form decides what else it asks for', async () => {
   const size = { width: 900, height: 640, idSvg: 'questions' }
   const { fig } = figure()
   const app = (await kvxLoad(container, size, { language: 'en', fig })) as KvxApp
-  const forms: [Form<Fields>, CElementBase | null][] = own.map(form => [form, null])
+  const codes = [false, true].flatMap(latex => valueCodes(latex).map(({ form }) => form))
+  const forms: [Form<Fields>, CElementBase | null][] = [...own, ...codes].map(form => [form, null])
   for (const object of app.listePr.col) {
     const form = modification(object)
     if (form && !forms.some(([{ title }]) => title === form.title)) forms.push([form, object])
@@ -295,6 +303,73 @@ test('a form that nobody changes gives what an object has', async () => {
   expect(told).toEqual([])
 })
 
+test('an object is built on what stands before it, and each choice is another one', async () => {
+  await loadTextes('fr')
+  const { listePr: list } = everything()
+  const [late, same] = [new Set<string>(), new Set<string>()]
+  const all = [...list.col]
+  // Of each there is another one behind all.
+  for (const object of all) list.add(object.getClone(list, list))
+  for (const object of all) {
+    const above: Record<string, unknown> = {}
+    for (const [name, field] of Object.entries(modification(object)?.fields ?? {})) {
+      const now = (object as unknown as Record<string, unknown>)[name]
+      const { element, read } = field.build({ list, object, ask: async () => null }, now)
+      const answer = read(above)
+      if ('value' in answer) above[name] = answer.value
+      const select = [element, ...element.querySelectorAll('select')].find(
+        each => each instanceof HTMLSelectElement,
+      )
+      const offered = [...(select?.options ?? [])].map((_, i) => {
+        Object.assign(select as HTMLSelectElement, { selectedIndex: i })
+        // An ordered list adds it at its end.
+        select?.dispatchEvent(new Event('dblclick'))
+        const chosen = read(above)
+        return 'value' in chosen ? chosen.value : null
+      })
+      const place = `${object.className}, ${name}`
+      const isLate = (each: unknown) => each instanceof CElementBase && each.index >= object.index
+      if (offered.flat().some(isLate)) late.add(place)
+      if (new Set(offered).size < offered.length) same.add(place)
+    }
+  }
+  expect([[...late], [...same]]).toEqual([[], []])
+})
+
+test('fields of several parts begin with what there is', () => {
+  const { doc, list } = new Recipe()
+  const commentaire = 'Turns a point#1:Which one?'
+  const [a, b] = ['a', 'b'].map(nom => Object.assign(new CPrototype(list), { nom, commentaire }))
+  doc.tablePrototypes = [a, b]
+  const about = { list, object: null, ask: async () => null }
+  const keeps = <T>({ build }: Field<T>, now?: T) => {
+    const answer = build(about, now).read({})
+    return 'value' in answer && answer.value
+  }
+  const levels = [b, a, b]
+  expect(keeps(recursionForm.fields.tableProto, levels)).toEqual(levels)
+  const tabVal = [1, 4].map(first => [0, 1, 2].map(k => new CValeur(list, first + k)))
+  expect(keeps<unknown>(termsForm({ tabVal }).fields.tabVal, tabVal)).toEqual(tabVal)
+  const dashes = new StrokeStyle(list, StrokeStyle.styleTraitTrait, 3)
+  expect(keeps(lineStyle, dashes)).toEqual(dashes)
+  expect(keeps(describeForm(a).fields.commentaire)).toBe(commentaire)
+})
+
+test('a formula means what it says, whatever its variables come to be called', async () => {
+  await loadTextes('en', true)
+  const { list } = new Recipe()
+  const names = ['x', 'y']
+  const object = create(CFoncNVar, list, { nomsVariables: names, chaineCalcul: 'x-2*y' })
+  const field = functionNVarForm().fields.calcul.build(
+    { list, object, ask: async () => null },
+    object.calcul as CCb,
+  )
+  for (const nomsVariables of [names, ['y', 'x']]) {
+    const answer = field.read({ nomsVariables })
+    expect('value' in answer && answer.value.chaineTapee(nomsVariables)).toBe('x-2*y')
+  }
+})
+
 test('a name that another one has is refused, but not its own', () => {
   const { doc, list } = new Recipe()
   for (const tag of ['a', 'b']) list.add(create(CPointBase, list, { tag }))
@@ -336,6 +411,47 @@ test('a field for an equation takes nothing else', async () => {
   for (const [text, fits] of Object.entries(typed))
     expect([takes(line, text), takes(solved, text)], text).toEqual(fits)
   expect(takes(line, 'x+2*y=3')).toBe(true)
+})
+
+test('a number that is kept names nothing that can change, and can have a comma', async () => {
+  await loadTextes('en', true)
+  const r = new Recipe()
+  r.calculation('c', '3').positionne(false)
+  const about = { list: r.list, object: null, ask: async () => null }
+  const size = constant('Larg', { min: 0, max: 9, whole: false })
+  for (const { build } of [variableForm.fields.valeurMaxi, size]) {
+    const { element, read } = build(about, undefined)
+    const told = ['2^2', 'c', '2*c'].map(value => {
+      Object.assign(element, { value })
+      const answer = read({})
+      return 'value' in answer && answer.value
+    })
+    expect(told).toEqual([4, false, false])
+  }
+  const { element, read } = size.build(about, undefined)
+  Object.assign(element, { value: '0,5' })
+  expect(read({})).toEqual({ value: 0.5 })
+})
+
+test('a matrix has so many rows, then columns, and makes a scatter plot if these are two', () => {
+  const r = new Recipe()
+  const { caption } = matrixPicture([[1, 2, 3]], r.list)
+  expect(caption?.textContent).toBe('1 × 3')
+  const [tall, wide] = [3, 2].map(rows => {
+    const row = Array.from({ length: 5 - rows }, () => r.value('1'))
+    return r.add(CMatrice, { nomCalcul: `m${rows}`, tabVal: Array(rows).fill(row) })
+  })
+  for (const matrix of [tall, wide]) matrix.positionne(false)
+  expect(tabMat2Col(r.list)).toEqual([tall])
+})
+
+test('a pupil writes into no calculation that was given', () => {
+  const r = new Recipe()
+  const [given, own] = ['a', 'b'].map(name => r.calculation(name, '1'))
+  const isOwn = (object: CElementBase) => object !== given
+  const about = { list: r.list, object: null, ask: async () => null, isOwn }
+  const { read } = formulaFieldForm.fields.calculAssocie.build(about, undefined)
+  expect(read({})).toEqual({ value: own })
 })
 
 test('a text is refused where it is longer than a figure can store', async () => {

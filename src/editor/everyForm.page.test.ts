@@ -64,7 +64,7 @@ const samples = {
   'equation of a line': "y=x+sum(p',p',1,4,1)",
 }
 
-/** What a field takes that is typed into, and which numbers. */
+/** What a field takes that is typed into, with a question mark if that can be nothing, and which numbers. */
 function tellTyped(name: string, { element, read }: Control<unknown>, above: Above): string[] {
   const inputs = [element, ...element.querySelectorAll('input')].filter(
     each => each instanceof HTMLInputElement,
@@ -87,8 +87,11 @@ function tellTyped(name: string, { element, read }: Control<unknown>, above: Abo
     const answer = answerTo(text)
     if ('error' in answer) continue
     const curved = answerTo(text.replaceAll("'", '’'))
-    if ('error' in curved) told.push(`${kind} without ’`)
-    else told.push(`${curved.value}`.includes('’') ? 'text' : kind)
+    const canLack = 'value' in answerTo('') ? '?' : ''
+    if ('error' in curved) told.push(`${kind}${canLack} without ’`)
+    else told.push((`${curved.value}`.includes('’') ? 'text' : kind) + canLack)
+    // Where the figure is read in French, formulas call the function of this name.
+    if (kind === 'name' && 'error' in answerTo('integrale')) told.push('of no function')
     // Formulas are asked for after the letters in them.
     above[name] ??= answer.value
     break

@@ -116,6 +116,9 @@ test('what is computed by keyboard alone keeps its meaning through names and cha
   await page.getByRole('button', { name: 'Modify a numerical object' }).click()
   await userEvent.selectOptions(page.getByRole('listbox'), "k'")
   await type('{Enter}')
+  await page.getByRole('button', { name: 'Values', exact: true }).click()
+  const offered = [...container.querySelectorAll('.names button')]
+  expect(offered.map(({ textContent }) => textContent)).not.toContain('f')
   await type('{Control>}a{/Control}f(1){Enter}')
   expect(problem()).toContain('Syntax error')
   await type('{Control>}a{/Control}10*v{Enter}')

@@ -195,6 +195,24 @@ test('a text is changed by the dialog that made it', async () => {
   expect((opened.listePr.col.at(-1) as CCommentaire).chaineCommentaire).toBe('now #Val(k,0)')
 })
 
+test('lines of a text end or begin below one another, as it is chosen', async () => {
+  await open()
+  for (const [side, placeOf] of Object.entries({
+    Left: ({ left }: DOMRect) => left,
+    Centered: ({ left, right }: DOMRect) => (left + right) / 2,
+    Right: ({ right }: DOMRect) => right,
+  })) {
+    await place('Commentaire')
+    type(field<HTMLTextAreaElement>('textarea'), 'a long line\nb')
+    const select = field<HTMLSelectElement>('select')
+    select.selectedIndex = [...select.options].findIndex(({ text }) => text === side)
+    await close()
+    const lines = [...(last<CCommentaire>().g?.querySelectorAll('text') ?? [])]
+    const [first, second] = lines.map(line => placeOf(line.getBoundingClientRect()))
+    expect(Math.abs(first - second), side).toBeLessThan(2)
+  }
+})
+
 test('the label of a formula field begins in the window', async () => {
   await open()
   await place('EditeurFormule', 5)

@@ -1,7 +1,9 @@
 import { afterEach, expect, test } from 'vitest'
-import { CFonc } from '../calculation/objects/CCalcul'
+import { CCalcul, CCalculComplexe, CFonc } from '../calculation/objects/CCalcul'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
+import { CCalcMat, CMatrice } from '../calculation/objects/matrices'
 import { CLongueur } from '../calculation/objects/measures'
+import { infoHist } from '../editing/descriptions'
 import { construit } from '../editing/userConstructions'
 import type { KvxApp } from '../editor/KvxApp'
 import {
@@ -783,6 +785,24 @@ test('a construction takes values by their names, and asks for points in the wor
   await click([400, 400])
   expect(app.listePr.col.at(-1)).toMatchObject({ x: 300, y: 300 })
   expect(values()).toBe(before)
+})
+
+test.each([
+  [CCalculComplexe, '1+i', 'k*i', '1+2*i', '-2 + i'],
+  [CCalcMat, 'M', 'k*2', 'M*M', '18'],
+  [CCalcul, '3', 'k*2', '1/2', '1'],
+])('a construction from a %o takes a formula for it', async (type, now, formula, typed, worth) => {
+  await open(r => {
+    r.add(CMatrice, { nomCalcul: 'M', tabVal: [[r.value('3')]] })
+    const k = r.add(type as typeof CCalcul, { nomCalcul: 'k', chaineCalcul: now })
+    const made = r.add(type as typeof CCalcul, { nomCalcul: 'd', chaineCalcul: formula })
+    r.doc.tablePrototypes.push(Object.assign(construit(r.list, [k], [made]), { nom: 'Twice' }))
+  })
+  await choose('ImpConstFig')
+  await ok()()
+  await answer('first', typed)
+  expect(dialog()).toBe(null)
+  expect(infoHist(app.listePr.col.at(-1) as CCalcul)).toMatch(worth)
 })
 
 test('a construction is refused where the figure lacks what it needs, and says what', async () => {
