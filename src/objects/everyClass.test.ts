@@ -26,6 +26,7 @@ import { construction, everything, points } from './everything'
 import { CNoeudPondere } from './geometry/derivedPoints'
 import { CPointBase } from './geometry/points'
 import { CLigneBrisee, CPolygone } from './geometry/polygons'
+import { CPointBaseEnt } from './geometry/regionPoints'
 import { classRegistry, createByClassName } from './registerAll'
 
 beforeAll(() => {
@@ -302,6 +303,31 @@ test('an object is there only while all that it is built on is, and each of its 
     }
   }
   expect([...lasting]).toEqual([])
+})
+
+test('a new draw gives each object other numbers, where chance decides them, and nothing else does', () => {
+  const { listePr: list } = everything()
+  const byChance = CalcParser.parse('rand(0)', list)
+  const wrong = new Set<string>()
+  for (const object of list.col) {
+    if (object instanceof CPointBaseEnt)
+      Object.assign(object, { absLibres: false, ordLibres: false })
+    for (const [name, value] of valuesOf(object)) {
+      const { calcul } = value
+      value.calcul = byChance
+      const drawn = [true, true, false].map((anew, i) => {
+        vi.mocked(Math.random).mockReturnValue((i + 1) / 8)
+        value.dejaPositionne = false
+        object.positionne(anew, dimf)
+        return value instanceof CValeur ? value.valeur : value.valeurComplexe.x
+      })
+      if (`${drawn}` !== '0.125,0.25,0.25') wrong.add(`${object.className}: ${name} ${drawn}`)
+      Object.assign(value, { calcul, dejaPositionne: false })
+      object.positionne(false, dimf)
+    }
+  }
+  vi.mocked(Math.random).mockReturnValue(0.5)
+  expect([...wrong]).toEqual([])
 })
 
 test('a damaged figure gives an error, or one that can be worked with, saved and opened again', () => {

@@ -281,6 +281,8 @@ test('a dragged point keeps to what holds it', () => {
   const onRay = r.add(CPointLieDroite, { droiteLiee: ray, abscisse: 0.5 })
   const onLevel = r.add(CPointLieDroite, { droiteLiee: level, abscisse: 1 })
   const onCircle = r.add(CPointLieCercle, { cercleLie: circle })
+  const cut = r.add(CCercleOA, { o: a, a: r.point(250, 100) })
+  const onCut = r.add(CPointLieCercle, { cercleLie: cut })
   const onArc = r.add(CPointLieCercle, { cercleLie: arc, abscisse: 0.5 })
   const onOutline = r.add(CPointLieLigne, { ligneLiee: polygon, abscisse: 0 })
   const path = r.add(CLigneBrisee, { colPoints: [a, b, c] })
@@ -308,6 +310,7 @@ test('a dragged point keeps to what holds it', () => {
     [onUpright, [170, 200.6], [100, 200]],
     [onCircle, [100, 30], [100, 0]],
     [onCircle, [30, 100], [0, 100]],
+    [onCut, [30, 100], null],
     [onSlope, [550, 50], [500, 100]],
     // The foot would be out of the window.
     [onSlope, [590, 250], null],

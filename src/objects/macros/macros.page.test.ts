@@ -1,14 +1,18 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { CVariableBornee } from '../../calculation/objects/CVariableBornee'
+import { CLongueur } from '../../calculation/objects/measures'
 import { RgbaColor, StrokeStyle } from '../../kernel/base/colors'
 import { CPrototype } from '../../kernel/figure/CPrototype'
 import { CListeObjets } from '../../kernel/model/CListeObjets'
 import type { ClassOf } from '../../kernel/model/COb'
+import { displayElts } from '../../kernel/model/listDisplay'
 import { create } from '../../kernel/model/record'
 import { Recipe } from '../../player/figures/Recipe'
 import type { KvxAppLecteur } from '../../player/KvxAppLecteur'
 import { kvxLoad } from '../../player/kvxLoad'
+import { changesWhenReopened } from '../../player/reopened'
 import type { Definition } from '../Builder'
+import { implemente } from '../constructions'
 import { construction } from '../everything'
 import { CMilieu } from '../geometry/derivedPoints'
 import { CRepere } from '../geometry/frame'
@@ -233,9 +237,26 @@ test('what a figure builds at its start is drawn once, and is there once when it
   expect(again.list.longueur()).toBe(first.list.longueur())
 })
 
+test('the names that a construction gives are seen at once, and the variables that it brings', async () => {
+  const recipe = new Recipe()
+  const { list: model, doc } = recipe
+  const [point1, point2] = [200, 300].map((x, i) => recipe.point(x, 200, { nom: 'AB'[i] }))
+  const length = create(CLongueur, model, { point1, point2 })
+  const variable = create(CVariableBornee, model, { nomCalcul: 'n', dialogueAssocie: true })
+  doc.tablePrototypes.push(construction(model, [point1, point2], length, variable))
+  for (const x of [200, 300]) recipe.point(x, 300, { nomMasque: false })
+  const { player, list, svg } = await show(recipe)
+  const application = implemente(list, list.constructions[0], list.col.slice(-2), 16)
+  await displayElts(list, [application.header, ...application.objects])
+  expect(svg.querySelectorAll('.kvxVariable')).toHaveLength(1)
+  expect(await changesWhenReopened(player.docs[0])).toEqual([])
+})
+
 test('a finger between two buttons presses the nearer one', async () => {
   const recipe = new Recipe()
   const variableAssociee = recipe.add(CVariableBornee, { nomCalcul: 'n', valeur: 5 })
+  const hidden = { ...at(56, 'hidden'), masque: true }
+  recipe.add(CMacroDecrementationVariable, { ...hidden, variableAssociee })
   recipe.add(CMacroIncrementationVariable, { ...at(40, 'more'), variableAssociee })
   recipe.add(CMacroDecrementationVariable, { ...at(72, 'less'), variableAssociee })
   const { player, list, press } = await show(recipe)
@@ -279,7 +300,9 @@ test('each button does what it is for, and nothing else', async () => {
   const track = recipe.segment(recipe.point(500, 40, hidden), recipe.point(580, 40, hidden))
   const [m, p] = [0.25, 0.75].map((at, i) => recipe.onLine(track, at, { tag: 'MP'[i] }))
   const [o, i, j] = [0, 10, 0].map((x, i) => recipe.point(200 + x, 20 - (i === 2 ? 10 : 0), hidden))
-  const t = recipe.at(recipe.add(CRepere, { o, i, j }), 'n', '0')
+  const rep = recipe.add(CRepere, { o, i, j })
+  // What is not there now takes nothing from the others.
+  const [t, absent] = ['n', '1/0'].map(x => recipe.at(rep, x, '0'))
   Object.assign(t, { tag: 'T', marquePourTrace: true })
   recipe.calculation('r', 'rand(0)')
   recipe.add(CCommentaire, { xNom: 300, yNom: 200, chaineCommentaire: '#Val(r,9)', tag: 'r' })
@@ -309,7 +332,7 @@ test('each button does what it is for, and nothing else', async () => {
   )
   const pause = button(CMacroPause, { dureePause: 1 })
   const drawAnew = button(CMacroAffichantTout, {})
-  const eachPress = { listeAssociee: [h, g], clicPourObjetSuivant: true }
+  const eachPress = { listeAssociee: [h, absent, g], clicPourObjetSuivant: true }
   const oneByOne = button(CMacroApparition, eachPress)
   const traceMode = button(CMacroModeTraceActivation, {})
   const noTraceMode = button(CMacroModeTraceDesactivation, {})
@@ -337,14 +360,14 @@ test('each button does what it is for, and nothing else', async () => {
       'M: 520 → 560',
       button(CMacroAffectationPointLie, { pointLieAPositionner: m, pointLieAssocie: p }),
     ],
-    ['G: - → 320; H: - → 340', button(CMacroApparition, { listeAssociee: [h, g] })],
+    ['G: - → 320; H: - → 340', button(CMacroApparition, { listeAssociee: [h, absent, g] })],
     ['H: - → 340; G: - → 320', oneByOne],
     [
       'H: - → 340 → - → 340; G: - → 320 → - → 320',
       ...[oneByOne, oneByOne, button(CMacroDisparition, { listeAssociee: [h, g] }), oneByOne],
     ],
-    ['A: 300 → -; B: 460 → -', button(CMacroDisparition, { listeAssociee: [a, b] })],
-    ['A: 300 → - → 300', button(CMacroClignotement, { listeAssociee: [a] })],
+    ['A: 300 → -; B: 460 → -', button(CMacroDisparition, { listeAssociee: [a, absent, b] })],
+    ['A: 300 → - → 300', button(CMacroClignotement, { listeAssociee: [a, absent] })],
     ['A: 300 → - → 300', button(CMacroClignotement, { listeAssociee: [a], dureeAnimation: 9 })],
     ['draw: 1 → 2', drawAnew],
     [
@@ -396,7 +419,10 @@ test('each button does what it is for, and nothing else', async () => {
     ],
     [
       'n: 4 → 10; T: 240 → 300; traces: - → 200 220 240 260 280 300; draw: 1 → 2',
-      button(CMacroBoucleAvecTrace, { ...ofN, listeAssociee: [t], animationVisible: false }),
+      button(CMacroBoucleAvecTrace, {
+        ...{ ...ofN, listeAssociee: [t], animationVisible: false },
+        macroFinBoucle: give(n, 'n+1'),
+      }),
     ],
     [
       'built: - → 380 420 340 360 320 330; joined: - → rgb(0, 0, 255) 3: 300 380 320',

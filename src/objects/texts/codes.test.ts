@@ -44,7 +44,12 @@ function values(): Recipe {
     k: 'n/5+1',
   }
   for (const [name, formula] of Object.entries(formulas)) r.calculation(name, formula)
-  for (const [nomCalcul, chaineCalcul] of Object.entries({ z: '2+i', w: '1+i', v: '0-i*i' }))
+  for (const [nomCalcul, chaineCalcul] of Object.entries({
+    z: '2+i',
+    w: '1+i',
+    v: '0-i*i',
+    y: '2-i',
+  }))
     r.add(CCalculComplexe, { nomCalcul, chaineCalcul })
   r.add(CFonc, { nomCalcul: 'f', chaineCalcul: 'x^2+n*x' })
   return r
@@ -57,7 +62,7 @@ test('codes of LaTeX texts show values and formulas', () => {
     ['\\Val{k}+\\Val{h,1}', '3.4+- 0.4'],
     ['\\Val{n,+}\\Val{m,+}', ' +12 - 12'],
     ['\\Val{un,2,1}x\\Val{m,2,+1}y\\Val{zero,2,+0}', ' x- 12y '],
-    ['\\Val{z,2,0}', '2 + i'],
+    ['\\Val{z,2,0}\\Val{y,2,+0}', '2 + i+2 - i'],
     ['\\Val{rien}\\Val{h,999}', '- 0.375'],
     ['\\ValFrac{rien}\\Decomp{rien}/\\FracRed{rien,n}/\\FracRed{n,rien}', '/ / '],
     ['\\ValFrac{h}', '\\dfrac{-3}{8}'],
@@ -211,7 +216,7 @@ test('codes go on naming the same, whatever that is called by now', () => {
 
 test('a value stands between its words, with as many decimals as were asked for', () => {
   const r = new Recipe('radian')
-  const [a, o, b] = [r.point(60, 0), r.point(0, 0), r.point(0, 60)]
+  const [a, o, b] = [r.point(60, 0), r.point(0, 0), r.point(30, 60)]
   const rows: [CValDyn, object, string][] = [
     [r.calculation('a', '22/7'), { nombreDecimales: 3 }, 'x = 3.143 cm'],
     [r.calculation('b', '22/7'), { nombreDecimales: 0 }, 'x = 3 cm'],
@@ -221,14 +226,19 @@ test('a value stands between its words, with as many decimals as were asked for'
       'x = 0.333 + 0.143 i cm',
     ],
     // A figure that has come to count in radians
-    [r.add(CMesureAngleGeometrique, { a, o, b }), { postChaine: '°' }, 'x = 90°'],
-    [r.add(CMesureAngleGeometrique, { a, o, b }), { postChaine: '' }, 'x = 1.57'],
+    [r.add(CMesureAngleGeometrique, { a, o, b }), { postChaine: '°' }, 'x = 63.43°'],
+    [r.add(CMesureAngleGeometrique, { a, o, b }), { postChaine: '' }, 'x = 1.11'],
   ]
   const texts = rows.map(([valeurAssociee, look]) =>
     r.add(CValeurAffichee, { valeurAssociee, enTete: 'x = ', postChaine: ' cm', ...look }),
   )
-  r.list.positionne(false, new WindowSize(600, 400))
-  expect(texts.map(text => text.chaineAAfficher)).toEqual(rows.map(([, , shown]) => shown))
+  for (const decimalDot of [true, false]) {
+    r.list.decimalDot = decimalDot
+    r.list.positionne(false, new WindowSize(600, 400))
+    expect(texts.map(text => text.chaineAAfficher)).toEqual(
+      rows.map(([, , shown]) => (decimalDot ? shown : shown.replaceAll('.', ','))),
+    )
+  }
 })
 
 test('texts and pictures are gone while their point is, or the value that they show', () => {
@@ -363,7 +373,8 @@ test('a text lies in its box, whatever stands above and below its lines', () => 
 
 test('a picture keeps its proportions at any width: its own, in pixels or in lengths of the figure', () => {
   const r = new Recipe()
-  r.unit(r.point(0, 0), r.point(20, 0))
+  const end = r.point(20, 0)
+  r.unit(r.point(0, 0), end)
   const natural = { width: 60, height: 30 }
   const widths = { 0: 60, [-90]: 90, 2: 40 }
   const pictures = Object.keys(widths).map(asked =>
@@ -373,6 +384,10 @@ test('a picture keeps its proportions at any width: its own, in pixels or in len
   expect(pictures.map(({ emprise: { width, height } }) => [width, height])).toEqual(
     Object.values(widths).map(width => [width, width / 2]),
   )
+  // Where the length is dragged, what is measured in it follows.
+  end.x = 30
+  r.list.recalcule(r.list.dependantsPourCapture(end), false, false, new WindowSize(600, 400))
+  expect(pictures.map(({ emprise }) => emprise.width)).toEqual([60, 60, 90])
 })
 
 test('definitions are found among the rest', () => {

@@ -79,7 +79,7 @@ function val([group]: readonly string[], find: Lookup): string | null {
   value.rendValeurComplexe(z)
   return (
     omitted(z.y === 0 ? z.x : Number.NaN, option) ??
-    (option.startsWith('+') && !text.includes('-') ? `+${text}` : text)
+    (option.startsWith('+') && !text.startsWith('-') ? `+${text}` : text)
   )
 }
 

@@ -24,6 +24,7 @@ import type { Definition } from '../Builder'
 import { CObjetDuplique } from '../display/CObjetDuplique'
 import { CLieuParVariable } from '../display/loci'
 import { CRepere } from '../geometry/frame'
+import { CLieuObjetParVariable } from '../geometry/objectLoci'
 import { CMacroAffichantTout, CMacroApparition, CMacroDisparition } from '../macros/showMacros'
 import { CAffLiePt } from './CAffLiePt'
 import { CCommentaire } from './CCommentaire'
@@ -53,9 +54,19 @@ test('only a formula whose characters have changed is typeset again', async () =
   for (const chaineCommentaire of texts) recipe.add(CLatex, { yNom: 50, chaineCommentaire })
   const hidden = { masque: true, chaineCommentaire: '\\text{\\Val{n}}' }
   recipe.add(CObjetDuplique, { elementDuplique: recipe.add(CLatex, hidden), tag: 'double' })
+  // What a locus repeats is often hidden itself.
+  const variableGeneratrice = recipe.add(CVariableBornee, { nomCalcul: 't', valeurMaxi: 2 })
+  const elementAssocie = recipe.add(CLatex, {
+    ...hidden,
+    chaineCommentaire: '\\text{\\Val{t}: \\Val{n};}',
+  })
+  const copies = { elementAssocie, variableGeneratrice, nombreTraces: recipe.value('3') }
+  recipe.add(CLieuObjetParVariable, { ...copies, tag: 'copies' })
   const { player, list } = await show(recipe)
   const double = () => player.getSVGElement('fig', '#double')?.textContent
   expect(double()).toBe('1.11')
+  const repeated = () => player.getSVGElement('fig', '#copies')?.textContent
+  expect(repeated()).toBe('0: 1.11;1: 1.11;2: 1.11;')
   const formulas = () =>
     list.col
       .filter(object => object instanceof CLatex && !object.masque)
@@ -73,7 +84,7 @@ test('only a formula whose characters have changed is typeset again', async () =
   list.positionneDependantsDe(false, list.documentProprietaire?.dimf as never, variable)
   await updateDependants(list, variable)
   expect(formulas().map((formula, k) => formula === before[k])).toEqual([false, true, true, true])
-  expect(double()).toBe('1.12')
+  expect([double(), repeated()]).toEqual(['1.12', '0: 1.12;1: 1.12;2: 1.12;'])
 })
 
 test('a figure’s definitions serve its later texts and no other figure', async () => {
@@ -150,8 +161,11 @@ test('formulas are typed into the figure with the keyboard', async () => {
   await type('0,125{Tab}')
   expect([marked(first), formula('a')]).toEqual([false, '0.125'])
 
-  // The other field of the same function follows.
+  // Nothing is made of itself.
   expect(document.activeElement).toBe(second)
+  await type('f(x)+1{Enter}')
+  expect([marked(second), formula('f')]).toEqual([true, 'a*x'])
+  // The other field of the same function follows.
   await type('axsin(2x){Enter}')
   await player.ready()
   expect([second, third].map(({ value }) => value)).toEqual(['axsin(2x)', 'a*x*sin(2*x)'])
