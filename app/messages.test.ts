@@ -37,6 +37,10 @@ interface User {
   readonly answer?: number
   /** The file that falls on the page. */
   readonly dropped?: string
+  /** The program is called with these. */
+  readonly args?: readonly string[]
+  /** Whether the editor can read the files that it is given. */
+  readonly isRead?: boolean
 }
 
 const usualBounds = { width: 900, height: 650, isMaximized: false }
@@ -48,6 +52,8 @@ async function open({
   typed,
   answer = 0,
   dropped,
+  args = [],
+  isRead = true,
 }: User = {}) {
   let listener!: WindowListener
   let opened!: WindowOptions
@@ -68,7 +74,7 @@ async function open({
         const [question, answers, usual] = values as Parameters<PageFunctions['ask']>
         questions.push(`${question} ${answers[usual]}`)
       }
-      return { start: true, openFig: true, ask: answer, save: btoa('changed') }[name]
+      return { start: isRead, openFig: isRead, ask: answer, save: btoa('changed') }[name]
     },
     setTitle() {},
     bounds: async () => bounds,
@@ -80,7 +86,7 @@ async function open({
     opened = options
     return window as unknown as EditorWindow
   }
-  await start({ locale, data: folder, openWindow, say: async () => {} }, [])
+  await start({ locale, data: folder, openWindow, say: async () => {} }, args)
   const send = (channel: string, ...values: unknown[]) => listener.onMessage(channel, values)
   const editor = new Desktop({} as KvxApp, { send, recentFigures: [] } as unknown as Program)
   send('jsLoaded')
@@ -104,13 +110,22 @@ test('what the user chooses for every figure, and nothing else, is there at the 
   const { settings: usual } = await open()
   for (const [name, values] of Object.entries(chosen))
     for (const value of values) {
+      const now = { [name === 'dys' ? 'dysmode' : name]: value }
+      // Each is another than that of a first start.
+      expect(usual).not.toMatchObject(now)
       const { editor, close } = await open()
       editor.keep(name as keyof Settings, value)
       await close()
       const { settings } = await open()
-      expect(settings).toEqual({ ...usual, [name === 'dys' ? 'dysmode' : name]: value })
+      expect(settings).toEqual({ ...usual, ...now })
       rmSync(join(folder, 'user-preferences.json'))
     }
+  // Of two windows neither takes back what was chosen in the other.
+  const [one, other] = [await open(), await open()]
+  one.editor.keep('useLens', true)
+  other.editor.keep('decimalDot', false)
+  for (const { close } of [one, other]) await close()
+  expect((await open()).settings).toEqual({ ...usual, useLens: true, decimalDot: false })
 })
 
 test('the program speaks the language of the system, and its window is as it was left', async () => {
@@ -173,12 +188,26 @@ test('a figure from a file is saved there or not, and the user asked no more tha
 test('a figure that was dropped on the page is saved in its own file, not in that of the one before', async () => {
   const [lesson, dropped] = ['lesson.kvf', 'dropped.kvf'].map(name => join(folder, name))
   for (const file of [lesson, dropped]) writeFileSync(file, 'given')
-  const { editor, close } = await open({ dropped })
+  const { editor, questions, close } = await open({ dropped })
   editor.send('open')
   editor.send('setnewpath')
   editor.send('saveForIcon')
   await close()
   expect([lesson, dropped].map(file => readFileSync(file, 'utf8'))).toEqual(['given', 'changed'])
+  // Nobody else has changed it.
+  expect(questions).toHaveLength(1)
+})
+
+test('a file that the editor cannot read is not written over by the figure in its place', async () => {
+  const lesson = join(folder, 'lesson.kvf')
+  writeFileSync(lesson, 'from a later version')
+  for (const args of [[lesson], []]) {
+    const { editor, close } = await open({ args, isRead: false, typed: 'other.kvf' })
+    if (args.length === 0) editor.send('open')
+    editor.send('saveForIcon')
+    await close()
+    expect(readFileSync(lesson, 'utf8')).toBe('from a later version')
+  }
 })
 
 test('who presses Enter in haste loses nothing', async () => {

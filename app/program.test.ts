@@ -12,7 +12,7 @@ import {
 } from 'node:fs'
 import { hostname, tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { type Browser, chromium, type Page } from 'playwright-core'
+import { type Browser, chromium, type Locator, type Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { base64Decode } from '../src/kernel/base/figureCode'
 import { BinaryInputStream } from '../src/kernel/base/stream'
@@ -109,6 +109,14 @@ async function drag(page: Page, from: Place, to: Place) {
   await page.mouse.down()
   await page.mouse.move(x + to[0], y + to[1], { steps: 5 })
   await page.mouse.up()
+}
+
+/** Lets the window go with what is not saved, as it must ask. */
+async function agree(question: Locator): Promise<void> {
+  const yes = question.getByRole('button', { name: 'Yes' })
+  await yes.waitFor()
+  // The page goes while it is being clicked.
+  await yes.click().catch(() => {})
 }
 
 /** Where the point is in a figure. */
@@ -208,8 +216,7 @@ test('a figure is opened, changed, saved, closed and opened again, and nothing i
   await press(second, 'Save')
   await press(second, 'No')
   window.close()
-  // The page goes while it is being clicked.
-  await press(second, 'Yes').catch(() => {})
+  await agree(page.getByRole('dialog'))
   await window.closed
   expect(placeIn(copy)).toEqual([150, 240])
 })
@@ -248,13 +255,23 @@ test('the next window offers what one has put away, and begins its dialogs where
   await dialog.getByLabel('Figure').selectOption(await option.innerText())
   await dialog.getByRole('button', { name: 'OK' }).click()
   await dialog.waitFor({ state: 'detached' })
-  // It is in no file still. The page goes while it is being clicked.
+  // It is in no file still.
   next.window.close()
-  await dialog
-    .getByRole('button', { name: 'Yes' })
-    .click()
-    .catch(() => {})
+  await agree(dialog)
   await next.window.closed
+})
+
+test('a figure that falls on the window belongs to its own file', async () => {
+  const { page, window } = await run()
+  const dropped = join(folder, 'dropped.kvf')
+  writeFileSync(dropped, new Recipe().doc.getBytes())
+  const session = await page.context().newCDPSession(page)
+  const data = { items: [], files: [dropped], dragOperationsMask: 1 }
+  for (const type of ['dragEnter', 'dragOver', 'drop'] as const)
+    await session.send('Input.dispatchDragEvent', { type, x: 450, y: 300, data })
+  await expect.poll(() => page.title()).toBe('Korvantix-dropped.kvf')
+  window.close()
+  await window.closed
 })
 
 test('a window that fills the screen has a size of its own', async () => {
@@ -316,12 +333,8 @@ test('a page that has crashed goes on with its figure when it is loaded again', 
   writeFileSync(file, base64Decode(await window.call('save')))
   expect(placeIn(file)).toEqual([300, 200])
   window.close()
-  // It is in no file still. The page goes while it is being clicked.
-  await again
-    .getByRole('dialog')
-    .getByRole('button', { name: 'Yes' })
-    .click()
-    .catch(() => {})
+  // It is in no file still.
+  await agree(again.getByRole('dialog'))
   await window.closed
 })
 

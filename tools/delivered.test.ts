@@ -148,6 +148,30 @@ test('the editor fills a window that was maximised while it was coming', async (
   await page.close()
 })
 
+test('the editor’s own page keeps what its user chooses, and an address comes before that', async () => {
+  const page = await browser.newPage({ locale: 'en' })
+  const address = `${site.address}/dist/index.html`
+  const isOn = (name: string) => page.getByRole('button', { name }).getAttribute('aria-pressed')
+  const lens = 'Magnifying glass while dragging'
+  await page.goto(address)
+  expect([await isOn('Create points automatically'), await isOn(lens)]).toEqual(['true', 'false'])
+  await page.getByRole('button', { name: lens }).click()
+  await page.reload()
+  expect(await isOn(lens)).toBe('true')
+
+  // Typed in the place of the one before.
+  const recipe = new Recipe()
+  const listeAssociee = [recipe.point(200, 300, { masque: true })]
+  recipe.add(CMacroApparition, { intitule: '#Solution#', listeAssociee })
+  await page.goto(`${address}#useLens=false&fig=${recipe.code()}`)
+  await page.locator('.kvxExercise').waitFor()
+  expect(await isOn(lens)).toBe('false')
+  // A teacher tries it, and wants no file.
+  await page.keyboard.press('Control+S')
+  await page.getByRole('dialog').getByText('No object').waitFor()
+  await page.close()
+})
+
 test('styles keep their weight: on a phone the options stand below one another', async () => {
   const page = await browser.newPage({ viewport: { width: 390, height: 760 }, locale: 'en' })
   await page.goto(`${site.address}/dist/index.html`)

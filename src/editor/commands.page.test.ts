@@ -396,7 +396,9 @@ test('each button beside the list of numbers does what it says', async () => {
     buttons[i].click()
     await settled()
     const form = [...app.dialogs.querySelectorAll('dialog h2')][1]?.textContent
-    const told = form ?? [names().join(', '), said()].filter(Boolean).join('. ')
+    const chosen = list.selectedOptions[0].text
+    const after = names().map(name => (name === chosen ? `[${name}]` : name))
+    const told = form ?? [after.join(', '), said()].filter(Boolean).join('. ')
     lines.push(`${buttons[i].textContent}: ${told}`)
     if (form) continue
     asked()?.querySelector<HTMLElement>('.buttons button')?.click()
@@ -407,9 +409,9 @@ test('each button beside the list of numbers does what it says', async () => {
   expect(`\n${lines.join('\n')}\n`).toMatchInlineSnapshot(`
     "
     Modify: Real calculation
-    Delete: pi, half, last
-    Move toward the beginning of the list: pi, chance, half, last. The object has been moved toward the beginning of the list
-    Move toward the end of the list: pi, half, last, chance. The object has been moved toward the end of the list
+    Delete: pi, half, [last]
+    Move toward the beginning of the list: pi, [chance], half, last. The object has been moved toward the beginning of the list
+    Move toward the end of the list: pi, half, last, [chance]. The object has been moved toward the end of the list
     "
   `)
 })

@@ -391,6 +391,14 @@ test('new points are named one after the other', async () => {
   await key('Escape')
   expect([field.hidden, names().at(-1)]).toEqual([true, ''])
 
+  // Who types in the middle of a tool means its last point; the field goes with that.
+  await choose('Seg')
+  await click([400, 450])
+  await key('k')
+  expect([field.hidden, document.activeElement]).toEqual([false, field])
+  app.annule()
+  expect(field.hidden).toBe(true)
+
   // Also where the tool has come to its end.
   await choose('PtParCoord')
   await ok('1', '2')()

@@ -402,16 +402,27 @@ test('what pupils draw is filled, and leaves the statement and the page free', a
   expect(app.svg.lastElementChild?.textContent).toBe('Construct M')
   expect(window.dispatchEvent(new Event('beforeunload', { cancelable: true }))).toBe(true)
   // Options are those of the editor alone.
-  app.press('OptionsFig')
-  await expect.poll(() => app.dialogs.querySelector('dialog')?.textContent).toContain('Language')
-  expect(app.dialogs.querySelector('dialog')?.textContent).not.toMatch(/Angle unit|Level|Export/)
-  const rows = [...app.dialogs.querySelectorAll('.field')]
-  rows
-    .find(row => row.textContent?.startsWith('Decimal'))
-    ?.querySelector('input')
-    ?.click()
-  app.dialogs.querySelector<HTMLElement>('.primary')?.click()
-  await expect.poll(() => app.listePr.decimalDot).toBe(false)
+  const isZoomed = () => {
+    const before = app.getBase64Code()
+    app.svg.dispatchEvent(new WheelEvent('wheel', { deltaY: -100, cancelable: true }))
+    return app.getBase64Code() !== before
+  }
+  for (const [option, holds] of [
+    ['Zoom with', isZoomed],
+    ['Decimal', () => !app.listePr.decimalDot],
+  ] as const) {
+    expect(holds(), option).toBe(false)
+    app.press('OptionsFig')
+    await expect.poll(() => app.dialogs.querySelector('dialog')?.textContent).toContain('Language')
+    expect(app.dialogs.querySelector('dialog')?.textContent).not.toMatch(/Angle unit|Level|Export/)
+    const rows = [...app.dialogs.querySelectorAll('.field')]
+    rows
+      .find(row => row.textContent?.startsWith(option))
+      ?.querySelector('input')
+      ?.click()
+    app.dialogs.querySelector<HTMLElement>('.primary')?.click()
+    await expect.poll(holds, { message: option }).toBe(true)
+  }
   app.press('New')
   await expect.poll(() => app.dialogs.textContent).toContain('not been saved')
 })

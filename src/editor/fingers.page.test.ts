@@ -53,15 +53,16 @@ function seenAt(place: Position): Position {
 }
 
 /** A finger as the browser has it, with all that it makes of a touch; places are those of the window. */
-async function touch(at: Position, lifted = at): Promise<void> {
+async function touch(at: Position, lifted = at, second?: Position): Promise<void> {
   const frame = window.frameElement?.getBoundingClientRect() ?? new DOMRect()
   const steps = [
     ['touchStart', at],
+    ...(second ? [['touchStart', at, second]] : []),
     ...(lifted === at ? [] : [['touchMove', lifted]]),
     ['touchEnd'],
   ]
-  for (const [type, place] of steps as [string, Position?][]) {
-    const touchPoints = place ? [{ x: frame.x + place.x, y: frame.y + place.y }] : []
+  for (const [type, ...places] of steps as [string, ...Position[]][]) {
+    const touchPoints = places.map(({ x, y }, id) => ({ x: frame.x + x, y: frame.y + y, id }))
     await cdp().send('Input.dispatchTouchEvent', { type: type as 'touchStart', touchPoints })
   }
   await new Promise(resolve => setTimeout(resolve, 100))
@@ -489,6 +490,10 @@ test('a finger that has left the figure presses nothing, and a pen means what it
   await open(r.code(), 390, 700)
   app.selectTool('Commentaire')
   await tap({ x: 100, y: 300 }, { x: -40, y: 300 })
+  expect(app.dlg).toEqual([])
+  // Two enlarge the page.
+  const [one, other] = [seenAt({ x: 100, y: 300 }), seenAt({ x: 200, y: 400 })]
+  await touch(one, one, other)
   expect(app.dlg).toEqual([])
 
   app.selectTool('Gomme')

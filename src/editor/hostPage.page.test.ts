@@ -123,7 +123,7 @@ test('a figure that the page has locked stays as it is until the page unlocks it
   move()
   await app.setFig()
   move()
-  expect(moved).toHaveBeenCalledTimes(2)
+  expect([moved.mock.calls.length, app.isLocked]).toEqual([2, false])
 })
 
 test('the buttons of a script work on the figure that an undo has brought back', async () => {
@@ -223,6 +223,10 @@ test('an editor that the page shows later has its frame in the middle, with what
   const origin = () => getPointByName(app.listePr, 'O')
   await expect.poll(() => origin()).toMatchObject({ x: middle()[0], y: middle()[1] })
   await expect.poll(() => app.annulationPossible()).toBe(false)
+  // What comes from now on is a step, and stays one.
+  app.addPointXY(1, 2, 'L')
+  app.activeOutilCapt()
+  expect(app.annulationPossible()).toBe(true)
 })
 
 test('an editor that the page takes out for another one comes back with its work, in the language of now', async () => {

@@ -95,6 +95,20 @@ test('a slow save does not replace a later one', async () => {
   expect(app.doc.isDirty).toBe(false)
 })
 
+test('a name that is still being typed is saved', async () => {
+  const functionOnSave = vi.fn()
+  await open({ fig: '', avertOnSave: false, functionOnSave })
+  app.selectTool('PtLib')
+  await click(200, 300)
+  const { index } = app.listePr.col.at(-1) as CPointBase
+  // The frame has such a point, but nobody sees its name.
+  Object.assign(app.root.querySelector('.kvxNameInput') as HTMLElement, { value: 'I' })
+  await saveFigure(app)
+  const named = (app.listePr.col as CPointBase[]).filter(({ nom }) => nom === 'I')
+  expect(named.map(each => each.index)).toEqual([index])
+  expect(functionOnSave.mock.lastCall?.[0].fig).toBe(app.getBase64Code())
+})
+
 test.each([
   ['refuses it', new Response('', { status: 403 }), true],
   ['cannot be reached', new Error('no network'), true],
@@ -120,10 +134,12 @@ test.each([
 
 test('a figure is saved under the name of its file, and the next one asks for its own', async () => {
   await open()
-  const bytes = app.doc.getBytes()
-  await openFile(app, new File([bytes], 'lesson.kvf'))
+  await openFile(app, new File([app.doc.getBytes()], 'lesson.kvf'))
   const save = vi.spyOn(app.doc, 'saveAs').mockReturnValue()
+  // What a script has just drawn is no step yet.
+  addApi(app).addFreePoint(300, 200, 'K')
   saveFigure(app)
+<<<<<<< ours
   await expect.poll(() => save).toHaveBeenCalledWith('lesson', bytes)
   save.mockRestore()
   const link = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue()
@@ -133,6 +149,9 @@ test('a figure is saved under the name of its file, and the next one asks for it
   await expect.poll(() => link.mock.contexts.length).toBe(1)
   expect(app.doc.isDirty).toBe(false)
   link.mockRestore()
+=======
+  await expect.poll(() => save).toHaveBeenCalledWith('lesson', app.doc.getBytes())
+>>>>>>> theirs
   await app.setFigByCode(app.getBase64Code())
   const saveNext = vi.spyOn(app.doc, 'saveAs').mockReturnValue()
   saveFigure(app)

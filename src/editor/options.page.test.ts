@@ -249,7 +249,12 @@ test('a teacher chooses the tools of a figure, and makes a level of them', async
   expect(app.level.doc?.toolDispo(id)).toBe(false)
   await openOptions()
   expect(field('Tools').selectedOptions[0].text).toBe('Custom')
+  // What is made with these tools shows no others to whoever has more.
+  await press('Choice of tools')
+  field('The figure has its own tools').click()
   await accept()
+  await accept()
+  expect(app.doc.toolDispo(id)).toBe(false)
   expect(app.getCurrentOptions().level).toBe(level)
 })
 

@@ -295,7 +295,6 @@ export async function chooseOptions(app: KvxApp): Promise<void> {
   const { uniteAngle, macroDemarrage, leastWidth, leastHeight, level, frameWidth, frameHeight } =
     values
 
-  const otherMark = values.decimalDot !== options.decimalDot
   for (const name of ['decimalDot', 'displayMeasures', 'zoomOnWheel'] as const)
     if (values[name] !== options[name]) app.set(name, values[name])
   // What nobody has changed stays open to what an address or a later version says.
@@ -322,8 +321,8 @@ export async function chooseOptions(app: KvxApp): Promise<void> {
   const speaksOther = language !== getUiLanguage()
   // It is saved with the figure, but no step of its history.
   if (speaksOther) app.doc.language = language
-  // The numbers of an exercise have not been shown anew yet.
-  if (speaksOther || (!isOwn && otherMark)) app.gestionnaire.renouvelle()
+  // An exercise has not been shown anew yet, with other numbers or for the wheel.
+  if (speaksOther || !isOwn) app.gestionnaire.renouvelle()
   app.activeOutilCapt()
   if (speaksOther) await app.setLanguage(language)
 }
