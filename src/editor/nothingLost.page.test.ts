@@ -139,8 +139,7 @@ test('a figure is saved under the name of its file, and the next one asks for it
   // What a script has just drawn is no step yet.
   addApi(app).addFreePoint(300, 200, 'K')
   saveFigure(app)
-<<<<<<< ours
-  await expect.poll(() => save).toHaveBeenCalledWith('lesson', bytes)
+  await expect.poll(() => save).toHaveBeenCalledWith('lesson', app.doc.getBytes())
   save.mockRestore()
   const link = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue()
   drawPoint(90)
@@ -149,9 +148,6 @@ test('a figure is saved under the name of its file, and the next one asks for it
   await expect.poll(() => link.mock.contexts.length).toBe(1)
   expect(app.doc.isDirty).toBe(false)
   link.mockRestore()
-=======
-  await expect.poll(() => save).toHaveBeenCalledWith('lesson', app.doc.getBytes())
->>>>>>> theirs
   await app.setFigByCode(app.getBase64Code())
   const saveNext = vi.spyOn(app.doc, 'saveAs').mockReturnValue()
   saveFigure(app)
