@@ -2,7 +2,8 @@ import { beforeAll, expect, test } from 'vitest'
 import { CValeur } from '../calculation/objects/CValeur'
 import { setBaseTexts } from '../kernel/base/texts'
 import { WindowSize } from '../kernel/base/values'
-import type { CElementBase } from '../kernel/model/CElementBase'
+import { CElementBase } from '../kernel/model/CElementBase'
+import type { ClassOf } from '../kernel/model/COb'
 import { copyRecord, isOfClass, recordOf } from '../kernel/model/record'
 import { everything } from '../objects/everything'
 import { CArcDeCercle } from '../objects/geometry/arcs'
@@ -32,8 +33,13 @@ function passesFor(object: Held): string | null {
   const { antecedents, compared } = recordOf(object)
   const fields = [...new Set([...antecedents, ...compared])].filter(({ name }) => name in object)
   const used = [object, ...Object.values(object)].flat()
+  /** A figure can have several of what there is one of here, such as frames. */
+  const newOne = (type: string) => {
+    const present = used.find(one => one instanceof CElementBase && isOfClass(one, type))
+    return present && new (present.constructor as ClassOf<CElementBase>)(list)
+  }
   const anotherOf = (type: string) =>
-    list.col.find(one => isOfClass(one, type) && !used.includes(one))
+    list.col.find(one => isOfClass(one, type) && !used.includes(one)) ?? newOne(type)
   const value = new CValeur(list, 0.123)
   const otherThan = (now: unknown, refersTo = ''): unknown[] => {
     if (typeof now === 'boolean') return [!now]

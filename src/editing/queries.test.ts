@@ -7,12 +7,14 @@ import type { CElementBase } from '../kernel/model/CElementBase'
 import { implemente } from '../objects/constructions'
 import { CPointImage } from '../objects/display/images'
 import { CRotation } from '../objects/display/transformations'
+import { everything } from '../objects/everything'
 import { CCercleOA } from '../objects/geometry/circles'
 import { CRepere } from '../objects/geometry/frame'
 import { CIntDroiteCercle, CPointLieBipoint } from '../objects/geometry/intersections'
 import { CDroiteAB } from '../objects/geometry/lines'
-import { CPointBase } from '../objects/geometry/points'
+import { CPointAncetrePointsMobiles, CPointBase } from '../objects/geometry/points'
 import { CMacro } from '../objects/macros/CMacro'
+import { CAffLiePt } from '../objects/texts/CAffLiePt'
 import { basicFigures } from '../player/figures/basic'
 import { frameFigures } from '../player/figures/frames'
 import { Recipe } from '../player/figures/Recipe'
@@ -56,6 +58,19 @@ test('each class plays the parts that it can', () => {
   expect(answers(roles.ajoutOuRetraitObjetsPossible, isMacro)).toMatchSnapshot()
   const isSurface = (object: CElementBase) => object.estDeNature(ObjectNatures.NSurface)
   expect(answers(roles.peutGenererLieuObjet, isSurface)).toMatchSnapshot()
+})
+
+test('the pointer can take every point that moves, and every text', () => {
+  const { NPointMobile, NAffLieAPoint } = ObjectNatures
+  const others = everything().listePr.col.filter(object => {
+    const moves = object instanceof CPointBase || object instanceof CPointAncetrePointsMobiles
+    const isText = object instanceof CAffLiePt
+    return (
+      moves !== object.estDeNature(NPointMobile) || isText !== object.estDeNature(NAffLieAPoint)
+    )
+  })
+  // What moving points have in common is none itself.
+  expect(others.map(({ className }) => className)).toEqual(['CPointAncetrePointsMobiles'])
 })
 
 test('tools and forms are offered what can be used now', () => {

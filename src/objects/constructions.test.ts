@@ -124,6 +124,12 @@ test('texts follow the values they show, however these are exchanged', () => {
     (objects[0] as CCalcul).chaineCalcul,
     (objects[1] as CCommentaire).chaineAAfficher,
   ]).toEqual(['b+2*a', '2 1 4'])
+  // So they do where steps that nobody sees have names that the figure has, too.
+  const steps = [value(list, 'v1', 'a*2'), value(list, 'v2', 'a*3')]
+  const both = create(CCommentaire, list, { chaineCommentaire: '#Val(v1) #Val(v2)' })
+  const second = construction(list, [a], [...steps, both], [both])
+  const shown = implemente(list, second, [b], 16).objects[2] as CCommentaire
+  expect(shown.chaineAAfficher).toBe('4 6')
 })
 
 test('texts follow angles, which are called by their points', () => {

@@ -14,6 +14,7 @@ import { ajouteConstantePi, CCalcul, CCalculComplexe, CFonc } from '../objects/C
 import { CValeur } from '../objects/CValeur'
 import { CCalcMat } from '../objects/matrices'
 import { CLongueur } from '../objects/measures'
+import { CSolutionEquation } from '../objects/searches'
 import {
   CalcParser,
   ComplexCalcParser,
@@ -23,7 +24,7 @@ import {
   syntaxValidation,
 } from './CalcParser'
 import { addImplicitMult } from './implicitProducts'
-import { validationNomVariableOuCalcul } from './names'
+import { genereNomPourCalcul, validationNomVariableOuCalcul } from './names'
 import { canTakeName } from './renaming'
 
 beforeAll(() => setBaseTexts(fr))
@@ -194,6 +195,8 @@ test('pages name functions in any language; what the figure knows comes first', 
     create(CCalcul, list, { nomCalcul: 'c', chaineCalcul: '0', ...of }),
   )
   for (const object of [step, c]) list.add(object)
+  // That step is hidden, and has the name by chance.
+  expect(CalcParser.parse('c', list).objetsUtilises()).toEqual([c])
   const given: [string, string][] = [
     ['gcd(12,8)', 'pgcd(12,8)'],
     ['if(a>0;1,5;sum(k,k,1,9,1))', 'si(a>0,1.5,somme(k,k,1,9,1))'],
@@ -286,12 +289,17 @@ test('a value takes a new name only where no formula gets another meaning', () =
       nomsVariables: 'u',
     }),
   )
+  const equation = CalcParser.parse('w=a', list, ['w'])
+  list.add(create(CSolutionEquation, list, { nomCalcul: 'root', inconnue: 'w', equation }))
   list.add(create(CCercleOR, list, { o: list.col[3] as CPointBase, r: new CValeur(list, radius) }))
   // Nobody sees what the steps of a construction are called.
   const impProto = new CImplementationProto(list)
   list.add(create(CCalcul, list, { nomCalcul: 'v', chaineCalcul: 'somme(m,m,1,2,1)', impProto }))
-  const names = ['b', 'u', 'm', 't', 'k', 's', 'f', 'BA', 'i', 'sin', '2', 'gcd']
+  const names = ['b', 'u', 'm', 't', 'w', 'k', 's', 'f', 'BA', 'i', 'sin', '2', 'gcd']
   expect(names.filter(name => canTakeName(list, a, name))).toEqual(['b', 'u', 'm', 'gcd'])
+  // Nor does a value that the program names: with one called t there could be no function of t.
+  const generated = ['b', 't', 'BA', 'gcd'].map(name => genereNomPourCalcul(list, name))
+  expect(generated).toEqual(['b', 't1', 'BA1', 'gcd1'])
   // Who reads the figure in English would call the function of that name.
   const [f, M] = [list.col[2] as CFonc, list.col[6] as CCalcMat]
   expect(['t', 'gcd'].filter(name => canTakeName(list, f, name))).toEqual(['t'])

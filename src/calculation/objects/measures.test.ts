@@ -234,6 +234,7 @@ test('a figure keeps its measures, and what it has none of, however it is turned
     add(CDemiPlan, { bord: add(CSegment, { point1: o, point2: j }), pointDemiPlan: beyond }),
     add(CPointImage, { antecedent: m, transformation: mirror }),
     add(CMesureCoefDir, { rep, d: short }),
+    add(CMesureAbscisse, { origine: o, extremite: i, pointMesure: m }),
   ]
   const free = [o, i, j, m].map(p => ({ p, x: p.x - 200, y: p.y - 150 }))
   doc.listePr.uniteAngle = 1

@@ -140,17 +140,56 @@ test('values follow a function that gets another formula', () => {
     premierTerme: value('f(0)'),
     nombreTermes: value('2'),
   })
-  const values = () => [matrix.mat.to1DArray(), sequence.valeurs]
+  add(CDerivee, { nomCalcul: "g'", fonctionAssociee: g })
+  const slope = calcul('s', "g'(2)")
+  const indice = variable('k')
+  calcul('cube', 'k^3')
+  const terme = calcul('t', 'k')
+  const range = { indiceMin: value('1'), indiceMax: value('3') }
+  const sum = add(CSomme, { nomCalcul: 'sum', indice, terme, ...range })
+  const values = () => [matrix.mat.to1DArray(), sequence.valeurs, [slope.valeur, sum.valeur]]
   expect(values()).toEqual([
     [3, 6],
     [1, 4],
+    [2, 6],
   ])
-  giveFormula2Calc(doc.listePr, f, 'x+2')
+  giveFormula2Calc(doc.listePr, f, 'x^2+2')
+  giveFormula2Calc(doc.listePr, terme, 'cube')
   compute()
   expect(values()).toEqual([
-    [4, 8],
-    [2, 8],
+    [6, 12],
+    [2, 12],
+    [8, 36],
   ])
+})
+
+test('a number of a point or circle follows all that its formula names, whatever calls it', () => {
+  const a = variable('a')
+  calcul('c', 'a')
+  const fonctionAssociee = add(CFonc, { nomCalcul: 'f', chaineCalcul: 'a*x' })
+  add(CFoncNVar, { nomCalcul: 'g', chaineCalcul: 'a*x+y' })
+  add(CDerivee, { nomCalcul: 'd', fonctionAssociee })
+  add(CMatrice, { nomCalcul: 'M', tabVal: [[value('a')]] })
+  add(CSuiteRec, {
+    nomCalcul: 'u',
+    fonctionAssociee,
+    premierTerme: value('1'),
+    nombreTermes: value('9'),
+  })
+  const formulas = 'a c f(1) g(1,2) d(1) M(1,1) u(1)'.split(' ').flatMap(part => {
+    return [part, `-abs(${part})`, `max(${part},0)^2`, `integrale(t*${part},t,0,1)`]
+  })
+  const numbers = [...formulas, 'deter(M)'].map(value)
+  const worth = () =>
+    numbers.map(number => {
+      number.positionne(false)
+      return number.valeur
+    })
+  const before = worth()
+  a.donneValeur(2)
+  compute()
+  const after = worth()
+  expect(numbers.filter((_, k) => after[k] === before[k]).map(one => one.chaineInfo())).toEqual([])
 })
 
 test('a text that is no formula has no value and stays with its figure', () => {

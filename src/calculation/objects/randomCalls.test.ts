@@ -11,7 +11,7 @@ import { CPointDansRepere } from '../../objects/geometry/derivedPoints'
 import { CRepere } from '../../objects/geometry/frame'
 import { CPointBase } from '../../objects/geometry/points'
 import fr from '../../texts/base/fr'
-import { CalcParser } from '../language/CalcParser'
+import { CalcParser, giveFormula2Calc } from '../language/CalcParser'
 import { CCalcul, CFonc, CFoncNVar } from './CCalcul'
 import { CValeur } from './CValeur'
 import { CDerivee } from './derivatives'
@@ -102,8 +102,9 @@ test('dice that fall one by one, and functions that are one curve for all who as
 })
 
 test('two dice fall in all ways, alike one time in six', () => {
-  f('die', 'int(6*rand(0))+1')
+  const die = f('die', 'x')
   const dice = ['a', 'b'].map(name => calcul(name, 'die(0)'))
+  giveFormula2Calc(doc.listePr, die, 'int(6*rand(0))+1')
   const counts = new Map<string, number>()
   for (let k = 0; k < 3600; k++) {
     compute(true)

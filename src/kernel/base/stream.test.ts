@@ -21,7 +21,7 @@ test('numbers and texts are these bytes, and read back', () => {
     [s => s.writeByte(2), '02', s => s.readBoolean(), false],
     [s => s.writeDouble(-0), '0000000000000000', s => s.readDouble(), 0],
     [s => s.writeFloat(0.1), '3dcccccd', s => s.readFloat(), Math.fround(0.1)],
-    [s => s.writeUTF('a\r\nb'), '0003610a62', s => s.readUTF(), 'a\nb'],
+    [s => s.writeUTF('a\r\nb\r\n'), '0004610a620a', s => s.readUTF(), 'a\nb\n'],
     [s => s.writeUTF('é€'), '0005c3a9e282ac', s => s.readUTF(), 'é€'],
     [s => s.writeUTF('𝄞'), '0006eda0b4edb49e', s => s.readUTF(), '𝄞'],
     [s => s.writeUTF('\ufeffa'), '0004efbbbf61', s => s.readUTF(), 'a'],

@@ -6,6 +6,8 @@ test('formulas are typeset offline, as pictures without links', async () => {
   const fraction = await typeset('\\dfrac{a}{b}\\in\\mathbb{R}', 16)
   expect(fraction.width).toBeGreaterThan(3)
   expect(fraction.height).toBeGreaterThan(20)
+  const large = await typeset('\\dfrac{a}{b}\\in\\mathbb{R}', 32)
+  expect(large.width / fraction.width).toBeCloseTo(2)
   document.body.append(fraction.svg)
   const drawn = [...fraction.svg.querySelectorAll('path')].map(path => path.getBoundingClientRect())
   const { top, bottom, left, right } = fraction.svg.getBoundingClientRect()

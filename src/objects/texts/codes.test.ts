@@ -2,6 +2,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { CCalcul, CCalculComplexe, CFonc, CFoncComplexe } from '../../calculation/objects/CCalcul'
 import type { CValDyn } from '../../calculation/objects/CValDyn'
 import { CValeur } from '../../calculation/objects/CValeur'
+import { CDerivee } from '../../calculation/objects/derivatives'
 import { CCalcMat, CMatrice } from '../../calculation/objects/matrices'
 import { CMesureAire, CMesureAngleGeometrique } from '../../calculation/objects/measures'
 import { setBaseTexts } from '../../kernel/base/texts'
@@ -90,6 +91,7 @@ test('codes of LaTeX texts show values and formulas', () => {
     ['\\ValFrac{A}', '\\begin{matrix}\\frac{1}{3} & \\frac{17}{5}\\\\3 & 12\\end{matrix}'],
     ['\\For{A}', '\\begin{matrix}\\dfrac{1}{3} & k\\\\3 & n\\end{matrix}'],
     ['\\ForSimp{g}=\\ForSimpFrac{g}', '3.4x=\\dfrac{17}{5}x'],
+    ["\\ForRep{q}=\\For{q'}", 'f\\left(3\\right)+3.4t^{2}=k\\times 2\\times 1t^{1}'],
     ['\\CalcSimp{g}=\\Calc{g}', '\\text{3.4*x}=k*x+0*x'],
     ['\\Val{pas}\\Format{n}', '\\Val{pas}\\Format{n}'],
     ['\\Val{n}\\Lat{t}\\Lat{u}', `12 \\Lat{t} ${failed('Lat')}`],
@@ -98,6 +100,8 @@ test('codes of LaTeX texts show values and formulas', () => {
   expect(latexCodes.map(({ name }) => name).filter(name => !all.includes(`\\${name}{`))).toEqual([])
   const r = values()
   r.add(CFonc, { nomCalcul: 'g', chaineCalcul: 'k*x+0*x' })
+  const inT = { nomCalcul: 'q', chaineCalcul: 'f(3)+k*t^2', nomsVariables: 't' }
+  r.add(CDerivee, { nomCalcul: "q'", fonctionAssociee: r.add(CFonc, inT) })
   const row = (...terms: string[]) => terms.map(term => r.value(term))
   r.add(CMatrice, { nomCalcul: 'A', tabVal: [row('1/3', 'k'), row('3', 'n')] })
   r.add(CCalcMat, { nomCalcul: 'B', chaineCalcul: '1*A' })
