@@ -93,6 +93,9 @@ test('marks that come by themselves say of nothing that it is equal but what a c
   const marks = () =>
     app.listePr.col.flatMap(object => (object instanceof CMarqueSegment ? [object.motif] : []))
   await use('Milieu', a, b)
+  // One that comes back has them already.
+  await use('Gomme', [(a[0] + b[0]) / 2, (a[1] + b[1]) / 2])
+  await use('Milieu', a, b)
   await use('DtMed', b, c)
   await use('Milieu', c, a)
   await use('Milieu', a, alone)
@@ -586,6 +589,11 @@ test('a series of changes that ends where it began differs from what was saved o
   expect(app.doc.isDirty).toBe(false)
   press('-')
   expect(app.doc.isDirty).toBe(true)
+  // What follows an undo is a step again.
+  press('+')
+  app.annule()
+  press('+')
+  expect(app.gestionnaire.annulationPossible()).toBe(true)
 })
 
 test('what would go with a deleted object is asked about, wherever that is deleted', async () => {

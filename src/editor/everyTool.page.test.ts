@@ -27,6 +27,9 @@ import {
   onCircle,
   onSegment,
   type Place,
+  pinned,
+  pinnedMark,
+  pinnedText,
   text,
   userOf,
 } from './toolUses'
@@ -162,9 +165,15 @@ test.each(places)(
             await settled()
             if (dialog()) await answer('last')
           }
-          if (autoComplete)
+          if (autoComplete) {
             expect(app.doc.getBase64Code(), `${name} undone from step ${last}`).toBe(before)
+            // The sources of a construction can be chosen otherwise until its tool is left.
+            const isOver = !app.annulationPossible() || name === 'CreationConst'
+            expect(isOver, `each undo of ${name} takes back a step`).toBe(true)
+          }
           await choose('Capt')
+          const marked = app.svg.querySelectorAll('.kvxChosen, .kvxOffered, .kvxHidden')
+          expect(marked, `${name} marks nothing after step ${last}`).toHaveLength(0)
           expect(app.doc.getBase64Code(), `${name} left at step ${last}`).toBe(before)
           expect(app.svg.childElementCount, `${name} left at step ${last}`).toBe(drawings)
         }
@@ -253,6 +262,7 @@ test.each(places)(
       const before = drawn()
       await choose(name)
       const seen: string[] = []
+      const offered: number[] = []
       const said: string[] = []
       let last: readonly (readonly [CElementGraphique, shape: string])[] = []
       const taken = new Set<string>()
@@ -261,6 +271,7 @@ test.each(places)(
         else {
           const shown = await onItsWay(elsewhere)
           seen.push(told(shown) || '-')
+          offered.push(app.svg.querySelectorAll('.kvxOffered').length)
           const shapes = shown.map(shapeOf)
           expect(new Set(shapes).size, `${name} shows nothing twice`).toBe(shapes.length)
           for (const [where, place] of Object.entries(hiddenPoints)) {
@@ -286,6 +297,7 @@ test.each(places)(
       const isNew = (shape: string) => after.has(shape) && !before.has(shape)
       const stays = told(last.flatMap(([object, shape]) => (isNew(shape) ? object : [])))
       if (taken.size > 0) lines.push(`${name} takes what is hidden: ${[...taken].join(', ')}`)
+      if (offered.some(count => count > 0)) lines.push(`${name} offers: ${offered.join('; ')}`)
       if (seen.some(words => words !== '-'))
         lines.push(`${name} shows: ${seen.join('; ')}${stays && ` (stays: ${stays})`}`)
       if (said.length > 0) lines.push(`${name} says: ${said.join('; ')}`)
@@ -296,9 +308,17 @@ test.each(places)(
   },
 )
 
-test('texts and marks go with the pointer that drags them', async () => {
-  await open({ fig: figureForTools() })
+test('texts and marks go with the pointer that drags them, unless the figure holds them in place', async () => {
+  await open({ fig: figureForTools(), translatable: false })
   await choose('Capt')
+  const hold = (on: boolean) =>
+    Object.assign(app.doc, { affichagesFiges: on, marquesAnglesFigees: on })
+  hold(true)
+  const held = app.doc.getBase64Code()
+  for (const [x, y] of [text, linkedText, mark, pinned, pinnedText, pinnedMark])
+    await drag([x, y], [x + 20, y - 10])
+  expect(app.doc.getBase64Code()).toBe(held)
+  hold(false)
   const told: string[] = []
   const [x1, y1] = linkedText
   for (const [x, y] of [text, linkedText, mark, [x1 + 20, y1 - 10]]) {

@@ -186,7 +186,7 @@ test('another language is no step of the figure, and what was undone can be done
   await until(() => title('Nouvelle figure'))
   app.gestionnaire.recordBeside('Zoom')
   expect(app.gestionnaire.labels).toEqual({ undo: '', redo: 'TextFig' })
-  expect(app.doc.language).toBe('fr')
+  expect([app.doc.language, app.doc.isDirty]).toEqual(['fr', true])
 })
 
 test('a teacher chooses the tools of a figure, and makes a level of them', async () => {

@@ -248,6 +248,20 @@ test.each([150, 450])(
   },
 )
 
+test.each([250, 450])(
+  'a name that is typed is for the meet that was pressed, at x = %d',
+  async x => {
+    await open(figure => {
+      const o = figure.point(350, 420)
+      figure.add(CCercleOR, { o, r: figure.value('100'), inPixels: true })
+      figure.add(CDroiteAB, { a: o, b: figure.point(500, 420) })
+    })
+    await use('Int', [x, 420])
+    await userEvent.keyboard('P{Enter}')
+    expect(app.listePr.col.find(each => (each as CPt).nom === 'P')).toMatchObject({ x })
+  },
+)
+
 test('undo after the centre begins with the centre again; the last image goes without a question', async () => {
   await open()
   const before = app.getBase64Code()
@@ -258,6 +272,11 @@ test('undo after the centre begins with the centre again; the last image goes wi
   await pointer('down up', a)
   await pointer('down up', c)
   expect(app.gestionnaire.labels.undo).toBe('SymCentrale')
+  // What has led to the image is no longer in the way.
+  app.annule()
+  expect(app.getBase64Code()).toBe(before)
+  app.refait()
+  await settled()
   const { x, y } = app.listePr.col.at(-1) as CElementGraphique & { x: number; y: number }
   await use('Sup', [x, y])
   expect(dialog()).toBeNull()
@@ -386,6 +405,16 @@ test('an angle has the chosen line and is called by its sides; on its way it has
   await use('MesAngNor', b, a)
   await pointer('move', [300, 200])
   expect((await onItsWay()).map(({ textContent }) => textContent)).toEqual(['', '?'])
+  await pointer('down up', c)
+  expect([...container.querySelectorAll('.kvxToast')].at(-1)?.textContent).toContain('0.98')
+  await use('MesAngOr', a, b, c)
+  for (const field of dialog()?.querySelectorAll('input') ?? []) field.value = 'w'
+  await ok()
+  const made = app.listePr.col.slice(-2).map(each => [each.className, each.getNom()])
+  expect(made).toEqual([
+    ['CMesureAngleGeometrique', expect.anything()],
+    ['CMesureAngleOriente', 'w'],
+  ])
 })
 
 test('what a press opens has the keyboard before the next key, also on a busy page', async () => {

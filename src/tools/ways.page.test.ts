@@ -7,6 +7,10 @@ import { infoHist } from '../editing/descriptions'
 import { construit } from '../editing/userConstructions'
 import type { KvxApp } from '../editor/KvxApp'
 import {
+  a,
+  alone,
+  b,
+  c,
   figureForTools,
   type Place,
   pinned,
@@ -17,7 +21,7 @@ import {
 } from '../editor/toolUses'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
 import { finauxDe, implemente } from '../objects/constructions'
-import { CLieuDePoints, CLieuParVariable } from '../objects/display/loci'
+import { CLieuDeBase, CLieuDePoints, CLieuParVariable } from '../objects/display/loci'
 import { CSurface } from '../objects/display/surfaces'
 import { everything } from '../objects/everything'
 import { CArcDeCercle } from '../objects/geometry/arcs'
@@ -27,10 +31,12 @@ import { CRepere } from '../objects/geometry/frame'
 import { CIntDroiteCercle, CPointLieBipoint } from '../objects/geometry/intersections'
 import { CDemiDroiteOA, CDroiteAB } from '../objects/geometry/lines'
 import { CPointLieCercle } from '../objects/geometry/linkedPoints'
+import { CLieuObjetParPtLie } from '../objects/geometry/objectLoci'
 import type { CPt } from '../objects/geometry/points'
 import { CLigneBrisee } from '../objects/geometry/polygons'
 import { CVecteur } from '../objects/geometry/segments'
 import { CMacroApparition } from '../objects/macros/showMacros'
+import { CCommentaire } from '../objects/texts/CCommentaire'
 import type { CValeurAffichee } from '../objects/texts/CValeurAffichee'
 import { frameFigures } from '../player/figures/frames'
 import { Recipe } from '../player/figures/Recipe'
@@ -53,7 +59,7 @@ async function open(draw: (r: Recipe) => void, options: LoadOptions = {}): Promi
 
 afterEach(() => container.remove())
 
-const { settled, click, drag, take, choose, dialog, answer, ok, stop } = userOf(() => app)
+const { settled, pointer, click, drag, take, choose, dialog, answer, ok, stop } = userOf(() => app)
 
 const shown = () =>
   (app.listePr.col as CElementGraphique[]).filter(({ masque }) => masque === false)
@@ -71,14 +77,37 @@ const curve = (r: Recipe, radius: number, variableGeneratrice: CVariableBornee) 
 const variable = (r: Recipe, nomCalcul: string) =>
   r.add(CVariableBornee, { nomCalcul, valeurMaxi: 6, valeurPas: 1 })
 
-/** What a tool can be given besides the usual things, and a place where that has its object lie. */
-const ways: readonly (readonly [
+/** What a ring can lie between, about (500, 300), and where that is pressed: so far to the right. */
+const borders: readonly (readonly [string, (r: Recipe, radius: number) => unknown, number])[] = [
+  [
+    'a circle',
+    (r, radius) =>
+      r.add(CCercleOR, { o: r.point(500, 300), r: r.value(`${radius}`), inPixels: true }),
+    0.8,
+  ],
+  [
+    'a square',
+    (r, radius) =>
+      r.polygon(
+        ...[1, 1, -1, -1].map((x, i) =>
+          r.point(500 + radius * x, 300 + radius * [1, -1, -1, 1][i]),
+        ),
+      ),
+    1,
+  ],
+  ['a closed curve', (r, radius) => curve(r, radius, variable(r, `v${radius}`)), 0.8],
+]
+
+type Way = readonly [
   tool: string,
   given: string,
   draw: (r: Recipe) => unknown,
   steps: readonly Step[],
   place: Place,
-])[] = [
+]
+
+/** What a tool can be given besides the usual things, and a place where that has its object lie. */
+const ways: readonly Way[] = [
   [
     'Trans',
     'a vector',
@@ -269,17 +298,26 @@ const ways: readonly (readonly [
     [520, 280],
   ],
   ['Surface', 'a closed curve', r => curve(r, 100, variable(r, 'v')), [[580, 240]], [520, 280]],
+  ...borders.flatMap(([outer, drawOuter, x]) =>
+    borders.map(
+      ([inner, drawInner, y]): Way => [
+        'Couronne',
+        `${outer} about ${inner}`,
+        r => [drawOuter(r, 100), drawInner(r, 50)],
+        [
+          [500 + 100 * x, 300 - 100 * (1.4 - x)],
+          [500 + 50 * y, 300 - 50 * (1.4 - y)],
+        ],
+        [575, 299],
+      ],
+    ),
+  ),
   [
-    'Couronne',
-    'two closed curves',
-    r => {
-      for (const radius of [50, 100]) curve(r, radius, variable(r, `v${radius}`))
-    },
-    [
-      [580, 240],
-      [540, 270],
-    ],
-    [560, 255],
+    'Barycentre',
+    'a point whose weight was given up at first',
+    r => [r.point(200, 200), r.point(400, 200)],
+    [[200, 200], () => answer('last'), [200, 200], ok('1'), [400, 200], ok('1'), () => stop()],
+    [300, 200],
   ],
 ]
 
@@ -375,8 +413,11 @@ test.each([
       r.point(x, y)
   })
   await choose('Rot')
-  for (const step of [[300, 200], ok('90'), [400, 200], [350, 200]] as readonly Step[])
-    await take(step)
+  // An equal rotation is the same one.
+  for (const x of [400, 350]) {
+    await choose('Rot')
+    for (const step of [[300, 200], ok('90'), [x, 200]] as readonly Step[]) await take(step)
+  }
   await choose('ModifObjGraph')
   await click([300, 100])
   const buttons = [...(dialog()?.querySelectorAll<HTMLElement>('.buttons button') ?? [])]
@@ -517,6 +558,9 @@ test('a button is moved without being pressed, and pressed by a hand that trembl
   expect([button.emprise.x - x, button.emprise.y - y, shown().length]).toEqual([50, 40, before])
   await drag([260, 245], [261, 246])
   expect(shown()).toHaveLength(before + 1)
+  // A finger that scrolls the page from there takes its press along.
+  for (const type of ['down', 'cancel']) await pointer(type, [210, 305], 'touch')
+  expect(shown()).toHaveLength(before + 1)
   await click([210, 305])
   expect(shown()).toHaveLength(before + 2)
 })
@@ -527,6 +571,83 @@ test('what is pinned stays where it is, whoever drags it', async () => {
   const before = app.getBase64Code()
   for (const [x, y] of [pinned, pinnedText, pinnedMark]) await drag([x, y], [x + 20, y - 20])
   expect(app.getBase64Code()).toBe(before)
+})
+
+test('a text that a locus repeats is moved by any of its copies', async () => {
+  await open(r => {
+    const pointLie = r.add(CPointLieCercle, { cercleLie: circle(r, 600, 300), abscisse: 0 })
+    const elementAssocie = r.add(CCommentaire, { chaineCommentaire: 'here', pointLie })
+    r.add(CLieuObjetParPtLie, { elementAssocie, pointLieGenerateur: pointLie })
+  })
+  const { copies, elementAssocie } = app.listePr.col.at(-1) as CLieuObjetParPtLie
+  const { x, y, width, height } = (copies[8] as CCommentaire).emprise
+  const [left, top] = [x + width / 2, y + height / 2]
+  const { decX, decY } = elementAssocie
+  await choose('Capt')
+  await drag([left, top], [left + 20, top - 10])
+  expect([elementAssocie.decX - decX, elementAssocie.decY - decY]).toEqual([20, -10])
+})
+
+test('a point keeps its name, and stays pinned, when it is linked to a line; freed, it has its name', async () => {
+  await open(r => {
+    r.add(CDroiteAB, { a: r.point(100, 400), b: r.point(500, 400) })
+    r.point(300, 200, { nom: 'M', fixed: true })
+  })
+  const point = () => app.listePr.col.find(each => (each as CPt).nom === 'M')
+  await choose('CreationLiaison')
+  for (const place of [
+    [300, 200],
+    [300, 400],
+  ] as const)
+    await click(place)
+  expect(point()).toMatchObject({ className: 'CPointLieDroite', fixed: true, y: 400 })
+  await choose('SuppressionLiaison')
+  await click([300, 400])
+  expect(point()).toMatchObject({ className: 'CPointBase', x: 300, y: 400 })
+})
+
+test.each([false, true])(
+  'a curve has the slopes that are typed for its points; as a polynomial: %s',
+  async isPolynomial => {
+    const r = frameFigures.orthonormal('degree', {})
+    const places: readonly Place[] = [
+      [300, 300],
+      [380, 240],
+      [460, 300],
+    ]
+    for (const [x, y] of places) r.point(x, y)
+    await open(() => {}, { fig: r.code() })
+    await choose('CourbeAvecTan')
+    if (isPolynomial) dialog()?.querySelector<HTMLElement>('[type=checkbox]')?.click()
+    for (const step of [ok(), ...places, ok('1', '0.5', '-2')]) await take(step)
+    const curve = app.listePr.col.findLast(each => each instanceof CLieuDeBase) as CLieuDeBase
+    const { absPoints: xs, ordPoints: ys } = curve
+    const slopes = places.map(([x, y]) => {
+      const to = (k: number) => Math.hypot(xs[k] - x, ys[k] - y)
+      const near = [...xs.keys()].sort((i, j) => to(i) - to(j))
+      expect(to(near[0])).toBeLessThan(2)
+      return (ys[near[0]] - ys[near[1]]) / (xs[near[1]] - xs[near[0]])
+    })
+    expect(slopes).toEqual([1, 0.5, -2].map(slope => expect.closeTo(slope, 0)))
+  },
+)
+
+test('a list of points can end as soon as there are enough of them', async () => {
+  await open(() => {}, { fig: figureForTools() })
+  const places = [a, c, b, alone]
+  const enough: Record<string, number> = {}
+  for (const tool of ['Polygone', 'LigneBrisee', 'Barycentre', 'MatriceCoord', 'DtReg']) {
+    await choose(tool)
+    if (dialog()) await answer('first', 'n')
+    const canStop = () => app.root.querySelector<HTMLElement>('.kvxStop')?.hidden === false
+    let count = 0
+    for (; !canStop() && count < places.length; count++) {
+      await click(places[count])
+      if (dialog()) await answer('first', '1')
+    }
+    enough[tool] = count
+  }
+  expect(enough).toEqual({ Polygone: 3, LigneBrisee: 3, Barycentre: 2, MatriceCoord: 2, DtReg: 2 })
 })
 
 test('what comes to lie outside the window stays only if the user wants it', async () => {
@@ -707,6 +828,10 @@ test('a hidden frame that is chosen again is shown, as it is asked for', async (
       const { x, y } = object.coordonnees(340, 260)
       return [[object.masque, (object.g?.childElementCount ?? 0) > 0, x, y]]
     })
+  await choose('Repere')
+  for (const place of places) await click(place)
+  await answer('last')
+  expect(frames()).toEqual([[true, false, 1, 1]])
   await choose('Repere')
   for (const place of places) await click(place)
   const texts = [...(dialog()?.querySelectorAll<HTMLInputElement>('[type=text]') ?? [])]
@@ -941,4 +1066,35 @@ test('the protocol lists the steps of constructions where that is wanted', async
   await expect.poll(rows).toBeGreaterThan(before)
   steps.click()
   await expect.poll(rows).toBe(before)
+})
+
+test.each([
+  ['GraduationAxes', false, ['1', '6', '2', '4'], [-3, -2, -1, 1, 2, 3], [-4, -2, 2, 4]],
+  // Multiples of π are no plain texts.
+  ['GraduationAxes', true, ['', '6', '2', '4'], [], [-4, -2, 2, 4]],
+  ['Quadrillage', true, ['-4', '6', '2', '-2', '4', '1'], [-4, -2, 2, 4, 6], [-2, -1, 1, 2, 3, 4]],
+])('%s, ticked: %s, has the numbers of each axis where they belong', async (...given) => {
+  const [tool, ticked, typed, level, upright] = given
+  await open(() => {}, { fig: frameFigures.orthonormal('degree', {}).code() })
+  await choose(tool)
+  const fields = [...(dialog()?.querySelectorAll<HTMLInputElement>('input') ?? [])]
+  if (ticked) fields.find(({ type }) => type === 'checkbox')?.click()
+  const texts = fields.filter(({ type }) => type === 'text')
+  for (const [i, text] of typed.entries()) texts[i].value = text
+  await answer('first')
+  const frame = app.listePr.col.find(each => each instanceof CRepere) as CRepere
+  const figure = app.svg.getBoundingClientRect()
+  const numbers = [...app.svg.querySelectorAll('text')].flatMap(text => {
+    const [, sign, digits] = text.textContent?.match(/^(\D*)(\d+)$/) ?? []
+    const { left, top, width, height } = text.getBoundingClientRect()
+    const at = [left + width / 2 - figure.left, top + height / 2 - figure.top] as const
+    return digits ? [{ n: sign ? -digits : +digits, at: frame.coordonnees(...at) }] : []
+  })
+  const along = (axis: 'x' | 'y') =>
+    numbers.flatMap(({ n, at }) => (Math.abs(at[axis] - n) < 0.2 ? n : []))
+  expect([along('x'), along('y'), numbers.length]).toEqual([
+    level,
+    upright,
+    level.length + upright.length,
+  ])
 })
