@@ -32,6 +32,7 @@ test('scripts build with the code of the tools, however they pass their argument
   const look = { nom: 'I', motif: PointMotifs.croix, point1: a, point2: b, decY: 3 }
   for (const given of [
     ['A', 'B', 'I', '', '+'],
+    ['A', 'B', 'I', null, '+'],
     [{ a: 'A', b: 'end', name: 'I', pointStyle: 'cross' }],
     [['A', b, 'I', 'black', '+']],
     [[{ a, b, name: 'I', pointStyle: '+' }]],
@@ -205,13 +206,15 @@ test('a figure tells scripts its size, and is measured, turned and drawn anew as
   expect(value('AC')).toBe(4)
 
   api.addCalc.run(scene, ['s', 'sin(90)'])
+  api.addCalc.run(scene, ['r', 'rand(0)'])
+  const drawn = value('r')
   const inDegrees = ['radian', 'degree', 'radian', 'degre', 'radian', 'degré'].map(unit => {
     api.setAngleUnity.run(scene, [unit])
     return value('s') === 1
   })
   expect(inDegrees).toEqual([false, true, false, true, false, true])
 
-  api.addCalc.run(scene, ['r', 'rand(0)'])
+  expect(value('r')).toBe(drawn)
   const draws = [undefined, false, true].map(random => {
     api.recalculate.run(scene, [random])
     return value('r')

@@ -235,6 +235,17 @@ test('objects do what scripts ask of them as of an operation, in a step that can
   app.setLinkPointPoint(c, b)
   app.setColor(c, 'blue')
   expect(app.getPointByName('C').couleur).toEqual(RgbaColor.blue)
+  app.removePointLink(c)
+  app.setColor(c, 'green')
+  expect(app.getPointByName('C').couleur).toEqual(RgbaColor.green)
+
+  for (const [object, other] of [
+    [segment, a],
+    [a, segment],
+  ]) {
+    await app.displayOnTop(object)
+    expect(object.g.compareDocumentPosition(other.g)).toBe(Node.DOCUMENT_POSITION_PRECEDING)
+  }
 })
 
 test('programs are told where the mouse is, and of a press that it was there', async () => {

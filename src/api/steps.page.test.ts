@@ -35,6 +35,11 @@ const steps: readonly ((app: ScriptedPlayer) => void)[] = [
     app.activateTraceMode(true)
   },
   app => app.setFreePointPosition('A', 150, 150),
+  app => {
+    const a = app.getPointByName('A')
+    a.placeEn(170, 130)
+    app.updateDependantDisplay(a)
+  },
   app => app.addVariable('v', 5, 0, 10, 1, true),
   // Its trace goes.
   app => app.reDisplay(),

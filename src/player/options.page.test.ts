@@ -212,6 +212,8 @@ const rows: Record<
     () => app.addFreePoint(1, 1) instanceof Promise,
     [scripted, false],
     [{ ...scripted, isPromiseMode: true }, true],
+    // Python programs can't wait for promises.
+    [{ loadPython: true, isPromiseMode: true }, false],
   ],
   loadJavascript: [() => 'javascript' in app, [{ loadJavascript: true }, true]],
   loadPython: [() => 'python' in app, [{ loadPython: true }, true]],
@@ -406,5 +408,24 @@ test.each(Object.entries(rows))('a page says %s', async (_, [see, ...cases]) => 
     await open(options)
     const { fig, ...told } = options
     expect(await see(options), JSON.stringify(told)).toEqual(expected)
+  }
+})
+
+test('a figure that the page adds to a player is like one of which it says nothing', async () => {
+  await open({ ...player, loadCoreOnly: true })
+  container.innerHTML = '<svg id="own" width="600" height="400"></svg>'
+  app.addDoc('own', plain)
+  await app.calculateAndDisplayAll()
+  for (const name of [
+    'displayOnLoad',
+    'isInteractive',
+    'useLens',
+    'decimalDot',
+    'translatable',
+    'zoomOnWheel',
+  ] as const) {
+    const [see, ...cases] = rows[name]
+    const expected = cases.find(([options]) => options === player)?.[1]
+    expect(await see(player), name).toEqual(expected)
   }
 })

@@ -3,7 +3,7 @@ import { cdp, page } from 'vitest/browser'
 import { CCalculComplexe, CFonc } from '../calculation/objects/CCalcul'
 import { CVariableBornee } from '../calculation/objects/CVariableBornee'
 import { CAbsMaxRep } from '../calculation/objects/frameValues'
-import { CMesureX, CMesureY } from '../calculation/objects/measures'
+import { CMesureAbscisse, CMesureX, CMesureY } from '../calculation/objects/measures'
 import { graduationReperePourTrigoAvecPas } from '../editing/constructions/graduations'
 import { RgbaColor } from '../kernel/base/colors'
 import { lens } from '../kernel/base/constants'
@@ -127,7 +127,12 @@ test.each(['mouse', 'touch', 'pen'])(
       pointer('pointermove', svg, x, y, kind)
       await player.ready()
     }
+    // The page is scrolled by what the figure does not take.
+    const scrolls = () =>
+      svg.dispatchEvent(new TouchEvent('touchmove', { bubbles: true, cancelable: true }))
+    expect(scrolls()).toBe(true)
     pointer('pointerdown', svg, 406, 306, kind)
+    expect(scrolls()).toBe(false)
     await move(300, 300)
     expect(player.getPointPosition('svg-drag', 'B')).toEqual({ x: 300, y: 300 })
     expect(svg.querySelector('line')?.getAttribute('x2')).toBe('300')
@@ -811,8 +816,9 @@ test('formula fields can be emptied before they are shown, and take allowed char
     r.add(CEditeurFormule, { calculAssocie, masque, tag: name, xNom: 90, yNom: masque ? 50 : 90 })
   }
   r.add(CVariableBornee, { nomCalcul: 'v', dialogueAssocie: true })
+  r.point(300, 300, { nom: 'P' })
   document.body.innerHTML = '<form><div id="fields"></div></form>'
-  const player = await load('fields', '', { fig: r.code() })
+  const player = await load('fields', '', { fig: r.code(), translatable: true })
   const id = 'svg-fields'
   player.setEditorsEmpty(id)
   player.activateFirstEmptyField(id)
@@ -831,6 +837,9 @@ test('formula fields can be emptied before they are shown, and take allowed char
     element?.dispatchEvent(new Event('selectstart', { bubbles: true, cancelable: true })),
   )
   expect(selects).toEqual([true, false])
+  pointer('pointerdown', field, 5, 5)
+  pointer('pointermove', field, 60, 5)
+  expect(player.getPointPosition(id, 'P')).toEqual({ x: 300, y: 300 })
 
   // What the page asks in a form around the figure is not in the figure.
   const [form] = document.forms
@@ -847,8 +856,8 @@ test('functions of the page wait for what was queued before them, however long t
   })
   player.addFunctionToQueue(() => done.push('next'))
   player.display('svg-queued').then(() => done.push('display'))
-  await player.ready()
-  expect(done).toEqual(['slow', 'next', 'display'])
+  await player.ready(() => done.push('ready'))
+  expect(done).toEqual(['slow', 'next', 'display', 'ready'])
 })
 
 test('a figure in the page’s own SVG changes nothing around it, and its end leaves no listener', async () => {
@@ -988,6 +997,9 @@ test('zooming changes what is seen, not the numbers', async () => {
     [61, 3, { deltaY: -4 }],
     // Some browsers count in lines.
     [70, 1, { deltaY: -3, deltaMode: 1 }],
+    // Whoever turns back begins anew.
+    [70, 10, { deltaY: -9 }],
+    [61, 12, { deltaY: 9 }],
   ] as const
   for (const [i, [length, moves, turn]] of steps.entries()) {
     for (let move = 0; move < moves; move++) {
@@ -998,7 +1010,7 @@ test('zooming changes what is seen, not the numbers', async () => {
     expect([unit(), ...numbers()], `${i}`).toEqual([length, '5.000000', '3.000000'])
   }
   player.zoom(id, 10, 20, 2)
-  expect([unit(), ...numbers()]).toEqual([140, '5.000000', '3.000000'])
+  expect([unit(), ...numbers()]).toEqual([122, '5.000000', '3.000000'])
 })
 
 test('what a figure does at its start counts with the random numbers that its reader sees', async () => {
@@ -1016,6 +1028,21 @@ test('what a figure does at its start counts with the random numbers that its re
   const [drawn, taken] = ['r', 'v'].map(name => player.valueOf('svg-start', name))
   expect(taken).toBeGreaterThan(0)
   expect(taken).toBeCloseTo(drawn, 8)
+})
+
+test('on phones, too, each pupil has other random numbers', async () => {
+  const r = new Recipe()
+  r.calculation('r', 'rand(0)')
+  // A stored figure has its own.
+  r.list.positionneFull(true, r.doc.dimf)
+  const options = { isEditable: false, fig: r.code(), randomOnInit: true } as const
+  await page.viewport(390, 700)
+  const place = container('phone')
+  const drawn = new Set<unknown>()
+  for (const _ of ['one', 'another'])
+    drawn.add((await kvxLoad(place, { idSvg: 'drawn' }, options))?.valueOf('drawn', 'r'))
+  await page.viewport(1000, 700)
+  expect(drawn.size).toBe(2)
 })
 
 test('a figure that takes the place of another is zoomed, moved and written as that was', async () => {
@@ -1076,11 +1103,12 @@ test.each([500, 250])(
   'a magnifying glass beside the finger shows the point that it drags, in a figure %i pixels wide',
   async width => {
     const r = new Recipe()
-    r.point(200, 300, { nom: 'P' })
+    const droiteLiee = r.segment(r.point(250, 5), r.point(250, 395))
+    r.add(CPointLieDroite, { droiteLiee, abscisse: 0.75 })
     container('lens').style.cssText = `margin: 5px 0 0 40px; width: ${width}px`
     await load('lens', '', { fig: r.code(), useLens: true })
     const svg = document.getElementById('svg-lens') as Element
-    pointer('pointerdown', svg, 200, 300, 'touch')
+    pointer('pointerdown', svg, 250, 297, 'touch')
     const glass = document.querySelector('[popover] svg') as SVGSVGElement
     const [copy] = glass.getElementsByTagName('use')
     const disc = glass.querySelector(':scope > circle') as SVGCircleElement
@@ -1089,7 +1117,8 @@ test.each([500, 250])(
       [300, -1],
       [20, 1],
     ] as const) {
-      pointer('pointermove', svg, 250, y, 'touch')
+      // The finger leaves the line, the point does not.
+      pointer('pointermove', svg, 290, y, 'touch')
       const place = glass.getBoundingClientRect()
       expect([place.x, place.y, place.width]).toEqual(
         Object.values(svg.getBoundingClientRect().toJSON()).slice(0, 3),
@@ -1175,6 +1204,17 @@ test('pages write a figure as an element', async () => {
     [window, '67'],
   ])
   expect(document.querySelector('.kvxRun')).toBeNull()
+  // One that the page moves goes on as it is.
+  const [first] = document.querySelectorAll('korvantix-player')
+  const circle = first.querySelector('circle')
+  document.body.append(first)
+  expect(first.querySelector('circle')).toBe(circle)
+
+  document.body.innerHTML = `<korvantix-editor fig="${r.code()}" language="es"></korvantix-editor>`
+  const editor = document.body.firstElementChild as Element
+  const parts = () =>
+    ['[title^="Nueva figura"]', 'circle[cx="123"]'].map(part => editor.querySelector(part) !== null)
+  await expect.poll(parts).toEqual([true, true])
 })
 
 test('a press takes what lies there, and a hand shows where', async () => {
@@ -1224,7 +1264,11 @@ test('a page gets what it asks the player for', async () => {
   const n = r.calculation('n', '2')
   const f = r.add(CFonc, { nomCalcul: 'f', chaineCalcul: 'n*x+1' })
   r.calculation('m', 'n+1')
+  r.calculation('M', '9')
   r.calculation('r', 'rand(0)')
+  // 0, wherever both are.
+  r.add(CMesureAbscisse, { origine: a, extremite: b, pointMesure: a, nomCalcul: 'zero' })
+  r.calculation('chance', 'rand(0)+zero')
   r.add(CVariableBornee, { nomCalcul: 'k', dialogueAssocie: true })
   for (const [nomCalcul, chaineCalcul] of Object.entries({ u: 'i', w: 'u^2' }))
     r.add(CCalculComplexe, { nomCalcul, chaineCalcul })
@@ -1288,9 +1332,13 @@ test('a page gets what it asks the player for', async () => {
     ],
     setVisible: [() => player.setVisible(id, '#A', false), place, ' '],
     setColor: [
-      () => player.setColor(id, '#s', 250, 9, 0, true, 0.5),
-      () => element('#s').style.stroke,
-      'rgba(250, 9, 0, 0.5)',
+      inTurn(
+        [[], [true, 0.5]],
+        more => player.setColor(id, '#s', 250, 9, 0, ...(more as [boolean?, number?])),
+        () => element('#s').style.stroke,
+      ),
+      said,
+      ['rgb(250, 9, 0)', 'rgba(250, 9, 0, 0.5)'],
     ],
     setLineStyle: [
       inTurn(
@@ -1328,19 +1376,23 @@ test('a page gets what it asks the player for', async () => {
     ],
     calculate: [
       async () => {
-        const draws: number[] = []
-        for (const random of [false, false, true]) {
-          player.calculate(id, random)
-          draws.push(player.valueOf(id, 'r'))
-          await player.calculateAndDisplayAll(random)
-          draws.push(player.valueOf(id, 'r'))
-        }
+        const draws = [player.valueOf(id, 'r')]
+        // A page that does not say so keeps the numbers of its exercise.
+        for (const random of [undefined, false, true])
+          for (const compute of [
+            () => player.calculate(id, random),
+            () => player.calculateFirstTime(id, random),
+            () => player.calculateAndDisplayAll(random),
+          ]) {
+            await compute()
+            draws.push(player.valueOf(id, 'r'))
+          }
         player.giveFormula2(id, 'n', '5')
         player.calculate(id)
         return [new Set(draws).size, player.valueOf(id, 'm')]
       },
       drawn => [drawn, words()],
-      [[3, 6], 'm is 3'],
+      [[4, 6], 'm is 3'],
     ],
     setActive: [
       () =>
@@ -1356,7 +1408,11 @@ test('a page gets what it asks the player for', async () => {
       ],
     ],
     addEventListener: [
-      () => player.addEventListener(id, '#A', 'click', hear),
+      inTurn(
+        [() => heard.push('of before'), hear],
+        listener => player.addEventListener(id, '#A', 'click', listener),
+        () => {},
+      ),
       () => click(element('#A')),
       '100 90',
     ],
@@ -1370,6 +1426,7 @@ test('a page gets what it asks the player for', async () => {
     ],
     addCallBackToSVGListener: [
       () => {
+        player.addCallBackToSVGListener(id, 'click', () => heard.push('of before'))
         for (const type of ['click', 'touchstart']) player.addCallBackToSVGListener(id, type, hear)
       },
       () => [click(svg), touch(svg)],
@@ -1383,8 +1440,12 @@ test('a page gets what it asks the player for', async () => {
       () => click(svg),
       '',
     ],
-    valueOf: [() => player.valueOf(id, 'M', true), said, 3],
-    getFormula: [() => player.getFormula(id, 'F', true), said, '(n*x+1)'],
+    valueOf: [() => [player.valueOf(id, 'M'), player.valueOf(id, 'M', true)], said, [9, 3]],
+    getFormula: [
+      () => [player.getFormula(id, 'M'), player.getFormula(id, 'F', true)],
+      said,
+      ['9', '(n*x+1)'],
+    ],
     giveFormula2: [
       () => [player.giveFormula2(id, 'n', 7), player.updateFigure(id)],
       words,
@@ -1451,12 +1512,12 @@ test('a page gets what it asks the player for', async () => {
     ],
     setEditorValue: [
       inTurn(
-        [0, 'x^2'],
-        value => player.setEditorValue(id, 'f', value),
+        [0, 'x^2', null],
+        value => player.setEditorValue(id, 'f', value as string),
         () => field('f').value,
       ),
       said,
-      ['0', 'x^2'],
+      ['0', 'x^2', ''],
     ],
     setEditorCharset: [
       () => player.setEditorCharset(id, 'f', '12'),
@@ -1478,14 +1539,18 @@ test('a page gets what it asks the player for', async () => {
     executeMacro: [() => player.executeMacro(id, 'hide'), place, ' '],
   }
   const seen: Record<string, unknown> = {}
+  const drawing: string[] = []
   for (const [name, [ask, see]] of Object.entries(rows)) {
     player.addDoc(id, r.code())
     await player.calculateAndDisplayAll()
+    const drawn = player.valueOf(id, 'chance')
     const answer = await ask()
     await player.ready()
+    if (player.valueOf(id, 'chance') !== drawn) drawing.push(name)
     seen[name] = see(answer)
   }
   expect(seen).toEqual(
     Object.fromEntries(Object.entries(rows).map(([name, row]) => [name, row[2]])),
   )
+  expect(drawing).toEqual(['calculate'])
 })

@@ -3,6 +3,7 @@ import { giveFormula2 } from '../../calculation/language/CalcParser'
 import { CValDyn } from '../../calculation/objects/CValDyn'
 import type { CVariableBornee } from '../../calculation/objects/CVariableBornee'
 import type { CMesureX } from '../../calculation/objects/measures'
+import { formulasOf } from '../../calculation/tree/formulasOf'
 import { joined } from '../../calculation/tree/randomDraws'
 import { firstFrame } from '../../dialogs/geometryForms'
 import { getTikzCodeOnly } from '../../editing/tikz/document'
@@ -68,14 +69,24 @@ test.each(Object.entries(baseTables))('in %s all open, and are saved as they are
   }
 })
 
+/** The formulas and texts of a figure: what it does when it is dragged, typed in and read. */
+const rulesOf = ({ listePr: list }: CKorvantixDoc) =>
+  list.col.flatMap(object => [
+    ...[...formulasOf(object)].map(formula => formula.chaineCalcul([...'xyzt'])),
+    object instanceof CCommentaire ? object.chaineCommentaire : '',
+  ])
+
+const sumOf = (text: string) => [...text].reduce((all, sign) => joined(all, sign.charCodeAt(0)), 0)
+
 /** Stored in many pages, they stay. Whoever means to change one looks at it with `npm run tour figure`. */
-test('each is drawn as it was', () => {
+test('each is drawn as it was, and follows its rules', () => {
   const looks = different.map(name => {
     const options = { useFigUnity: false, infoLength: 12, withComments: false }
-    const code = getTikzCodeOnly(open(figures[name]).doc, options, window)
+    const { doc } = open(figures[name])
+    const code = getTikzCodeOnly(doc, options, window)
     const places = code.match(/\(-?[\d.]+,-?[\d.]+\)/g) ?? []
-    const sum = [...code].reduce((all, sign) => joined(all, sign.charCodeAt(0)), 0)
-    return `${name}: ${places.length} places, ${sum}`
+    const rules = rulesOf(doc).join('\n')
+    return `${name}: ${places.length} places, ${sumOf(code)}, rules ${sumOf(rules)}`
   })
   expect(looks).toMatchSnapshot()
 })
