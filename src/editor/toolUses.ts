@@ -480,3 +480,8 @@ export function userOf(editor: () => KvxApp) {
     useOf,
   }
 }
+
+/** What changes no figure, or not this one, which has its unit length. */
+export const looksOnly = new Set([
+  ...['CopierStyle', 'ExecutionMacro', 'Animation', 'AddConst', 'SaveConst', 'LongUnit'],
+])
