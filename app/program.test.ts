@@ -40,7 +40,7 @@ beforeAll(async () => {
 })
 afterAll(() => rmSync(folder, { recursive: true, maxRetries: 10 }))
 
-/** What the user chooses in the system's dialogs, and where those began. */
+/** What the user chooses in the system's dialogs, and where those that are over began. */
 const chosen: string[] = []
 const begun: string[] = []
 
@@ -61,10 +61,12 @@ runtime.openWindow = async options => {
   const chooseFile = window.chooseFile.bind(window)
   return Object.assign(window, {
     async chooseFile(dialog: FileDialog) {
-      begun.push(dialog.path)
       const path = chosen.shift() ?? ''
       process.env.KVX_CHOSEN = path
-      return process.platform === 'win32' ? path || null : chooseFile(dialog)
+      const answer = process.platform === 'win32' ? path || null : await chooseFile(dialog)
+      // From now on the editor takes keys again.
+      begun.push(dialog.path)
+      return answer
     },
     load({ onMessage, mayClose }: WindowListener) {
       const listen: WindowListener['onMessage'] = (channel, values) => {
