@@ -7,7 +7,7 @@ import { CMesureAbscisse, CMesureX, CMesureY } from '../calculation/objects/meas
 import { graduationReperePourTrigoAvecPas } from '../editing/constructions/graduations'
 import { RgbaColor } from '../kernel/base/colors'
 import { lens } from '../kernel/base/constants'
-import type { Position } from '../kernel/base/values'
+import { type Position, WindowSize } from '../kernel/base/values'
 import { implemente } from '../objects/constructions'
 import { CLieuDePoints } from '../objects/display/loci'
 import { CCercleOA } from '../objects/geometry/circles'
@@ -1150,9 +1150,12 @@ test('the wheel zooms about the unit length, else the frame, else the middle of 
     [build((r, o, i, j) => [r.add(CRepere, { o: i, i: o, j }), r.unit(o, i)]), 300, 100],
     [build((r, o, i, j) => r.add(CRepere, { o, i, j })), 300, 100],
     [build(() => {}), size.width / 2, size.height / 2],
+    // Only a part of it is in sight.
+    [build(() => {}), 400, 260, new WindowSize(500, 320, 300, 200)],
   ] as const
-  for (const [fig, x, y] of rows) {
+  for (const [fig, x, y, part] of rows) {
     const player = await load('about', '', { fig, zoomOnWheel: true })
+    if (part !== undefined) player.docs[0].dimf = part
     const svg = document.getElementById('svg-about') as Element
     svg.dispatchEvent(new WheelEvent('wheel', { deltaY: -100, cancelable: true }))
     const p = player.getPointPosition('svg-about', 'P') as Position

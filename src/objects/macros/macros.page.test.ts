@@ -346,6 +346,14 @@ test('each button does what it is for, and nothing else', async () => {
   const styleLigne = recipe.style(StrokeStyle.styleTraitContinu, 3)
   const joined = { choixLigne: lineChoices.brokenLine, couleurLigne: RgbaColor.blue, styleLigne }
 
+  const ofT = { ...ofN, listeAssociee: [t] }
+  const trail = button(CMacroTraceAuto, {
+    pointLieAssocie: m,
+    listeAssociee: [m],
+    nombrePointsPourTrace: 3,
+  })
+  const afterTrail = (step: CMacro) => button(CMacroSuiteMacros, { listeAssociee: [trail, step] })
+
   /** What is pressed, one after the other, and what that changes. */
   const rows: readonly (readonly [string, ...CMacro[]])[] = [
     ['n: 4 → 0 → 2; T: 240 → 200 → 220', give(n, '0'), minus, plus],
@@ -440,6 +448,19 @@ test('each button does what it is for, and nothing else', async () => {
         creationNiveauMax: true,
       }),
     ],
+    // Traces of an earlier step go when others begin, and when objects come and go.
+    ['n: 4 → 6; T: 240 → 260; traces: - → 500 540 580', afterTrail(plus)],
+    ['traces: - → 200 220 240 260 280 300', afterTrail(button(CMacroTraceAutoParVariable, ofT))],
+    [
+      'n: 4 → 10 → 5 → 0; T: 240 → 300 → 250 → 200; traces: - → 300 → 300 250 → 300 250 200',
+      afterTrail(button(CMacroAnimAvecTraceParVar, { ...ofT, ...alongRange, ...back })),
+    ],
+    [
+      'n: 4 → 10; T: 240 → 300; traces: - → 200 220 240 260 280 300; draw: 1 → 2',
+      afterTrail(button(CMacroBoucleAvecTrace, { ...ofT, animationVisible: false })),
+    ],
+    ['G: - → 320', afterTrail(button(CMacroApparition, { listeAssociee: [g] }))],
+    ['A: 300 → -', afterTrail(button(CMacroDisparition, { listeAssociee: [a] }))],
   ]
   // Whoever adds a button says here what it does.
   const tried = new Set(list.col.map(({ className }) => className))
