@@ -16,6 +16,7 @@ import { CMatrice } from '../objects/matrices'
 import type { CCb } from './CCb'
 import { ComplexNumber } from './ComplexNumber'
 import { Operators } from './codes'
+import { functionTables } from './functionTable'
 import { CConstante } from './leaves'
 import { COperation } from './operators'
 import { CMoinsUnaire, CPuissance } from './power'
@@ -250,6 +251,27 @@ test('present values take the place of names, but not of matrices', () => {
   expect([shown('a*A', false), shown('a*A', true)]).toEqual(['(-0.75)*A', '(-3/4)*A'])
   // Of a choice only what holds
   expect(shown('2+si(a<0,b,1)', false)).toBe('2+(-0.75)')
+})
+
+test('all else of a formula stays where present values take the place of names', () => {
+  const two = create(CCalcul, list, { nomCalcul: 'two', chaineCalcul: '2' })
+  list.add(two)
+  two.positionne(false)
+  const operands = ['two', 'two,t', 'two<3,two,t', 'two*t,t,two,3', 'two*t,t,two,3,1']
+  const names = ['t']
+  const lost = functionTables.flatMap(({ real, complex }, i) =>
+    [real, complex].flatMap((functions, isComplex) =>
+      functions.flatMap(name => {
+        const language = isComplex ? ComplexCalcParser : CalcParser
+        const text = `t+${fr[name]}(${operands[i]})`
+        const written = (tree: CCb) => tree.chaineLatexSansPar(names)
+        const shown = written(language.parse(text, list, names).calculAvecValeursRemplacees(false))
+        const expected = written(language.parse(text.replaceAll('two', '2'), list, names))
+        return shown === expected ? [] : `${text}: ${shown}, not ${expected}`
+      }),
+    ),
+  )
+  expect(lost).toEqual([])
 })
 
 test('values given by formulas', () => {

@@ -91,6 +91,7 @@ test('codes of LaTeX texts show values and formulas', () => {
     ['\\ValFrac{A}', '\\begin{matrix}\\frac{1}{3} & \\frac{17}{5}\\\\3 & 12\\end{matrix}'],
     ['\\For{A}', '\\begin{matrix}\\dfrac{1}{3} & k\\\\3 & n\\end{matrix}'],
     ['\\ForSimp{g}=\\ForSimpFrac{g}', '3.4x=\\dfrac{17}{5}x'],
+    ['\\ForSimp{d}=\\ForSimpFrac{d}', '0.5x+3.4=\\dfrac{1}{2}x+\\dfrac{17}{5}'],
     ["\\ForRep{q}=\\For{q'}", 'f\\left(3\\right)+3.4t^{2}=k\\times 2\\times 1t^{1}'],
     ['\\CalcSimp{g}=\\Calc{g}', '\\text{3.4*x}=k*x+0*x'],
     ['\\Val{pas}\\Format{n}', '\\Val{pas}\\Format{n}'],
@@ -100,6 +101,7 @@ test('codes of LaTeX texts show values and formulas', () => {
   expect(latexCodes.map(({ name }) => name).filter(name => !all.includes(`\\${name}{`))).toEqual([])
   const r = values()
   r.add(CFonc, { nomCalcul: 'g', chaineCalcul: 'k*x+0*x' })
+  r.add(CFonc, { nomCalcul: 'd', chaineCalcul: '0.5*x+k' })
   const inT = { nomCalcul: 'q', chaineCalcul: 'f(3)+k*t^2', nomsVariables: 't' }
   r.add(CDerivee, { nomCalcul: "q'", fonctionAssociee: r.add(CFonc, inT) })
   const row = (...terms: string[]) => terms.map(term => r.value(term))
