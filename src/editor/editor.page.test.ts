@@ -891,7 +891,7 @@ test('a construction is kept in a file, from which it comes to those that a figu
   await settled()
   await answer('first')
   expect(files.files[0].name).toBe('Middles.kvc')
-  vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementationOnce(function (
+  vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(function (
     this: HTMLInputElement,
   ) {
     this.files = files.files
@@ -900,9 +900,16 @@ test('a construction is kept in a file, from which it comes to those that a figu
   await choose('AddConst')
   const names = () => app.doc.tablePrototypes.map(({ nom }) => nom)
   await expect.poll(names).toEqual(['Middles', 'Middles 2'])
-  vi.restoreAllMocks()
   app.annule()
   expect(names()).toEqual(['Middles'])
+  // What can't be read takes nothing away.
+  vi.spyOn(console, 'error').mockImplementationOnce(() => {})
+  files.items.clear()
+  files.items.add(new File(['nothing'], 'damaged.kvc'))
+  await choose('AddConst')
+  await expect.poll(() => app.dialogs.textContent).toContain('No valid file chosen')
+  expect(names()).toEqual(['Middles'])
+  vi.restoreAllMocks()
 })
 
 test('objects have names for as long as a construction lists them, and it does not hold those', async () => {

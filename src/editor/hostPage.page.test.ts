@@ -160,6 +160,13 @@ test('options that a component passes on without a value count as not given', as
   expect(names).toEqual(expect.arrayContaining(['New', 'Open', 'Save']))
 })
 
+test('the code of a figure may begin on a line of its own', async () => {
+  const r = frameFigures.empty('degree')
+  r.point(100, 100, { nom: 'A' })
+  const { listePr: list } = await open({ fig: `\n  ${r.code()}\n` })
+  expect(getPointByName(list, 'A')).toMatchObject({ x: 100, y: 100 })
+})
+
 test('options are also taken as 1 and 0', async () => {
   const given = { newFig: 0, options: 0, dys: 1, brandom: 1, level: 1 } as never
   const app = await open({ ...(given as LoadOptions), fig: '' })

@@ -300,9 +300,9 @@ test('a value takes a new name only where no formula gets another meaning', () =
   // Nor does a value that the program names: with one called t there could be no function of t.
   const generated = ['b', 't', 'BA', 'gcd'].map(name => genereNomPourCalcul(list, name))
   expect(generated).toEqual(['b', 't1', 'BA1', 'gcd1'])
-  // Who reads the figure in English would call the function of that name.
+  // Who reads the figure in another language would call the function of that name.
   const [f, M] = [list.col[2] as CFonc, list.col[6] as CCalcMat]
-  expect(['t', 'gcd'].filter(name => canTakeName(list, f, name))).toEqual(['t'])
+  expect(['t', 'gcd', 'konj'].filter(name => canTakeName(list, f, name))).toEqual(['t'])
   expect(['c', 'gcd'].filter(name => canTakeName(list, M, name))).toEqual(['c'])
 })
 

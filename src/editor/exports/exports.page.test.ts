@@ -1,6 +1,7 @@
 import { unzipSync } from 'fflate'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
+import { CCalcul } from '../../calculation/objects/CCalcul'
 import { RgbaColor } from '../../kernel/base/colors'
 import { createHtmlElement } from '../../kernel/base/dom'
 import type { CElementGraphique } from '../../kernel/model/CElementGraphique'
@@ -10,6 +11,7 @@ import { CSurfacePolygone } from '../../objects/display/surfaces'
 import { everything } from '../../objects/everything'
 import { CPointBase } from '../../objects/geometry/points'
 import { CCommentaire } from '../../objects/texts/CCommentaire'
+import { CEditeurFormule } from '../../objects/texts/CEditeurFormule'
 import { CImage } from '../../objects/texts/CImage'
 import { CLatex } from '../../objects/texts/CLatex'
 import { figures } from '../../player/figures/figures'
@@ -466,6 +468,13 @@ test('a picture has all that the page shows, and nothing else', async () => {
     const [a, b] = shown.listePr.col.filter(object => object instanceof CPointBase)
     shown.nomme(a, 'K', true)
     shown.nomme(b, 'L')
+    // What has been seen for a while is hidden, too.
+    const { listePr: list } = shown
+    const calculAssocie = create(CCalcul, list, { nomCalcul: 'hidden', chaineCalcul: '1' })
+    const field = create(CEditeurFormule, list, { calculAssocie, xNom: 300, yNom: 300 })
+    await addAndDisplayElts(list, [calculAssocie, field])
+    field.cache()
+    refresh(list, [field])
     await shown.ready()
     // It lies over the figure.
     shown.root.querySelector('.kvxHint')?.remove()
