@@ -6,6 +6,7 @@ import { ask } from '../dialogs/ask'
 import type { Fields, Form } from '../dialogs/form'
 import { modification } from '../dialogs/modification'
 import { reclasseVersFinApres } from '../editing/order'
+import { RgbaColor } from '../kernel/base/colors'
 import { TextTools } from '../kernel/base/symbols'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CElementGraphique } from '../kernel/model/CElementGraphique'
@@ -186,7 +187,12 @@ test('a text is changed by the dialog that made it', async () => {
     app.modifie(text, (await answer) as object)
     await settled()
   }
-  await change(() => type(field<HTMLTextAreaElement>('textarea'), 'now #Val(k,0)'))
+  text.donneCouleur(RgbaColor.blue)
+  await change(() => {
+    const [letters] = field('.preview svg').querySelectorAll('text, tspan')
+    expect(getComputedStyle(letters).fill).toBe('rgb(0, 0, 255)')
+    type(field<HTMLTextAreaElement>('textarea'), 'now #Val(k,0)')
+  })
   expect([text.g?.textContent, text.decX]).toEqual(['now 3', 30])
   // On another side of its place it begins there.
   await change(() => field('.anchor input').click())

@@ -129,14 +129,19 @@ test('what shows an object once more is drawn anew with it', async () => {
 })
 
 test('a name goes as far from its point as it is dragged, its digits lower, until it is hidden', async () => {
-  const { x, y } = a.empriseNom as Rect
-  const places = [
-    [10, 10],
-    [10, 50],
-    [70, 10],
-  ]
-  const near = places.map(([dx, dy]) => a.distanceNom(x + dx, y + dy, 20))
-  expect(near).toEqual([0, -1, -1])
+  const { x, y, width, height } = a.empriseNom as Rect
+  const reached = [-21, -19, 19, 21].map(away =>
+    [
+      [away, 0],
+      [0, away],
+    ].map(([dx, dy]) => a.distanceNom(x + width / 2 + dx, y + height / 2 + dy, 20)),
+  )
+  expect(reached).toEqual([
+    [-1, -1],
+    [0, 0],
+    [0, 0],
+    [-1, -1],
+  ])
   a.decaleNom(30, -15)
   await update(list)
   expect(a.empriseNom).toMatchObject({ x: expect.closeTo(x + 30), y: expect.closeTo(y - 15) })
