@@ -1,5 +1,6 @@
 import type { KvxApp } from '../editor/KvxApp'
 import { createSvgElement, pageDocument } from '../kernel/base/dom'
+import type { CKorvantixDoc } from '../kernel/figure/CKorvantixDoc'
 import { installHooks } from '../kernel/hooks'
 import type { CElementBase } from '../kernel/model/CElementBase'
 import type { CListeObjets } from '../kernel/model/CListeObjets'
@@ -23,6 +24,13 @@ interface SetFig {
   readonly removeAllDoc?: boolean
 }
 
+/**
+ * The element that shows a figure, or the one that has come in its place. Another one of that id can stand
+ * before it, as where a carousel copies its slides.
+ */
+const elementOf = ({ svg, idDoc }: CKorvantixDoc) =>
+  svg?.isConnected ? svg : (pageDocument.getElementById(idDoc) as SVGElement | null)
+
 /** Has the operations of a player work on one of its figures. */
 function setApiDoc(app: Host, idDoc?: string): void {
   if (isEditor(app)) {
@@ -31,9 +39,8 @@ function setApiDoc(app: Host, idDoc?: string): void {
   }
   const doc = idDoc === undefined ? app.docs[0] : app.getDoc(idDoc)
   if (!doc) throw new Error(idDoc === undefined ? 'No doc' : `No doc with id ${idDoc}`)
-  const svg = pageDocument.getElementById(doc.idDoc)
-  app.svgApi = svg as Element as SVGElement | null
-  if (svg === null) throw new Error(`Aucun svg #${doc.idDoc}`)
+  app.svgApi = elementOf(doc)
+  if (app.svgApi === null) throw new Error(`Aucun svg #${doc.idDoc}`)
   app.listApi = doc.listePr
 }
 
@@ -46,15 +53,14 @@ function freeId(): string {
 
 /** The element for a figure of a player: the one that shows it, or a new one. */
 function elementFor(app: KvxAppLecteur, { container, id, width, height }: SetFig): SVGElement {
-  const known = id !== undefined && app.getDoc(id) !== null
-  const there = known ? pageDocument.getElementById(id) : null
-  if (there !== null) {
-    const svg = there as Element as SVGElement
+  const known = id === undefined ? null : app.getDoc(id)
+  const there = known && elementOf(known)
+  if (there) {
     // A figure that ends gives its element back as high as that was.
-    app.removeDoc(svg.id)
-    if (width) svg.setAttribute('width', String(width))
-    if (height) svg.setAttribute('height', String(height))
-    return svg
+    app.removeDoc(known.idDoc)
+    if (width) there.setAttribute('width', String(width))
+    if (height) there.setAttribute('height', String(height))
+    return there
   }
   if (known)
     console.error(
@@ -83,7 +89,7 @@ async function setFig(app: Host, given: SetFig = {}): Promise<unknown> {
   app.createList(fig)
   const svg = elementFor(app, given)
   if (given.removeAllDoc) app.removeAllDoc()
-  app.addDoc(svg.id, fig)
+  app.addDoc(svg.id, fig, true, true, svg)
   setApiDoc(app, svg.id)
   app.calculateFirstTime(svg.id, true)
   return app.display(svg.id)

@@ -45,8 +45,8 @@ else {
   const { startFig = 'frameGrid', ...kept } = keptSettings()
   const { fig, ...asked } = readAddress(location.hash)
   const figure = fig === '' ? { figData: startFigures[startFig] } : { fig }
-  // A teacher tries an exercise by its address.
-  await load({ pwa: true, preview: true, ...kept, ...asked, ...figure })
   // Another figure's address, typed in the place of this one, would change nothing by itself.
   window.addEventListener('hashchange', () => location.reload())
+  // A teacher tries an exercise by its address.
+  await load({ pwa: true, preview: true, ...kept, ...asked, ...figure })
 }

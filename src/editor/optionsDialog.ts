@@ -295,6 +295,8 @@ export async function chooseOptions(app: KvxApp): Promise<void> {
   const { uniteAngle, macroDemarrage, leastWidth, leastHeight, level, frameWidth, frameHeight } =
     values
 
+  const showsOther =
+    values.decimalDot !== options.decimalDot || values.zoomOnWheel !== options.zoomOnWheel
   for (const name of ['decimalDot', 'displayMeasures', 'zoomOnWheel'] as const)
     if (values[name] !== options[name]) app.set(name, values[name])
   // What nobody has changed stays open to what an address or a later version says.
@@ -322,7 +324,7 @@ export async function chooseOptions(app: KvxApp): Promise<void> {
   // It is saved with the figure, but no step of its history.
   if (speaksOther) app.doc.language = language
   // An exercise has not been shown anew yet, with other numbers or for the wheel.
-  if (speaksOther || !isOwn) app.gestionnaire.renouvelle()
+  if (speaksOther || (!isOwn && showsOther)) app.gestionnaire.renouvelle()
   app.activeOutilCapt()
   if (speaksOther) await app.setLanguage(language)
 }

@@ -179,18 +179,19 @@ test('a text is changed by the dialog that made it', async () => {
   await close()
   const text = last<CCommentaire>()
   text.decX = 30
-  const change = async (act: () => void) => {
+  const change = async (act: () => unknown) => {
     const answer = ask(app, modification(text) as Form<Fields>, text)
     await settled()
-    act()
+    await act()
     await close()
     app.modifie(text, (await answer) as object)
     await settled()
   }
   text.donneCouleur(RgbaColor.blue)
-  await change(() => {
-    const [letters] = field('.preview svg').querySelectorAll('text, tspan')
-    expect(getComputedStyle(letters).fill).toBe('rgb(0, 0, 255)')
+  await change(async () => {
+    const letters = () => [...field('.preview svg').querySelectorAll('text, tspan')]
+    const colour = () => letters().map(each => getComputedStyle(each).fill)[0]
+    await expect.poll(colour).toBe('rgb(0, 0, 255)')
     type(field<HTMLTextAreaElement>('textarea'), 'now #Val(k,0)')
   })
   expect([text.g?.textContent, text.decX]).toEqual(['now 3', 30])

@@ -83,8 +83,13 @@ export class PlayerDocuments extends Kept {
    * Reads a figure into the page's SVG element of that id, in the place of the one that was there. A
    * code that cannot be read changes nothing.
    */
-  addDoc(idDoc: string, figureCode: string, displayOnLoad = true, isActive = true): void {
-    const svg = this.getDoc(idDoc)?.svg ?? pageDocument.getElementById(idDoc)
+  addDoc(
+    idDoc: string,
+    figureCode: string,
+    displayOnLoad = true,
+    isActive = true,
+    svg: Element | null = this.getDoc(idDoc)?.svg ?? pageDocument.getElementById(idDoc),
+  ): void {
     if (svg === null) {
       console.warn(`Aucun élément #${idDoc} dans le dom`)
       return

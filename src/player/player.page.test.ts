@@ -1532,11 +1532,13 @@ test('a page gets what it asks the player for', async () => {
     ],
     setEditorCallBackOK: [
       () => player.setEditorCallBackOK(id, 'f', () => heard.push('f')),
-      () => [
-        field('f').dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' })),
-        heard.splice(0),
-      ],
-      [true, ['f']],
+      () =>
+        ['x+', 'x'].map(value => {
+          field('f').value = value
+          field('f').dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }))
+          return heard.splice(0)
+        }),
+      [[], ['f']],
     ],
     setEditorsSize: [() => player.setEditorsSize(id, 30), () => field('n').style.fontSize, '30px'],
     executeMacro: [() => player.executeMacro(id, 'hide'), place, ' '],

@@ -397,7 +397,7 @@ test('a page holds what its hidden formulas need', async () => {
   expect(content).toMatch(/<title>[^<]* Answers<\/title>/)
   const comparison = 'If 0&lt;p&lt;1 and a&lt;b and c>d'
   expect(content).toContain(`<p>${comparison}, drag <b>A</b>.<br>\nWhat ${image}stays?</p>`)
-  expect(content).toContain(`<p>${below.value}</p>`)
+  expect(content).toContain(`<div id="kvx"></div>\n<p>${below.value}</p>`)
   expect(content).toContain('<small>Ms. Lind, ')
 
   // No server tells browsers what a file on a disk is written in.

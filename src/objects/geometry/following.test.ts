@@ -113,13 +113,14 @@ test('lines, rays and segments are cut at the window, in its corners too', () =>
     [-20, 10],
     [-50, -10],
     [300, 900],
-  ].map(([x, end]) => {
-    Object.assign(a, { x, y: 200 })
-    Object.assign(b, { x: end, y: 200 })
+    [300, 650, 50],
+  ].map(([x, end, y = 200]) => {
+    Object.assign(a, { x, y })
+    Object.assign(b, { x: end, y })
     r.list.positionne(false, dimf)
     return circle.dansFen()
   })
-  expect(seen).toEqual([true, true, false, false])
+  expect(seen).toEqual([true, true, false, false, true])
   // Through two opposite corners, however the slope was rounded
   for (let k = 1; k < 2000; k++) {
     const t = k / 777

@@ -64,7 +64,7 @@ const texts: Record<keyof typeof french, string> = {
   graSuitRecPrPt: 'Graph of the sequence u(n+1) = f(u(n)), first term dragged',
   graSuitRecPrTer: 'Graph of the sequence u(n+1) = f(u(n)), first term typed',
   loiBin: 'Binomial distribution',
-  loiBinIntConf: 'Binomial distribution: confidence interval',
+  loiBinIntConf: 'Binomial distribution: prediction interval',
   loiBinApp: 'Binomial distribution: approximation by the normal distribution',
   loiExp: 'Exponential distribution',
   loiNorm: 'Normal distribution',

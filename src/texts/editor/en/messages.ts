@@ -13,7 +13,7 @@ const texts: Record<keyof typeof french, string> = {
   ErrCalculNonExist: "Warning: the result doesn't exist",
   DeuxSolutions: 'If there are two solutions, choose bounds with only one between them',
   GarderAbsent: 'The created object does not exist at present.\nDo you want to keep it?',
-  NbDecMax: 'You must use at most 12 digits in calculations',
+  NbDecMax: 'Numbers can have at most 12 decimals',
   ch185: 'The equation must depend on the unknown',
   vardlg1: 'The minimum value must be less than the maximum value',
   vardlg2: 'The step is not valid',

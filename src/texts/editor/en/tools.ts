@@ -370,7 +370,7 @@ const texts: Record<keyof typeof french, string> = {
   indRecFin: 'Click on the object to move',
   indCer: 'Click on a circle',
   indDup: 'Click on the object to duplicate',
-  indClone: 'Click on the point, line, circle or arc to clone',
+  indClone: 'Click on the point, line, segment, circle or arc to clone',
   indPtOuDte: 'Click on a point or a line',
   indSup: 'Click on the object to delete',
   indModif: 'Click on the object to modify',
